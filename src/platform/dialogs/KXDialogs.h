@@ -1,0 +1,56 @@
+#pragma once
+
+#include <QColor>
+#include <QList>
+#include <QStringList>
+#include <QUrl>
+
+#include <functional>
+#include <memory>
+
+class QWidget;
+
+struct KXAlert {
+    QString messageText{}, informativeText{};
+    QStringList buttons{}; // in order, the first is the default; none = one localized "OK"
+    QString suppressionTitle{}; // adds a check box
+};
+
+struct KXAlertAnswer {
+    int button = -1; // position in buttons; -1: closed without an answer
+    bool suppressed = false;
+};
+
+struct KXFilePanel {
+    bool saves = false, allowsMultipleSelection = false, canChooseDirectories = false,
+         canChooseFiles = true;
+    QString directory, nameFieldString; // start folder; name without extension
+    QStringList
+        allowedFileTypes; // extensions; may change while the panel is open, then call changed
+    QWidget* accessoryView = nullptr;
+    std::function<void()> changed; // set by the panel
+    QList<QUrl> URLs; // the answer; directory is the folder last shown
+};
+
+// Every question to the user goes through here, and tests answer it. Nothing waits inside a call:
+// what follows an answer goes into the completion.
+class KXDialogs {
+public:
+    static KXDialogs& shared();
+    static void setShared(std::unique_ptr<KXDialogs> dialogs);
+    virtual ~KXDialogs() = default;
+
+    virtual void alert(
+        const KXAlert& alert, QWidget* window, std::function<void(KXAlertAnswer)> completion)
+        = 0;
+    virtual void filePanel(std::shared_ptr<KXFilePanel> panel, QWidget* window,
+        std::function<void(bool ok)> completion)
+        = 0;
+    virtual void colorPanel(
+        QColor color, QWidget* window, std::function<void(QColor)> colorDidChange)
+        = 0;
+    virtual void beep() = 0;
+
+    KXAlertAnswer alertFromWorker(
+        const KXAlert& alert); // worker threads only: waits for the answer
+};

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "basics/Result.h"
+
+#include <QStringList>
+
+class KXFileManager {
+public:
+    // The folder that the editor and its companions share; set once, at the start.
+    static void configureWithContainerIdentifier(const QString& identifier);
+    static QString containerDirectory(); // made when missing
+
+    static bool isPlainName(const QString& name); // one component that stays in its folder
+    static QStringList filePathsInDirectory(
+        const QString& path, const QStringList& allowedFileTypes = {});
+    static int fileCountAtPath(const QString& path, const QString& extension);
+    static Result<> removeIfExistsAtPath(const QString& path);
+    static Result<> createDirectoryAtPath(const QString& path);
+    static QString temporaryDirectory(); // private to this run, removed at its end
+    static bool isWinPath(const QString& path);
+    static QString lastWinPathComponent(const QString& path);
+};

@@ -1,0 +1,11 @@
+#pragma once
+
+#include <QString>
+
+// The text in the user's language; an unknown key answers itself.
+class KXSLocalization {
+public:
+    static QString localizedStringForKey(const QString& key, const QString& comment = {});
+};
+QString localized(const QString& key, const QString& comment = {});
+QString localizedService(const QString& key); // texts of the platform and the kit
