@@ -8,13 +8,14 @@ class KXBundle {
 public:
     explicit KXBundle(const QString& path);
 
-    QString pathForResource(
-        const QString& name, const QString& ofType = {}) const; // empty when missing
+    // Empty when missing. A name may lead into a folder: "texts/en".
+    QString pathForResource(const QString& name, const QString& ofType = {}) const;
     QVariantMap dictionaryFromPlistNamed(const QString& name) const;
-    QVariantMap infoDictionary() const;
+    QVariantMap infoDictionary() const { return m_info; }
 
 private:
     QString m_path;
+    QVariantMap m_info;
 };
 
 const KXBundle& appBundle();

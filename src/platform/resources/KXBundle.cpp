@@ -1,0 +1,41 @@
+#include "resources/KXBundle.h"
+
+#include "lists/KXPropertyList.h"
+
+KXBundle::KXBundle(const QString& path)
+    : m_path(path)
+    , m_info(dictionaryFromPlistNamed("Info"))
+{
+    m_info["CFBundleShortVersionString"] = LYRAFEN_VERSION; // the build knows it
+}
+
+QString KXBundle::pathForResource(const QString& name, const QString& ofType) const
+{
+    const QString path = m_path + '/' + name + (ofType.isEmpty() ? "" : '.' + ofType);
+    return QFileInfo::exists(path) ? path : QString();
+}
+
+QVariantMap KXBundle::dictionaryFromPlistNamed(const QString& name) const
+{
+    const QString path = pathForResource(name, "plist");
+    return path.isEmpty() ? QVariantMap() : KXPropertyList::read(path).value_or(QVariant()).toMap();
+}
+
+// As installed, else beside the program or, for a fresh build, in the source tree above it.
+static QString resourcesFolder()
+{
+    QDir folder(QCoreApplication::applicationDirPath());
+    const QString installed = folder.filePath("../share/lyrafen");
+    if (QFileInfo::exists(installed + "/Info.plist"))
+        return installed;
+    while (!folder.exists("resources/Info.plist") && folder.cdUp()) { }
+    return folder.filePath("resources");
+}
+
+const KXBundle& appBundle()
+{
+    static const KXBundle bundle(resourcesFolder());
+    return bundle;
+}
+
+const KXBundle& resourcesBundle() { return appBundle(); }
