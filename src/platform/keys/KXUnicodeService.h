@@ -1,0 +1,14 @@
+#pragma once
+
+#include <QKeyEvent>
+
+// A key as the tables of commands name it: a character and the modifiers held with it.
+struct KXUnicodeValues {
+    char16_t character = 0; // 0 for keys that no command uses
+    quint64 mask = 0;
+
+    bool operator==(const KXUnicodeValues&) const = default;
+};
+
+KXUnicodeValues KXMakeUnicodeValues(char16_t character, quint64 mask);
+KXUnicodeValues unicodeValuesForEvent(const QKeyEvent* event);

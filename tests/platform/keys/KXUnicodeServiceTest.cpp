@@ -1,0 +1,38 @@
+#include "keys/KXUnicodeService.h"
+
+TEST(KXUnicodeService, NamesKeys)
+{
+    const struct {
+        const char* what;
+        Qt::Key key;
+        Qt::KeyboardModifiers modifiers;
+        const char* text;
+        KXUnicodeValues expected;
+    } cases[] = {
+        {"letter", Qt::Key_B, Qt::NoModifier, "b", {'b', 0}},
+        {"capital letter", Qt::Key_B, Qt::ShiftModifier, "B", {'b', 0x20000}},
+        {"Ctrl+letter", Qt::Key_Z, Qt::ControlModifier, "\x1a", {'z', 0x100000}},
+        {"Ctrl+Shift+letter", Qt::Key_Z, Qt::ControlModifier | Qt::ShiftModifier, "\x1a",
+            {'z', 0x120000}},
+        {"sign typed with Shift", Qt::Key_BraceRight, Qt::ShiftModifier, "}", {'}', 0x20000}},
+        {"Alt and Meta", Qt::Key_1, Qt::AltModifier | Qt::MetaModifier, "1", {'1', 0xc0000}},
+        {"sign on the keypad", Qt::Key_Plus, Qt::KeypadModifier, "+", {'+', 0}},
+        {"Enter on the keypad", Qt::Key_Enter, Qt::KeypadModifier, "\r", {3, 0}},
+        {"Return", Qt::Key_Return, Qt::NoModifier, "\r", {13, 0}},
+        {"Tab", Qt::Key_Tab, Qt::NoModifier, "\t", {9, 0}},
+        {"Shift+Tab", Qt::Key_Backtab, Qt::ShiftModifier, "", {9, 0x20000}},
+        {"Escape", Qt::Key_Escape, Qt::NoModifier, "\x1b", {27, 0}},
+        {"Backspace", Qt::Key_Backspace, Qt::NoModifier, "\b", {127, 0}},
+        {"Delete", Qt::Key_Delete, Qt::ControlModifier, "\x7f", {127, 0x100000}},
+        {"left", Qt::Key_Left, Qt::NoModifier, "", {28, 0x800000}},
+        {"right", Qt::Key_Right, Qt::NoModifier, "", {29, 0x800000}},
+        {"up", Qt::Key_Up, Qt::ShiftModifier, "", {30, 0x820000}},
+        {"down on the keypad", Qt::Key_Down, Qt::KeypadModifier, "", {31, 0x800000}},
+        {"function key", Qt::Key_F5, Qt::NoModifier, "", {0, 0x800000}},
+        {"modifier alone", Qt::Key_Control, Qt::NoModifier, "", {0, 0x100000}},
+    };
+    for (const auto& [what, key, modifiers, text, expected] : cases) {
+        const QKeyEvent event(QEvent::KeyPress, key, modifiers, text);
+        EXPECT_EQ(unicodeValuesForEvent(&event), expected) << what;
+    }
+}
