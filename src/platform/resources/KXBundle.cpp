@@ -6,7 +6,9 @@ KXBundle::KXBundle(const QString& path)
     : m_path(path)
     , m_info(dictionaryFromPlistNamed("Info"))
 {
-    m_info["CFBundleShortVersionString"] = LYRAFEN_VERSION; // the build knows it
+    const QString version = LYRAFEN_VERSION; // its fourth number, if any, counts builds
+    m_info["CFBundleShortVersionString"] = version.section('.', 0, 2);
+    m_info["CFBundleVersion"] = version;
 }
 
 QString KXBundle::pathForResource(const QString& name, const QString& ofType) const

@@ -1,0 +1,90 @@
+#include "resources/pictures.h"
+
+#include "resources/KXBundle.h"
+
+static const QHash<QString, QString> iconsOfTheme{
+    // Panels and windows
+    {"add_filter_icon", "list-add"},
+    {"arrowDown", "go-down"},
+    {"arrowRight", "go-next"},
+    {"arrow_down", "go-down"},
+    {"arrow_small", "go-down"},
+    {"batchIcon", "document-multiple"},
+    {"btn_apply", "dialog-ok-apply"},
+    {"btn_reset", "edit-reset"},
+    {"delete_preset", "edit-delete"},
+    {"emailIcon", "mail-message"},
+    {"export_menu_arrow", "go-next"},
+    {"filters_icon", "view-filter"},
+    {"icon_batch_cancel", "dialog-cancel"},
+    {"icon_batch_success", "dialog-ok"},
+    {"last_used_icon", "document-open-recent"},
+    {"menu_tick_mark", "checkmark"},
+    {"on_state_pictogram", "checkmark"},
+    {"openIcon", "document-open"},
+    {"option_close", "window-close"},
+    {"preset_icon", "color-management"},
+    {"quick_compare_icon", "view-preview"},
+    {"search_icon", "edit-find"},
+    {"subbar_arrow_down", "go-down"},
+    {"tb_compare_icon", "view-split-left-right"},
+    {"tb_undo_icon", "edit-undo"},
+    {"webIcon", "globe"},
+
+    // Tools
+    {"btn_brush", "draw-brush"},
+    {"btn_erase", "draw-eraser"},
+    {"clone_icon", "edit-clone"},
+    {"crop_icon", "transform-crop"},
+    {"denoise_icon", "noisereduction"},
+    {"erase_icon", "draw-eraser"},
+    {"hand", "hand"},
+    {"tb_crop_icon", "transform-crop"},
+    {"transform_icon", "transform-scale"},
+
+    // Layers and masks
+    {"adjustment_icon", "adjustlevels"},
+    {"brush_mask", "draw-brush"},
+    {"bursh_layer_btn", "draw-brush"},
+    {"custom_icon", "insert-image"},
+    {"gradient_mask", "color-gradient"},
+    {"layer_off", "layer-visible-off"},
+    {"layer_on", "layer-visible-on"},
+    {"luminosity_mask", "brightness-high"},
+    {"mask_off", "edit-none"},
+    {"radial_mask", "draw-ellipse"},
+    {"stamped_layer_icon", "merge"},
+    {"stamped_layer_icon_selected", "merge"},
+
+    // Groups of looks, workspaces
+    {"all_presets", "view-grid"},
+    {"black_and_white", "color-mode-black-white"},
+    {"custom_preset", "user-identity"},
+    {"default", "view-list-details"},
+    {"empty", "edit-none"},
+    {"favorite_preset", "favorite"},
+    {"get_more_presets", "get-hot-new-stuff"},
+    {"user", "user-identity"},
+};
+
+// Breeze has all icons of the table, and its dark variant shows on our dark panels. The desktop's
+// own theme may have neither.
+static void useBreezeIcons() { QIcon::setThemeName("breeze-dark"); }
+Q_COREAPP_STARTUP_FUNCTION(useBreezeIcons)
+
+QIcon properImageNamed(const QString& name)
+{
+    for (const char* type : {"svg", "png"}) {
+        const QString path = appBundle().pathForResource("pictures/" + name, type);
+        if (!path.isEmpty())
+            return QIcon(path);
+    }
+    if (iconsOfTheme.contains(name))
+        return QIcon::fromTheme(iconsOfTheme[name]);
+
+    for (const QString variant : {"_on", "_hover", "_over"}) {
+        if (name.endsWith(variant))
+            return properImageNamed(name.chopped(variant.size()));
+    }
+    return {};
+}
