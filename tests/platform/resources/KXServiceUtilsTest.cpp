@@ -8,22 +8,25 @@
 #include <QSslServer>
 #include <QSslSocket>
 
-// Made for this test: the server of a newsletter on this machine.
-static const QByteArray certificate = R"(-----BEGIN CERTIFICATE-----
-MIIBXDCCAQKgAwIBAgIBATAKBggqhkjOPQQDAjAUMRIwEAYDVQQDDAlsb2NhbGhv
-c3QwIBcNMjAwMTAxMDAwMDAwWhgPMjEyMDAxMDEwMDAwMDBaMBQxEjAQBgNVBAMM
-CWxvY2FsaG9zdDBZMBMGByqGSM49AgEGCCqGSM49AwEHA0IABALU2bBJKqPHNM9g
-FBxwIkX1dns59vN1ACl/XVgBx88abq375ypwhBGqMDyxU5ZClAhLeEQeg9knKtDR
-wykj4TKjQzBBMA8GA1UdEwEB/wQFMAMBAf8wDwYDVR0RBAgwBocEfwAAATAdBgNV
-HQ4EFgQU7o/vpn5oxQR5bb6Fdg71NQGZHREwCgYIKoZIzj0EAwIDSAAwRQIhAJaV
-UST9uH5NoUA9C2nWDLXKzZPqm2qyFqiAP+VJkpmMAiBY2qnMcbkNxC2QoLNZGGsY
-3kS51XApTiwasLFrxQ+Yiw==
------END CERTIFICATE-----)";
-static const QByteArray key = R"(-----BEGIN PRIVATE KEY-----
-MIGHAgEAMBMGByqGSM49AgEGCCqGSM49AwEHBG0wawIBAQQgqjS19mOTpXce5hpO
-CrUd6INhjmP7Qz9eEsZHCsa2siChRANCAAQC1NmwSSqjxzTPYBQccCJF9XZ7Ofbz
-dQApf11YAcfPGm6t++cqcIQRqjA8sVOWQpQIS3hEHoPZJyrQ0cMpI+Ey
------END PRIVATE KEY-----)";
+// The certificate of a newsletter's server on this machine, with its key.
+static QSslConfiguration configurationOfServer()
+{
+    const QTemporaryDir folder;
+    const QString certificatePath = folder.filePath("certificate"),
+                  keyPath = folder.filePath("key");
+    QProcess openssl;
+    openssl.start("openssl",
+        {"req", "-x509", "-newkey", "rsa:2048", "-nodes", "-subj", "/CN=localhost", "-addext",
+            "subjectAltName=IP:127.0.0.1", "-out", certificatePath, "-keyout", keyPath});
+    EXPECT_TRUE(openssl.waitForFinished());
+    QFile key(keyPath);
+    EXPECT_TRUE(key.open(QIODevice::ReadOnly));
+
+    QSslConfiguration configuration;
+    configuration.setLocalCertificate(QSslCertificate::fromPath(certificatePath).value(0));
+    configuration.setPrivateKey(QSslKey(&key, QSsl::Rsa));
+    return configuration;
+}
 
 struct Answers {
     std::vector<std::pair<bool, int>> all;
@@ -51,16 +54,14 @@ TEST(KXServiceUtils, ChecksEmailAddresses)
 
 TEST(KXServiceUtils, SubscribesOverHTTPS)
 {
-    QSslConfiguration configuration;
-    configuration.setLocalCertificate(QSslCertificate(certificate));
-    configuration.setPrivateKey(QSslKey(key, QSsl::Ec));
+    const QSslConfiguration configuration = configurationOfServer();
     QSslServer server;
     server.setSslConfiguration(configuration);
     ASSERT_TRUE(server.listen(QHostAddress::LocalHost));
 
     const QSslConfiguration usual = QSslConfiguration::defaultConfiguration();
     QSslConfiguration trusting = usual;
-    trusting.addCaCertificate(QSslCertificate(certificate));
+    trusting.addCaCertificate(configuration.localCertificate());
     QSslConfiguration::setDefaultConfiguration(trusting);
 
     QByteArray received, status;
