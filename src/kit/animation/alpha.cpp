@@ -1,0 +1,57 @@
+#include "animation/alpha.h"
+
+#include "animation/KXAnimation.h"
+
+#include <QGraphicsOpacityEffect>
+#include <QWidget>
+
+namespace {
+
+// Belongs to its view and takes the fade along when it goes.
+class Transparency : public QGraphicsOpacityEffect {
+public:
+    KXAnimation fade;
+};
+
+} // namespace
+
+static Transparency* transparencyOf(const QWidget* view)
+{
+    return dynamic_cast<Transparency*>(view->graphicsEffect());
+}
+
+double alphaOf(const QWidget* view)
+{
+    const Transparency* transparency = transparencyOf(view);
+    return transparency ? transparency->opacity() : 1;
+}
+
+static Transparency* makeTransparent(QWidget* view, double alpha)
+{
+    auto* transparency = new Transparency;
+    transparency->setOpacity(alpha);
+    view->setGraphicsEffect(transparency); // deletes the old one
+    return transparency;
+}
+
+void setAlpha(QWidget* view, double alpha)
+{
+    if (alpha < 1)
+        makeTransparent(view, alpha);
+    else
+        view->setGraphicsEffect(nullptr); // which costs a buffer and a pass at every repaint
+}
+
+void fadeTo(
+    QWidget* view, double alpha, double seconds, std::function<void(bool finished)> completion)
+{
+    const double start = alphaOf(view);
+    Transparency* transparency = makeTransparent(view, start);
+    const auto step = [=](double progress) {
+        if (progress < 1)
+            transparency->setOpacity(start + progress * (alpha - start));
+        else
+            setAlpha(view, alpha);
+    };
+    transparency->fade.start(seconds, step, std::move(completion));
+}
