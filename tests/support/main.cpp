@@ -1,4 +1,7 @@
-// Runs the tests of one floor. User data lies in a folder that ends with the run.
+// Runs the tests of one floor. User data lies in a folder that ends with the run, and a question to
+// the user that a test doesn't expect fails it.
+
+#include "KXScriptedDialogs.h"
 
 #include <QTemporaryDir>
 
@@ -20,5 +23,6 @@ int main(int argc, char** argv)
 
     testing::InitGoogleTest(&argc, argv);
     const Application application(argc, argv);
+    KXScriptedDialogs::install();
     return RUN_ALL_TESTS();
 }

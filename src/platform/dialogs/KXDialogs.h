@@ -25,9 +25,10 @@ struct KXFilePanel {
     bool saves = false, allowsMultipleSelection = false, canChooseDirectories = false,
          canChooseFiles = true;
     QString directory, nameFieldString; // start folder; name without extension
-    QStringList
-        allowedFileTypes; // extensions; may change while the panel is open, then call changed
-    QWidget* accessoryView = nullptr;
+    // Extensions. When saving, a name with none of them gets the first. They may change while the
+    // panel is open, then call changed.
+    QStringList allowedFileTypes;
+    QWidget* accessoryView = nullptr; // stays the caller's
     std::function<void()> changed; // set by the panel
     QList<QUrl> URLs; // the answer; directory is the folder last shown
 };
@@ -37,7 +38,7 @@ struct KXFilePanel {
 class KXDialogs {
 public:
     static KXDialogs& shared();
-    static void setShared(std::unique_ptr<KXDialogs> dialogs);
+    static void setShared(std::unique_ptr<KXDialogs> dialogs); // once there is an application
     virtual ~KXDialogs() = default;
 
     virtual void alert(
@@ -51,6 +52,6 @@ public:
         = 0;
     virtual void beep() = 0;
 
-    KXAlertAnswer alertFromWorker(
-        const KXAlert& alert); // worker threads only: waits for the answer
+    // Worker threads only: waits for the answer. None comes when the program quits meanwhile.
+    KXAlertAnswer alertFromWorker(const KXAlert& alert);
 };
