@@ -1,0 +1,67 @@
+#include "dialogs/AlertBox.h"
+
+#include "resources/KXSLocalization.h"
+
+#include <QCheckBox>
+#include <QKeyEvent>
+#include <QLabel>
+#include <QPushButton>
+
+static QString withoutShortcut(QString title) { return title.replace('&', "&&"); }
+
+AlertBox::AlertBox(const KXAlert& alert, std::shared_ptr<KXAlertAnswer> answer, QWidget* window)
+    : QMessageBox(window)
+{
+    addTexts(alert);
+    addButtons(alert.buttons.isEmpty() ? QStringList(localized("OK")) : alert.buttons);
+    if (!alert.suppressionTitle.isEmpty())
+        setCheckBox(new QCheckBox(withoutShortcut(alert.suppressionTitle)));
+
+    connect(this, &QDialog::finished, this, [this, answer] {
+        answer->button = int(m_buttons.indexOf(clickedButton()));
+        answer->suppressed = answer->button >= 0 && checkBox() && checkBox()->isChecked();
+    });
+}
+
+void AlertBox::addTexts(const KXAlert& alert)
+{
+    setText(alert.messageText);
+    setInformativeText(alert.informativeText);
+    for (QLabel* label : findChildren<QLabel*>())
+        label->setTextFormat(Qt::PlainText); // names of files are no markup
+
+    auto* message = findChild<QLabel*>("qt_msgbox_label");
+    QFont font = message->font();
+    font.setBold(true);
+    message->setFont(font);
+    setContentsMargins(0, 12, 20, 10);
+}
+
+void AlertBox::addButtons(const QStringList& titles)
+{
+    for (const QString& title : titles) {
+        QPushButton* button = addButton(withoutShortcut(title), ActionRole); // keeps the order
+        m_buttons << button;
+        if (titles.size() == 1 || title == localized("Cancel"))
+            setEscapeButton(button);
+    }
+    setDefaultButton(static_cast<QPushButton*>(m_buttons.first()));
+}
+
+void AlertBox::keyPressEvent(QKeyEvent* event)
+{
+    if (event->matches(QKeySequence::Cancel))
+        leave();
+    else
+        QMessageBox::keyPressEvent(event);
+}
+
+void AlertBox::closeEvent(QCloseEvent*) { leave(); }
+
+void AlertBox::leave()
+{
+    if (escapeButton())
+        escapeButton()->click();
+    else
+        reject();
+}

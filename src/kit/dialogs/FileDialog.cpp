@@ -1,0 +1,193 @@
+#include "dialogs/FileDialog.h"
+
+#include "resources/KXSLocalization.h"
+
+#include <QDialogButtonBox>
+#include <QGridLayout>
+#include <QHeaderView>
+#include <QLineEdit>
+#include <QPushButton>
+#include <QSplitter>
+#include <QStandardPaths>
+#include <QTreeView>
+
+// With its dot; empty when the name has none of these types.
+static QString extensionOf(const QString& name, const QStringList& types)
+{
+    for (const QString& type : types) {
+        if (name.endsWith('.' + type, Qt::CaseInsensitive))
+            return name.right(type.size() + 1);
+    }
+    return {};
+}
+
+static bool isPlainFolder(const QString& path, const QStringList& documentTypes)
+{
+    return QFileInfo(path).isDir() && extensionOf(path, documentTypes).isEmpty();
+}
+
+FileDialog::FileDialog(std::shared_ptr<KXFilePanel> panel, QWidget* window)
+    : QFileDialog(window)
+    , m_panel(std::move(panel))
+    , m_accessoryView(m_panel->accessoryView)
+{
+    configureMode();
+    configureButtons();
+    arrangeRows();
+    arrangeColumns();
+    showFirstFolder();
+    if (fileMode() == AnyFile)
+        m_nameField->setText(QString(m_panel->nameFieldString).replace('/', '-'));
+    typesDidChange();
+
+    m_panel->URLs.clear();
+    m_panel->changed = m_guard([this] { typesDidChange(); });
+    connect(this, &QFileDialog::directoryEntered, this, &FileDialog::directoryDidEnter);
+}
+
+FileDialog::~FileDialog()
+{
+    if (m_accessoryView)
+        m_accessoryView->setParent(nullptr);
+}
+
+void FileDialog::configureMode()
+{
+    setOption(DontUseNativeDialog);
+    setAcceptMode(m_panel->saves ? AcceptSave : AcceptOpen);
+    if (!m_panel->canChooseFiles)
+        setFileMode(Directory);
+    else if (m_panel->saves)
+        setFileMode(AnyFile);
+    else
+        setFileMode(m_panel->allowsMultipleSelection ? ExistingFiles : ExistingFile);
+    m_nameField = findChild<QLineEdit*>("fileNameEdit");
+}
+
+void FileDialog::configureButtons()
+{
+    auto* buttons = findChild<QDialogButtonBox*>("buttonBox");
+    buttons->setOrientation(Qt::Horizontal);
+    if (m_panel->saves) {
+        // Qt's own button reads "Open" as soon as the name is that of a folder, as documents are.
+        delete buttons->button(QDialogButtonBox::Save);
+        buttons->addButton(localized("Save"), QDialogButtonBox::AcceptRole);
+    }
+    if (m_panel->canChooseFiles && m_panel->canChooseDirectories) {
+        const auto* add = buttons->addButton(localized("Add Folder"), QDialogButtonBox::ActionRole);
+        connect(add, &QPushButton::clicked, this, [this] { answer({directory().path()}); });
+    }
+    for (QAbstractButton* button : buttons->buttons())
+        button->setIcon({});
+}
+
+void FileDialog::arrangeRows()
+{
+    findChild<QWidget*>("fileTypeLabel")->hide(); // the accessory view chooses the type
+    findChild<QWidget*>("fileTypeCombo")->hide();
+
+    auto* rows = static_cast<QGridLayout*>(layout());
+    rows->addWidget(m_nameField, 2, 1, 1, 2);
+    if (m_accessoryView)
+        rows->addWidget(m_accessoryView, 4, 0, 1, 3);
+    rows->addWidget(findChild<QDialogButtonBox*>("buttonBox"), 5, 0, 1, 3);
+    rows->setColumnStretch(1, 1);
+    rows->setContentsMargins(16, 16, 16, 12);
+    rows->setSpacing(10);
+    resize(860, 580);
+}
+
+void FileDialog::arrangeColumns()
+{
+    findChild<QSplitter*>("splitter")->setSizes({150, 700});
+    QHeaderView* columns = findChild<QTreeView*>("treeView")->header();
+    columns->setStretchLastSection(false);
+    columns->setSectionResizeMode(QHeaderView::ResizeToContents);
+    columns->setSectionResizeMode(0, QHeaderView::Stretch);
+}
+
+void FileDialog::showFirstFolder()
+{
+    QString path = m_panel->directory;
+    if (path.isEmpty())
+        path = QStandardPaths::writableLocation(QStandardPaths::PicturesLocation);
+    while (!QFileInfo(path).isDir()) // the folder of a file, or a card that was taken out
+        path = QFileInfo(path).path();
+    setDirectory(path);
+}
+
+void FileDialog::typesDidChange()
+{
+    const QStringList& types = m_panel->allowedFileTypes;
+    QString name = m_nameField->text();
+    if (fileMode() != Directory)
+        setNameFilter(types.isEmpty() ? "*" : "*." + types.join(" *."));
+    if (fileMode() != AnyFile)
+        return;
+
+    name.chop(extensionOf(name, m_types).size());
+    m_nameField->setText(types.isEmpty() ? name : name + '.' + types.first());
+    m_nameField->setSelection(0, int(name.size()));
+    m_types = types;
+}
+
+void FileDialog::directoryDidEnter(const QString& path)
+{
+    if (fileMode() == Directory || isPlainFolder(path, m_panel->allowedFileTypes))
+        return;
+    setDirectory(QFileInfo(path).path());
+    m_nameField->setText(QFileInfo(path).fileName());
+    accept();
+}
+
+void FileDialog::accept()
+{
+    if (fileMode() == AnyFile)
+        return acceptNewFile();
+
+    const QStringList paths = selectedFiles();
+    if (fileMode() != Directory && isPlainFolder(paths.value(0), m_panel->allowedFileTypes))
+        QFileDialog::accept(); // enters it
+    else if (!paths.isEmpty())
+        answer(paths);
+}
+
+void FileDialog::acceptNewFile()
+{
+    QString name = m_nameField->text();
+    if (name.startsWith("~/"))
+        name.replace(0, 1, QDir::homePath());
+    QString path = QDir::cleanPath(directory().absoluteFilePath(name));
+    const bool isPath = name.isEmpty() || name == ".." || name.contains('/');
+    if (isPath && isPlainFolder(path, m_types))
+        return setDirectory(path);
+
+    if (!m_types.isEmpty() && extensionOf(path, m_types).isEmpty())
+        path += '.' + m_types.first();
+    if (!QFileInfo::exists(path))
+        return answer({path});
+
+    const KXAlert question{
+        .messageText = localized("“%1” already exists. Do you want to replace it?")
+                           .arg(QFileInfo(path).fileName()),
+        .informativeText = localized("Replacing it overwrites its current contents."),
+        .buttons = {localized("Cancel"), localized("Replace")},
+    };
+    KXDialogs::shared().alert(question, this, m_guard([this, path](KXAlertAnswer given) {
+        if (given.button == 1)
+            answer({path});
+    }));
+}
+
+void FileDialog::answer(const QStringList& paths)
+{
+    for (const QString& path : paths)
+        m_panel->URLs << QUrl::fromLocalFile(path);
+    QDialog::accept();
+}
+
+void FileDialog::done(int result)
+{
+    m_panel->directory = directory().path();
+    QFileDialog::done(result);
+}

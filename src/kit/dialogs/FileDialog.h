@@ -1,0 +1,38 @@
+#pragma once
+
+#include "basics/KXGuard.h"
+#include "dialogs/KXDialogs.h"
+
+#include <QFileDialog>
+#include <QPointer>
+
+class QLineEdit;
+
+// Asks for what a KXFilePanel describes and puts the answer there. A folder whose name ends with an
+// allowed type is a document: it is chosen like a file, never entered.
+class FileDialog : public QFileDialog {
+public:
+    FileDialog(std::shared_ptr<KXFilePanel> panel, QWidget* window);
+    ~FileDialog() override; // gives the accessory view back
+
+    void accept() override;
+    void done(int result) override;
+
+private:
+    void configureMode();
+    void configureButtons();
+    void arrangeRows();
+    void arrangeColumns();
+    void showFirstFolder();
+
+    void typesDidChange();
+    void directoryDidEnter(const QString& path);
+    void acceptNewFile();
+    void answer(const QStringList& paths);
+
+    const std::shared_ptr<KXFilePanel> m_panel;
+    const QPointer<QWidget> m_accessoryView;
+    QLineEdit* m_nameField = nullptr;
+    QStringList m_types; // those whose extension the name field may show
+    KXGuard m_guard;
+};

@@ -1,0 +1,204 @@
+#include "dialogs/KXWidgetDialogs.h"
+
+#include "KXScriptedDialogs.h"
+#include "time/KXTestClock.h"
+#include "wait.h"
+
+#include <QDialogButtonBox>
+#include <QFileDialog>
+#include <QLineEdit>
+#include <QPushButton>
+#include <QTemporaryDir>
+#include <QTreeView>
+
+#include <gtest/gtest.h>
+
+namespace {
+
+struct FileDialogTest : testing::Test {
+    KXTestClock clock;
+    QTemporaryDir folder;
+    KXScriptedDialogs& questions = KXScriptedDialogs::install(); // asked by the panel itself
+    KXWidgetDialogs dialogs;
+    QWidget window;
+    std::shared_ptr<KXFilePanel> panel = std::make_shared<KXFilePanel>();
+    std::vector<bool> answers;
+
+    FileDialogTest()
+    {
+        panel->directory = folder.path();
+        QDir(folder.path()).mkdir("Trip");
+        QDir(folder.path()).mkdir("Lake.lyh");
+        for (const char* name : {"a.JPG", "b.jpg", "notes.txt"})
+            QFile(folder.filePath(name)).open(QFile::WriteOnly);
+        window.show();
+    }
+
+    ~FileDialogTest() override
+    {
+        window.hide(); // closes what is open
+        clock.advance(0);
+    }
+
+    void open()
+    {
+        dialogs.filePanel(panel, &window, [this](bool ok) { answers.push_back(ok); });
+    }
+
+    QFileDialog* dialog() const { return window.findChild<QFileDialog*>(); }
+    QLineEdit* nameField() const { return dialog()->findChild<QLineEdit*>("fileNameEdit"); }
+
+    void click(const QString& title)
+    {
+        for (QAbstractButton* button :
+            dialog()->findChild<QDialogButtonBox*>("buttonBox")->buttons()) {
+            if (button->text().remove('&') == title)
+                button->click();
+        }
+        clock.advance(0);
+    }
+
+    QStringList chosenNames() const
+    {
+        QStringList names;
+        for (const QUrl& url : panel->URLs)
+            names << QDir(folder.path()).relativeFilePath(url.toLocalFile());
+        return names;
+    }
+};
+
+} // namespace
+
+TEST_F(FileDialogTest, SavesUnderTheChosenType)
+{
+    panel->saves = true;
+    const struct {
+        const char* what;
+        QString typed;
+        QStringList types;
+        QString expected;
+    } cases[] = {
+        {"adds the extension", "photo", {"jpg", "jpeg"}, "photo.jpg"},
+        {"keeps a point in the name", "photo.v2", {"jpg"}, "photo.v2.jpg"},
+        {"keeps an extension that fits", "photo.JPEG", {"jpg", "jpeg"}, "photo.JPEG"},
+        {"may be named like a folder", "Trip", {"jpg"}, "Trip.jpg"},
+        {"knows no type", "photo", {}, "photo"},
+    };
+    for (const auto& [what, typed, types, expected] : cases) {
+        panel->allowedFileTypes = types;
+        open();
+        nameField()->setText(typed);
+        click("Save");
+        EXPECT_EQ(chosenNames(), QStringList(expected)) << what;
+    }
+    EXPECT_EQ(answers, std::vector(5, true));
+}
+
+TEST_F(FileDialogTest, TheNameFollowsTheType)
+{
+    panel->saves = true;
+    panel->nameFieldString = "B/W v1.5";
+    panel->allowedFileTypes = {"jpg"};
+    open();
+    EXPECT_EQ(nameField()->text(), "B-W v1.5.jpg");
+    EXPECT_EQ(nameField()->selectedText(), "B-W v1.5");
+    panel->allowedFileTypes = {"tif"};
+    panel->changed();
+    EXPECT_EQ(nameField()->text(), "B-W v1.5.tif");
+}
+
+TEST_F(FileDialogTest, AsksBeforeReplacingWhatIsReallyWritten)
+{
+    panel->saves = true;
+    for (const QString existing : {"b.jpg", "Lake.lyh"}) {
+        answers.clear();
+        panel->allowedFileTypes = {QFileInfo(existing).suffix()};
+        open();
+        nameField()->setText(QFileInfo(existing).completeBaseName());
+
+        questions.alertAnswers = {{.button = 0}};
+        click("Save");
+        EXPECT_TRUE(questions.alerts.back().messageText.contains(existing));
+        EXPECT_TRUE(answers.empty()) << "the panel stays after Cancel";
+
+        questions.alertAnswers = {{.button = 1}};
+        click("Save");
+        EXPECT_EQ(answers, std::vector{true});
+        EXPECT_EQ(chosenNames(), QStringList(existing));
+    }
+}
+
+TEST_F(FileDialogTest, OpensFilesAndDocuments)
+{
+    panel->allowedFileTypes = {"jpg", "lyh"};
+    panel->allowsMultipleSelection = true;
+    const struct {
+        QString typed;
+        QStringList expected;
+    } cases[] = {
+        {"b.jpg", {"b.jpg"}},
+        {R"("a.JPG" "b.jpg")", {"a.JPG", "b.jpg"}},
+        {"Lake.lyh", {"Lake.lyh"}},
+    };
+    for (const auto& [typed, expected] : cases) {
+        open();
+        nameField()->setText(typed);
+        click("Open");
+        EXPECT_EQ(chosenNames(), expected);
+    }
+}
+
+TEST_F(FileDialogTest, ADoubleClickEntersAFolderButOpensADocument)
+{
+    panel->allowedFileTypes = {"lyh"};
+    open();
+    auto* list = dialog()->findChild<QTreeView*>("treeView");
+    const auto doubleClick = [&](int row) {
+        ASSERT_TRUE(
+            processEventsUntil([&] { return list->model()->rowCount(list->rootIndex()) == 2; }));
+        Q_EMIT list->activated(list->model()->index(row, 0, list->rootIndex()));
+        clock.advance(0);
+    };
+    doubleClick(1);
+    EXPECT_EQ(dialog()->directory().dirName(), "Trip");
+    EXPECT_TRUE(answers.empty());
+
+    dialog()->setDirectory(folder.path());
+    doubleClick(0);
+    EXPECT_EQ(chosenNames(), QStringList("Lake.lyh"));
+    EXPECT_EQ(panel->directory, folder.path());
+}
+
+TEST_F(FileDialogTest, AnswersTheFolderShown)
+{
+    const struct {
+        const char* what;
+        bool canChooseFiles, saves;
+        QString button;
+    } cases[] = {
+        {"files and folders", true, false, "Add Folder"},
+        {"only folders", false, false, "Choose"},
+        {"a folder to save in", false, true, "Save"},
+    };
+    panel->canChooseDirectories = true;
+    panel->directory = folder.filePath("Trip/gone/away");
+    for (const auto& [what, canChooseFiles, saves, button] : cases) {
+        panel->canChooseFiles = canChooseFiles;
+        panel->saves = saves;
+        open();
+        click(button);
+        EXPECT_EQ(chosenNames(), QStringList("Trip")) << what;
+        EXPECT_EQ(panel->directory, folder.filePath("Trip")) << what;
+    }
+}
+
+TEST_F(FileDialogTest, TheAccessoryViewStaysTheCallers)
+{
+    const auto view = std::make_unique<QWidget>();
+    panel->accessoryView = view.get();
+    open();
+    EXPECT_TRUE(view->isVisible());
+    click("Cancel");
+    EXPECT_EQ(answers, std::vector{false});
+    EXPECT_EQ(view->parent(), nullptr);
+}
