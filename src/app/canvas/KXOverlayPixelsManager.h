@@ -1,0 +1,31 @@
+#pragma once
+
+#include "notifications/KXObservers.h"
+
+inline constexpr char KXOverlayPixelsTypeDidChangeNotification[]
+    = "KXOverlayPixelsTypeDidChangeNotification";
+inline constexpr char KXOverlayPixelsTypeDidChangeToTypeKey[]
+    = "KXOverlayPixelsTypeDidChangeToTypeKey";
+
+// Decides which pixels the canvas marks: those that the dragged slider clips to black or to white,
+// as long as the Option key is down.
+class KXOverlayPixelsManager {
+public:
+    enum OverlayPixelsType { NoPixels, BlackPixels, WhitePixels };
+
+    KXOverlayPixelsManager();
+
+    OverlayPixelsType overlayPixelsType() const;
+
+    // By a slider that moves the dark or the bright end of the picture, for the time of a drag.
+    void setBlackOverlaySliderIsDragging(bool isDragging);
+    void setWhiteOverlaySliderIsDragging(bool isDragging);
+
+private:
+    void change(bool& flag, bool value);
+
+    bool m_optionKeyPressed = false;
+    bool m_blackOverlaySliderIsDragging = false;
+    bool m_whiteOverlaySliderIsDragging = false;
+    KXObservers m_observers;
+};

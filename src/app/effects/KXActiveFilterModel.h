@@ -1,0 +1,7 @@
+#pragma once
+
+#include "models/KXAbstractModel.h"
+
+// The filter whose band across the picture is being placed. Its observers are the controls in the
+// option bar and on the canvas.
+class KXActiveFilterModel : public KXAbstractModel { };

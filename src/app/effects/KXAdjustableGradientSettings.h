@@ -1,0 +1,6 @@
+#pragma once
+
+#include "effects/KXFilterSettings.h"
+
+// While a gradient is dragged over the picture.
+class KXAdjustableGradientSettings : public KXFilterSettings { };

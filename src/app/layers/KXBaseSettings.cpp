@@ -1,0 +1,43 @@
+#include "layers/KXBaseSettings.h"
+
+void KXBaseSettings::setBrushRadius(double brushRadius)
+{
+    if (sizeValues.move(m_brushRadius, brushRadius))
+        brushRadiusDidChange();
+}
+
+void KXBaseSettings::setSoftness(double softness)
+{
+    if (softnessValues.move(m_softness, softness))
+        softnessDidChange();
+}
+
+void KXBaseSettings::setOpacity(double opacity)
+{
+    if (opacityValues.move(m_opacity, opacity))
+        opacityDidChange();
+}
+
+void KXBaseSettings::resetSettings()
+{
+    setBrushRadius(sizeValues.def);
+    setOpacity(opacityValues.def);
+    setSoftness(softnessValues.def);
+}
+
+void KXBaseSettings::changeBrushRadiusWithStep(double step)
+{
+    // Stops below the smallest radius, so that a step down from there is still announced.
+    const SliderValues values{sizeValues.min / 2, sizeValues.max, sizeValues.def};
+    setBrushRadius(values.clamped(m_brushRadius + 6 * step));
+}
+
+void KXBaseSettings::changeSoftnessWithStep(double step)
+{
+    setSoftness(softnessValues.clamped(m_softness + 10 * step));
+}
+
+void KXBaseSettings::changeOpacityWithStep(double step)
+{
+    setOpacity(opacityValues.clamped(m_opacity + step));
+}

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "layers/KXBaseSettings.h"
+
+#include <QPointingDevice>
+
+inline constexpr char kKXBrushSettingsStateDidChangeNotification[]
+    = "kKXBrushSettingsStateDidChangeNotification";
+inline constexpr char kKXBrushSettingsShowMaskDidChangeNotification[]
+    = "kKXBrushSettingsShowMaskDidChangeNotification";
+inline constexpr char kKXBrushSettingsDidChangeNotification[]
+    = "kKXBrushSettingsDidChangeNotification"; // radius, softness or opacity
+
+// The brush that paints the mask of the edited layer. Observers of the model hear of everything but
+// softness and opacity.
+class KXBrushSettings : public KXBaseSettings {
+public:
+    enum DrawState { Draw, Erase };
+
+    DrawState drawState() const { return m_drawState; }
+    void setDrawState(DrawState drawState); // announced each time
+    bool isEraseBrush() const override { return (m_drawState == Erase) != m_tabletEraserActivated; }
+
+    bool showMask() const { return m_showMask; } // over the picture, while masks are edited
+    void setShowMask(bool showMask);
+
+    bool isBrushRadiusMin() const { return int(brushRadius()) == sizeValues.min; }
+    bool isBrushRadiusMax() const { return int(brushRadius()) == sizeValues.max; }
+
+    // To be told while the brush is the current tool. Option held down turns drawing into erasing
+    // and back, and so does the eraser end of a pen near the tablet.
+    void flagsChanged(Qt::KeyboardModifiers modifiers);
+    void proximityChanged(QPointingDevice::PointerType pointer, bool isEntering);
+
+private:
+    void brushRadiusDidChange() override;
+    void softnessDidChange() override;
+    void opacityDidChange() override;
+
+    DrawState m_drawState = Draw;
+    bool m_showMask = false;
+    bool m_altPressed = false;
+    bool m_tabletEraserActivated = false;
+};

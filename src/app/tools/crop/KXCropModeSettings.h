@@ -1,0 +1,4 @@
+#pragma once
+
+// The crop that a document's crop tool works on.
+class KXCropModeSettings { };

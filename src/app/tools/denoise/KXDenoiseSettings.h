@@ -1,0 +1,4 @@
+#pragma once
+
+// What a document's noise reduction tool works on.
+class KXDenoiseSettings { };

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "effects/KXFilterSettings.h"
+#include "layers/SliderValues.h"
+
+#include <array>
+
+inline constexpr char KXDodgeBurnStateDidChangeNotification[]
+    = "KXDodgeBurnStateDidChangeNotification";
+inline constexpr char KXDodgeBurnStrengthDidChangeNotification[]
+    = "KXDodgeBurnStrengthDidChangeNotification";
+
+inline constexpr SliderValues kKXDodgeBurnBrushRadiusValues{5, 200, 35};
+inline constexpr SliderValues kKXDodgeBurnStrengthValues{1, 100, 50};
+inline constexpr SliderValues kKXDodgeBurnSoftnessValues{0, 100, 100};
+
+// Three brushes, to lighten (dodge), to darken (burn) and to undo both. Each keeps its own values,
+// which stop at the ends of their sliders.
+class KXDodgeBurnSettings : public KXFilterSettings {
+public:
+    enum State { Erase, Dodge, Burn };
+
+    State state() const { return m_state; } // whose values the others are
+    void setState(State state); // announced each time
+
+    double brushRadius() const { return m_brushes[m_state].radius; } // in view points
+    void setBrushRadius(double brushRadius);
+    double strength() const { return m_brushes[m_state].strength; } // percent
+    void setStrength(double strength);
+    double softness() const { return m_brushes[m_state].softness; } // percent, 0 has a hard edge
+    void setSoftness(double softness);
+
+    // One step is one press of a key: 6 points, 5 percent, 10 percent.
+    void changeBrushRadiusWithStep(int step);
+    void changeStrengthWithStep(int step); // not while erasing
+    void changeSoftnessWithStep(int step);
+    bool isBrushRadiusMin() const { return brushRadius() == kKXDodgeBurnBrushRadiusValues.min; }
+    bool isBrushRadiusMax() const { return brushRadius() == kKXDodgeBurnBrushRadiusValues.max; }
+    bool isSoftnessMin() const { return softness() == kKXDodgeBurnSoftnessValues.min; }
+    bool isSoftnessMax() const { return softness() == kKXDodgeBurnSoftnessValues.max; }
+
+private:
+    struct Brush {
+        double radius = 50, strength = 50, softness = 100;
+    };
+    std::array<Brush, 3> m_brushes; // by state
+    State m_state = Dodge;
+};

@@ -1,0 +1,58 @@
+#include "tools/erase/KXEraseSettings.h"
+
+#include "notifications/KXNotification.h"
+#include "notifications/names.h"
+
+void KXEraseSettings::setDrawMode(DrawMode drawMode)
+{
+    if (m_drawMode == drawMode)
+        return;
+    m_drawMode = drawMode;
+    if (!hasBrush()) // where nobody follows these two; left on, they would swap the next brush
+        m_altPressed = m_tabletEraserActivated = false;
+    postNotificationName(kKXEraseSettingsModeDidChangeNotification, this);
+}
+
+void KXEraseSettings::setHandMode(bool handMode)
+{
+    if (m_handMode == handMode)
+        return;
+    m_handMode = handMode;
+    postNotificationName(kKXEraseSettingsHandModeDidChangeNotification, this);
+}
+
+void KXEraseSettings::setBrushRadius(double brushRadius)
+{
+    if (m_brushRadius == brushRadius)
+        return;
+    m_brushRadius = brushRadius;
+    postNotificationName(KXCursorDidChangeNotification, this);
+}
+
+void KXEraseSettings::changeEraseBrushRadiusWithStep(int step)
+{
+    setBrushRadius(kKXEraseBrushSizeValues.clamped(2 * (m_brushRadius + 6 * step)) / 2);
+}
+
+void KXEraseSettings::resetSettings()
+{
+    setDrawMode(Idle);
+    setBrushRadius(kKXEraseBrushSizeValues.def / 2.0);
+}
+
+void KXEraseSettings::flagsChanged(Qt::KeyboardModifiers modifiers)
+{
+    const bool isPressed = modifiers.testFlag(Qt::AltModifier);
+    if (!hasBrush() || m_altPressed == isPressed)
+        return;
+    m_altPressed = isPressed;
+    setDrawMode(m_drawMode == Brush ? EraseBrush : Brush);
+}
+
+void KXEraseSettings::proximityChanged(QPointingDevice::PointerType pointer, bool isEntering)
+{
+    if (!hasBrush() || pointer != QPointingDevice::PointerType::Eraser)
+        return;
+    m_tabletEraserActivated = isEntering;
+    postNotificationName(KXCursorDidChangeNotification);
+}

@@ -1,0 +1,11 @@
+#pragma once
+
+// Names of notifications that several rooms post or observe. Others stand beside who posts them.
+
+// The canvas asks the current tool for its cursor again.
+inline constexpr char KXCursorDidChangeNotification[] = "KXCursorDidChangeNotification";
+
+// The Option key went down or up, whatever has the focus; the key tells which, as a bool.
+inline constexpr char KXOptionKeyDidChangeStateNotification[]
+    = "KXOptionKeyDidChangeStateNotification";
+inline constexpr char KXOptionKeyDidChangeStateKey[] = "KXOptionKeyDidChangeStateKey";
