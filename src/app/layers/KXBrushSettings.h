@@ -11,8 +11,8 @@ inline constexpr char kKXBrushSettingsShowMaskDidChangeNotification[]
 inline constexpr char kKXBrushSettingsDidChangeNotification[]
     = "kKXBrushSettingsDidChangeNotification"; // radius, softness or opacity
 
-// The brush that paints the mask of the edited layer. Observers of the model hear of everything but
-// softness and opacity.
+// The brush that paints the mask of the edited layer. Observers of the model hear of its radius,
+// its draw state and whether the mask shows.
 class KXBrushSettings : public KXBaseSettings {
 public:
     enum DrawState { Draw, Erase };

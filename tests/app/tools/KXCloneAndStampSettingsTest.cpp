@@ -1,0 +1,36 @@
+#include "tools/clone/KXCloneAndStampSettings.h"
+
+#include "PostedNotifications.h"
+
+TEST(KXCloneAndStampSettings, TellsWhatChanged)
+{
+    using Clone = KXCloneAndStampSettings;
+    const struct {
+        const char* what;
+        std::function<void(Clone&)> change;
+        QStringList posted;
+    } cases[] = {
+        {"softness", [](Clone& c) { c.changeCloneSoftnessWithStep(-1); },
+            {KXCloneAndStampSoftnessDidChange}},
+        {"opacity", [](Clone& c) { c.setOpacity(20); }, {KXCloneAndStampOpacityDidChange}},
+        {"eraser", [](Clone& c) { c.setEraseMode(true); }, {KXCloneAndStampEraseModeDidChange}},
+        {"hand", [](Clone& c) { c.setTemporaryHandMode(true); },
+            {KXCloneAndStampHandModeDidChange}},
+        {"values that it has", [](Clone& c) { c.resetSettings(), c.setEraseMode(false); }, {}},
+        {"a step beyond the smallest radius",
+            [](Clone& c) { c.setBrushRadius(5), c.changeCloneBrushRadiusWithStep(-1); },
+            {KXCloneAndStampBrushRadiusDidChange, KXCloneAndStampBrushRadiusDidChange}},
+        {"a step beyond the largest radius",
+            [](Clone& c) { c.setBrushRadius(200), c.changeCloneBrushRadiusWithStep(1); },
+            {KXCloneAndStampBrushRadiusDidChange}},
+    };
+    for (const auto& [what, change, expected] : cases) {
+        Clone clone;
+        PostedNotifications posted(&clone,
+            {KXCloneAndStampBrushRadiusDidChange, KXCloneAndStampSoftnessDidChange,
+                KXCloneAndStampOpacityDidChange, KXCloneAndStampEraseModeDidChange,
+                KXCloneAndStampHandModeDidChange});
+        change(clone);
+        EXPECT_EQ(posted.take(), expected) << what;
+    }
+}
