@@ -1,0 +1,129 @@
+// What a photographer may count on, checked on the rules that the program comes with.
+
+#include "commands/KXUIConst.h"
+#include "commands/KXUserInterfaceService.h"
+#include "document/KXMode.h"
+#include "resources/KXBundle.h"
+
+#include <QProcess>
+
+#include <gtest/gtest.h>
+
+using Marks = QList<KXUIMark>;
+using Modes = QList<KXMode>;
+
+static const Modes tools{KXModeClone, KXModeTransform, KXModeErase, KXModeDenoise, KXModeCrop,
+    KXModeGradient, KXModeRadial};
+static const Modes effects{KXModeVingette, KXModeBiColor, KXModeDodgeBurn, KXModeAdjGradient,
+    KXModePipette, KXModeFilterLensCorrection, KXModeFilterTransform, KXModeSunLightRays};
+
+TEST(Rules, SpeakOfEveryCommandAndOfKnownModes)
+{
+    const QVariantMap rules = appBundle().dictionaryFromPlistNamed("kxuiZq5");
+    QStringList identifiers = KXUIConst::uiIdDict().values();
+    identifiers.removeOne("KXUIIdNotFound");
+    identifiers.sort();
+    EXPECT_EQ(rules.keys(), identifiers);
+
+    const QStringList modes = KXUIConst::modeDict().values();
+    for (const QVariant& rulesOfCommand : rules) {
+        for (const QString& mode : rulesOfCommand.toMap().keys())
+            EXPECT_TRUE(modes.contains(mode)) << mode.toStdString();
+    }
+}
+
+TEST(Rules, ArePrintedFromTheirTable)
+{
+    QFile rules(appBundle().pathForResource("kxuiZq5.plist"));
+    ASSERT_TRUE(rules.open(QIODevice::ReadOnly));
+    QProcess table;
+    table.start(QFileInfo(rules).dir().filePath("../tools/rules"), QStringList());
+    ASSERT_TRUE(table.waitForFinished());
+    EXPECT_TRUE(table.readAllStandardOutput() == rules.readAll())
+        << "To be done: tools/rules >resources/kxuiZq5.plist";
+}
+
+TEST(Rules, OfferWithoutAPictureOnlyWhatNeedsNone)
+{
+    const Marks anywhere{KXUIIdPresetsFolder, KXUIIdWorkspacesFolder, KXUIIdQuickCompareKeyUp,
+        KXUIIdToggleFullScreen, KXUIIdWindowOrderFront};
+    const struct {
+        KXMode mode;
+        Marks others;
+    } cases[] = {
+        {KXModeUnknown, {KXUIIdOpenDocument, KXUIIdBatch, KXUIIdPluginCancel}},
+        {KXModeOnboarding, {}},
+        {KXModeLoad, {KXUIIdOpenDocument, KXUIIdBatch, KXUIIdPluginCancel}},
+        {KXModeHDRMerge,
+            {KXUIIdCreateHDR, KXUIIdCancelHDR, KXUIIdBatch, KXUIIdEnterReaction,
+                KXUIIdEscReaction}},
+        {KXModeDocumentSwitch, {KXUIIdOpenDocument, KXUIIdBatch, KXUIIdPluginCancel}},
+        {KXModeTransit, {KXUIIdOpenDocument, KXUIIdBatch, KXUIIdPluginCancel}},
+    };
+    for (const auto& [mode, others] : cases) {
+        Marks expected = anywhere + others, offered;
+        std::sort(expected.begin(), expected.end());
+        for (const KXUIMark mark : KXUIConst::uiIdDict().keys()) {
+            if (KXUserInterfaceService::sharedInstance().enabled(mark, mode))
+                offered << mark;
+        }
+        EXPECT_EQ(offered, expected) << mode;
+    }
+}
+
+TEST(Rules, FitTheModes)
+{
+    enum Answer { Works, Refused, LeavesFirst };
+    const struct {
+        const char* what;
+        Marks marks;
+        Modes modes;
+        Answer answer;
+    } cases[] = {
+        {"every tool is ended and reset by key and button",
+            {KXUIIdEnterReaction, KXUIIdEscReaction, KXUIIdDoneReaction, KXUIIdResetReaction},
+            tools + effects + Modes{KXModeBrush}, Works},
+        {"another tool is chosen at once", {KXUIIdSelectBrush, KXUIIdSelectClone, KXUIIdCrop},
+            tools + effects, Works},
+        {"a lens editor's button also closes it",
+            {KXUIIdSpecialFilterLensCorrection, KXUIIdSpecialFilterTransform},
+            {KXModeFilterLensCorrection, KXModeFilterTransform}, Works},
+        {"looks, layers and exports are for the whole picture",
+            {KXUIIdPresetSelect, KXUIIdLayersChangeSelect, KXUIIdLayersMergeAll,
+                KXUIIdHistorySelectLevel, KXUIIdExportToImage, KXUIIdChangeModeReaction},
+            effects, LeavesFirst},
+        {"layers rest while a tool works on one of them",
+            {KXUIIdLayerDelete, KXUIIdLayersMergeAll, KXUIIdPresetSelect, KXUIIdMaskClear},
+            {KXModeClone, KXModeTransform, KXModeErase, KXModeDenoise, KXModeCrop}, Refused},
+        {"nothing half done is exported", {KXUIIdExportToImage, KXUIIdShare, KXUIIdPluginApply},
+            tools, Refused},
+        {"steps are undone where they are made", {KXUIIdUndo, KXUIIdRedo},
+            effects + Modes{KXModeHand, KXModeBrush, KXModeClone, KXModeErase, KXModeDenoise},
+            Works},
+        {"no undo below the frame of a tool", {KXUIIdUndo, KXUIIdRedo},
+            {KXModeCrop, KXModeTransform}, Refused},
+        {"zoom for fine work", {KXUIIdZoomIn, KXUIIdZoomFit, KXUIIdZoom100},
+            {KXModeHand, KXModeBrush, KXModeClone, KXModeErase, KXModeDodgeBurn, KXModePipette},
+            Works},
+        {"no zoom where the picture can't be moved", {KXUIIdZoomIn, KXUIIdZoom100},
+            {KXModeCrop, KXModeGradient, KXModeRadial, KXModeSunLightRays}, Refused},
+        {"both comparisons", {KXUIIdQuickCompare, KXUIIdToggleCompare}, {KXModeHand, KXModeDenoise},
+            Works},
+        {"what was dodged is no mask to clear", {KXUIIdMaskClear, KXUIIdMaskInvert},
+            {KXModeDodgeBurn}, Refused},
+        {"the frame moves in its own tool alone", {KXUIIdCropLeft, KXUIIdCropApply},
+            {KXModeHand, KXModeTransform}, Refused},
+    };
+    for (const auto& [what, marks, modes, answer] : cases) {
+        for (const KXUIMark mark : marks) {
+            for (const KXMode mode : modes) {
+                const auto behavior
+                    = KXUserInterfaceService::sharedInstance().behaviorForMark(mark, mode);
+                EXPECT_EQ(behavior->enable, answer != Refused)
+                    << what << ": " << mark << ' ' << mode;
+                EXPECT_EQ(behavior->changeMode, answer == LeavesFirst)
+                    << what << ": " << mark << ' ' << mode;
+            }
+        }
+    }
+}
