@@ -2,20 +2,18 @@
 
 #include "notifications/KXNotification.h"
 
+#include <utility>
+
 void KXCloneAndStampSettings::setEraseMode(bool eraseMode)
 {
-    if (m_eraseMode == eraseMode)
-        return;
-    m_eraseMode = eraseMode;
-    postNotificationName(KXCloneAndStampEraseModeDidChange, this);
+    if (std::exchange(m_eraseMode, eraseMode) != eraseMode)
+        postNotificationName(KXCloneAndStampEraseModeDidChange, this);
 }
 
 void KXCloneAndStampSettings::setTemporaryHandMode(bool temporaryHandMode)
 {
-    if (m_temporaryHandMode == temporaryHandMode)
-        return;
-    m_temporaryHandMode = temporaryHandMode;
-    postNotificationName(KXCloneAndStampHandModeDidChange, this);
+    if (std::exchange(m_temporaryHandMode, temporaryHandMode) != temporaryHandMode)
+        postNotificationName(KXCloneAndStampHandModeDidChange, this);
 }
 
 void KXCloneAndStampSettings::apply() { postNotificationName(KXCloneAndStampDidApply, this); }

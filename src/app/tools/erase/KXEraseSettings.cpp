@@ -3,6 +3,8 @@
 #include "notifications/KXNotification.h"
 #include "notifications/names.h"
 
+#include <utility>
+
 void KXEraseSettings::setDrawMode(DrawMode drawMode)
 {
     if (m_drawMode == drawMode)
@@ -15,18 +17,14 @@ void KXEraseSettings::setDrawMode(DrawMode drawMode)
 
 void KXEraseSettings::setHandMode(bool handMode)
 {
-    if (m_handMode == handMode)
-        return;
-    m_handMode = handMode;
-    postNotificationName(kKXEraseSettingsHandModeDidChangeNotification, this);
+    if (std::exchange(m_handMode, handMode) != handMode)
+        postNotificationName(kKXEraseSettingsHandModeDidChangeNotification, this);
 }
 
 void KXEraseSettings::setBrushRadius(double brushRadius)
 {
-    if (m_brushRadius == brushRadius)
-        return;
-    m_brushRadius = brushRadius;
-    postNotificationName(KXCursorDidChangeNotification, this);
+    if (std::exchange(m_brushRadius, brushRadius) != brushRadius)
+        postNotificationName(KXCursorDidChangeNotification, this);
 }
 
 void KXEraseSettings::changeEraseBrushRadiusWithStep(int step)

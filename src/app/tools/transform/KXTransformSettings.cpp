@@ -2,20 +2,18 @@
 
 #include "notifications/KXNotification.h"
 
+#include <utility>
+
 void KXTransformSettings::setSize(QSizeF size)
 {
-    if (m_size == size)
-        return;
-    m_size = size;
-    postNotificationName(KXTransformSettingsDidChangeNotification, this);
+    if (std::exchange(m_size, size) != size)
+        postNotificationName(KXTransformSettingsDidChangeNotification, this);
 }
 
 void KXTransformSettings::setAngle(double angle)
 {
-    if (m_angle == angle)
-        return;
-    m_angle = angle;
-    postNotificationName(KXTransformSettingsDidChangeNotification, this);
+    if (std::exchange(m_angle, angle) != angle)
+        postNotificationName(KXTransformSettingsDidChangeNotification, this);
 }
 
 void KXTransformSettings::setLocked(bool locked)
