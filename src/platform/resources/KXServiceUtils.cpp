@@ -52,10 +52,13 @@ void KXServiceUtils::subscribeUserWithName(
     QNetworkReply* reply = network->post(request, form);
     const auto timeout = std::make_shared<KXDelayedCall>();
     timeout->start(30, [reply] { reply->abort(); });
-    QObject::connect(reply, &QNetworkReply::finished, network, [=] {
+    const auto didFinish = [=] {
         timeout->cancel();
         network->deleteLater();
         const int code = codeOfReply(*reply);
         answer(code == 0, code);
-    });
+    };
+    // Once: a request that is aborted before it was sent reports its end twice.
+    QObject::connect(
+        reply, &QNetworkReply::finished, network, didFinish, Qt::SingleShotConnection);
 }

@@ -112,6 +112,7 @@ TEST(KXServiceUtils, AnswersOnceWithoutAService)
         EXPECT_EQ(answers.all, Expected{}) << what;
         clock.advance(seconds);
         clock.advance(60);
+        QCoreApplication::processEvents();
         EXPECT_EQ(answers.all, expected) << what;
     }
 }
