@@ -1,5 +1,8 @@
 #pragma once
 
+#include "defaults/KXSharedPropertyList.h"
+#include "time/KXDelayedCall.h"
+
 #include <QUrl>
 #include <QVariantMap>
 
@@ -16,6 +19,15 @@ public:
     double doubleForKey(const QString& key) const;
     QString stringForKey(const QString& key) const;
     QUrl URLForKey(const QString& key) const;
-    void setObject(const QVariant& value, const QString& forKey); // null removes
+
+    // Null removes. What no property list can hold is refused with a warning.
+    void setObject(const QVariant& value, const QString& forKey);
     void synchronize(); // to the disk now; otherwise soon, and at the end
+
+private:
+    KXSharedPropertyList m_file;
+    QVariantMap m_registered;
+    QVariantMap m_stored; // the file as last read
+    QVariantMap m_changes; // not yet in the file; null removes
+    KXDelayedCall m_saving;
 };

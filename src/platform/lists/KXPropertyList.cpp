@@ -1,0 +1,36 @@
+#include "lists/KXPropertyList.h"
+
+#include "lists/BinaryList.h"
+#include "lists/XmlList.h"
+
+#include <QSaveFile>
+
+Result<QVariant> KXPropertyList::read(const QString& path)
+{
+    QFile file(path);
+    if (!file.open(QIODevice::ReadOnly))
+        return Failure{QString("“%1” can't be opened: %2").arg(path, file.errorString())};
+    return fromData(file.readAll());
+}
+
+Result<QVariant> KXPropertyList::fromData(const QByteArray& data)
+{
+    const bool isBinary = data.startsWith("bplist");
+    const QVariant list = listFromXml(isBinary ? xmlFromBinaryList(data) : data);
+    if (!list.isValid())
+        return Failure{QString("The file is damaged or of another kind.")};
+    return list;
+}
+
+Result<> KXPropertyList::write(const QVariant& list, const QString& path)
+{
+    const QByteArray data = toData(list);
+    if (data.isEmpty())
+        return Failure{QString("“%1” can't be saved: it would be incomplete.").arg(path)};
+    QSaveFile file(path);
+    if (!file.open(QIODevice::WriteOnly) || file.write(data) != data.size() || !file.commit())
+        return Failure{QString("“%1” can't be saved: %2").arg(path, file.errorString())};
+    return {};
+}
+
+QByteArray KXPropertyList::toData(const QVariant& list) { return xmlFromList(list); }

@@ -1,0 +1,124 @@
+#include "lists/KXPropertyList.h"
+#include "lists/XmlList.h"
+
+#include <QDateTime>
+#include <QHash>
+
+#include <cmath>
+
+namespace {
+
+// An archive is a flat array of objects, which refer to each other and to their class by number.
+class Archive {
+public:
+    explicit Archive(const QVariantMap& list)
+        : m_root(list["$top"].toMap()["root"])
+        , m_objects(list["$objects"].toList())
+    {
+    }
+
+    QVariant root() { return value(m_root, 0); }
+    bool isDamaged() const { return m_isDamaged || !isReference(m_root); }
+
+private:
+    static bool isReference(const QVariant& value) { return value.toMap().contains("CF$UID"); }
+
+    // What stands in an object: a plain value, a reference, or an array of those.
+    QVariant value(const QVariant& stored, int depth)
+    {
+        if (isReference(stored))
+            return object(stored.toMap()["CF$UID"].toULongLong(), depth + 1);
+        if (stored.typeId() != QMetaType::QVariantList)
+            return stored;
+        QVariantList values;
+        for (const QVariant& entry : stored.toList())
+            values.append(value(entry, depth + 1));
+        return values;
+    }
+
+    QVariant object(qulonglong number, int depth)
+    {
+        // A loop never ends, and shared objects can unfold to any number of copies.
+        if (number >= qulonglong(m_objects.size()) || depth > deepestList || --m_remaining < 0)
+            m_isDamaged = true;
+        if (m_isDamaged)
+            return {};
+
+        const QVariant& stored = m_objects[qsizetype(number)];
+        if (stored.typeId() != QMetaType::QVariantMap)
+            return stored == QVariant("$null") ? QVariant() : stored;
+
+        KXArchivedObject object{className(stored.toMap()), {}};
+        const QVariantMap fields = stored.toMap();
+        for (auto field = fields.begin(); field != fields.end(); ++field) {
+            if (field.key() != "$class")
+                object.values.insert(field.key(), value(field.value(), depth));
+        }
+        return plainValue(object);
+    }
+
+    QString className(const QVariantMap& object)
+    {
+        const qulonglong number = object["$class"].toMap().value("CF$UID", -1).toULongLong();
+        const QString name = m_objects.value(qsizetype(number)).toMap()["$classname"].toString();
+        if (name.isEmpty())
+            m_isDamaged = true;
+        return name;
+    }
+
+    // Containers, texts, data and dates are archived as objects, too.
+    QVariant plainValue(const KXArchivedObject& object)
+    {
+        static const QHash<QString, QString> contents{{"NSArray", "NS.objects"},
+            {"NSMutableArray", "NS.objects"}, {"NSSet", "NS.objects"},
+            {"NSMutableSet", "NS.objects"}, {"NSString", "NS.string"},
+            {"NSMutableString", "NS.string"}, {"NSData", "NS.data"}, {"NSMutableData", "NS.data"}};
+        if (object.className == "NSDictionary" || object.className == "NSMutableDictionary")
+            return dictionary(object.values);
+        if (object.className == "NSDate")
+            return date(object.values["NS.time"].toDouble());
+        if (contents.contains(object.className))
+            return object.values[contents[object.className]];
+        return QVariant::fromValue(object);
+    }
+
+    QVariant dictionary(const QVariantMap& object)
+    {
+        const QVariantList keys = object["NS.keys"].toList();
+        const QVariantList values = object["NS.objects"].toList();
+        if (keys.size() != values.size())
+            m_isDamaged = true;
+        QVariantMap dictionary;
+        for (qsizetype i = 0; i < keys.size() && !m_isDamaged; ++i)
+            dictionary.insert(keys[i].toString(), values[i]);
+        return dictionary;
+    }
+
+    QVariant date(double seconds)
+    {
+        if (!(std::abs(seconds) < 1e12))
+            m_isDamaged = true;
+        if (m_isDamaged)
+            return {};
+        return QDateTime(QDate(2001, 1, 1), QTime(0, 0), Qt::UTC).addMSecs(qint64(seconds * 1000));
+    }
+
+    const QVariant m_root;
+    const QVariantList m_objects;
+    int m_remaining = 1'000'000; // objects that may still be read
+    bool m_isDamaged = false;
+};
+
+} // namespace
+
+Result<QVariant> KXPropertyList::unarchive(const QByteArray& data)
+{
+    const Result<QVariant> list = fromData(data);
+    if (!list)
+        return list;
+    Archive archive(list->toMap());
+    const QVariant root = archive.root();
+    if (archive.isDamaged())
+        return Failure{QString("The file is damaged or of another kind.")};
+    return root;
+}
