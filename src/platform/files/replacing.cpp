@@ -1,0 +1,108 @@
+#include "files/replacing.h"
+
+#include "resources/KXSLocalization.h"
+
+#include <QTemporaryDir>
+
+#include <cstdio>
+
+namespace {
+
+// Renames that can be taken back. What has to make room is kept in a folder meanwhile.
+class Moves {
+public:
+    explicit Moves(const QTemporaryDir& folder)
+        : m_folder(folder)
+    {
+    }
+
+    bool move(const QString& from, const QString& to)
+    {
+        if (!rename(from, to)) {
+            m_error = qt_error_string();
+            return false;
+        }
+        m_done.emplace_back(from, to);
+        return true;
+    }
+
+    bool setAside(const QString& path)
+    {
+        return move(path, m_folder.filePath(QString::number(m_done.size())));
+    }
+
+    bool takeBack() const
+    {
+        return std::all_of(m_done.rbegin(), m_done.rend(),
+            [](const auto& done) { return rename(done.second, done.first); });
+    }
+
+    QString error() const { return m_error; }
+
+private:
+    static bool rename(const QString& from, const QString& to)
+    {
+        return std::rename(QFile::encodeName(from), QFile::encodeName(to)) == 0;
+    }
+
+    const QTemporaryDir& m_folder;
+    std::vector<std::pair<QString, QString>> m_done;
+    QString m_error;
+};
+
+}
+
+using MoveIntoPlace = bool (*)(const QString& item, const QString& target, Moves& moves);
+
+static Result<> makeBeside(const QString& target, const MakeItem& make, MoveIntoPlace moveIntoPlace)
+{
+    const QFileInfo info(QDir::cleanPath(target)); // a link stays, and what it leads to is replaced
+    const QString path = info.exists() ? info.canonicalFilePath() : info.absoluteFilePath();
+    QTemporaryDir folder(QFileInfo(path).path() + "/.lyrafen-XXXXXX");
+    if (!folder.isValid())
+        return savingFailure(target, folder.errorString());
+
+    const QString item = folder.filePath("item");
+    if (const Result<> made = make(item); !made)
+        return made;
+
+    Moves moves(folder);
+    if (moveIntoPlace(item, path, moves))
+        return {};
+    folder.setAutoRemove(moves.takeBack()); // never with an earlier version that is stuck in it
+    return savingFailure(target, moves.error());
+}
+
+// A rename replaces a file in one step, but no folder that holds something.
+static bool replace(const QString& item, const QString& target, Moves& moves)
+{
+    return moves.move(item, target) || (moves.setAside(target) && moves.move(item, target));
+}
+
+// The rename fails where a file would replace a folder or a folder a file.
+static bool merge(const QString& item, const QString& target, Moves& moves)
+{
+    const bool isFolder = QFileInfo(item).isDir();
+    if (!isFolder || !QFileInfo(target).isDir()) {
+        const bool replacesFile = !isFolder && QFileInfo(target).isFile();
+        return (!replacesFile || moves.setAside(target)) && moves.move(item, target);
+    }
+    const QStringList names = QDir(item).entryList(allItems);
+    return std::all_of(names.begin(), names.end(),
+        [&](const QString& name) { return merge(item + '/' + name, target + '/' + name, moves); });
+}
+
+Result<> replaceItem(const QString& target, const MakeItem& make)
+{
+    return makeBeside(target, make, replace);
+}
+
+Result<> mergeIntoFolder(const QString& target, const MakeItem& make)
+{
+    return makeBeside(target, make, merge);
+}
+
+Failure savingFailure(const QString& path, const QString& reason)
+{
+    return {localized("“%1” can't be saved: %2").arg(path, reason)};
+}
