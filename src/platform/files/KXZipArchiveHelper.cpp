@@ -1,0 +1,158 @@
+#include "files/KXZipArchiveHelper.h"
+
+#include "files/KXFileManager.h"
+#include "files/replacing.h"
+#include "resources/KXSLocalization.h"
+
+#include <QDirIterator>
+#include <QStorageInfo>
+#include <QTemporaryDir>
+
+#include <sys/stat.h>
+#include <zip.h>
+
+namespace {
+
+struct Closing {
+    void operator()(zip_t* archive) const { zip_discard(archive); }
+    void operator()(zip_file_t* file) const { zip_fclose(file); }
+};
+using Archive = std::unique_ptr<zip_t, Closing>;
+using PackedFile = std::unique_ptr<zip_file_t, Closing>;
+
+}
+
+// Names are the same when packing, so that every packed document can be opened again. Windows takes
+// a backslash for a folder.
+static bool staysInFolder(const QString& name)
+{
+    const QStringList components = name.split('/');
+    return !name.contains('\\')
+        && std::all_of(components.begin(), components.end(), KXFileManager::isPlainName);
+}
+
+static bool addItem(zip_t* archive, const QFileInfo& item, const QString& name)
+{
+    if (item.isDir())
+        return zip_dir_add(archive, name.toUtf8(), ZIP_FL_ENC_UTF_8) >= 0;
+
+    zip_source_t* contents = zip_source_file(archive, QFile::encodeName(item.filePath()), 0, -1);
+    const zip_int64_t index = zip_file_add(archive, name.toUtf8(), contents, ZIP_FL_ENC_UTF_8);
+    if (index < 0)
+        zip_source_free(contents);
+    return index >= 0;
+}
+
+static Result<> pack(const QString& folder, const QString& path)
+{
+    Archive archive(zip_open(QFile::encodeName(path), ZIP_CREATE, nullptr));
+    if (!archive)
+        return savingFailure(folder, qt_error_string());
+
+    QDirIterator items(folder, allItems, QDirIterator::Subdirectories);
+    while (items.hasNext()) {
+        const QFileInfo item(items.next());
+        const QString name = QDir(folder).relativeFilePath(item.filePath());
+        if (item.isSymLink() || !(item.isFile() || item.isDir()) || !staysInFolder(name))
+            return savingFailure(folder, localized("“%1” can't be packed.").arg(name));
+        if (!addItem(archive.get(), item, name))
+            return savingFailure(folder, zip_strerror(archive.get()));
+    }
+    if (zip_close(archive.get()) != 0)
+        return savingFailure(folder, zip_strerror(archive.get()));
+    archive.release(); // closed
+    return {};
+}
+
+static bool hasRoom(zip_t* archive, const QString& folder)
+{
+    zip_uint64_t room = QStorageInfo(folder).bytesAvailable();
+    const zip_uint64_t count = zip_get_num_entries(archive, 0);
+    for (zip_uint64_t index = 0; index < count; ++index) {
+        zip_stat_t entry;
+        if (zip_stat_index(archive, index, 0, &entry) != 0 || entry.size > room)
+            return false;
+        room -= entry.size;
+    }
+    return true;
+}
+
+// Also false where a file is already, because then the archive holds two of that name.
+static bool unpackFile(zip_t* archive, const zip_stat_t& entry, const QString& path)
+{
+    const PackedFile packed(zip_fopen_index(archive, entry.index, 0));
+    QFile file(path);
+    if (!packed || !file.open(QFile::WriteOnly | QFile::NewOnly | QFile::Unbuffered))
+        return false;
+
+    QByteArray block(1 << 18, Qt::Uninitialized);
+    zip_uint64_t room = entry.size;
+    zip_int64_t size;
+    while ((size = zip_fread(packed.get(), block.data(), block.size())) > 0) {
+        if (zip_uint64_t(size) > room || file.write(block.constData(), size) != size)
+            return false;
+        room -= size;
+    }
+    file.setFileTime(QDateTime::fromSecsSinceEpoch(entry.mtime), QFile::FileModificationTime);
+    return size == 0 && room == 0;
+}
+
+static bool unpackEntry(zip_t* archive, zip_uint64_t index, const QString& folder)
+{
+    zip_stat_t entry;
+    zip_uint32_t attributes = 0; // the upper half is the mode of a Unix file, or nothing
+    if (zip_stat_index(archive, index, 0, &entry) != 0
+        || zip_file_get_external_attributes(archive, index, 0, nullptr, &attributes) != 0)
+        return false;
+
+    QString name = QString::fromUtf8(entry.name);
+    const bool isFolder = name.endsWith('/');
+    if (isFolder)
+        name.chop(1);
+    const auto type = attributes >> 16 & S_IFMT;
+    if (!staysInFolder(name) || (type != 0 && type != S_IFREG && type != S_IFDIR))
+        return false;
+
+    const QString path = folder + '/' + name;
+    if (!QDir().mkpath(isFolder ? path : QFileInfo(path).path()))
+        return false;
+    return isFolder || unpackFile(archive, entry, path);
+}
+
+static Result<> unpack(const QString& path, const QString& folder)
+{
+    const Archive archive(zip_open(QFile::encodeName(path), ZIP_RDONLY, nullptr));
+    if (!archive || !QDir().mkdir(folder))
+        return Failure{localized("“%1” can't be opened as an archive.").arg(path)};
+    if (!hasRoom(archive.get(), folder))
+        return Failure{localized("“%1” needs more room than there is on the disk.").arg(path)};
+
+    const zip_uint64_t count = zip_get_num_entries(archive.get(), 0);
+    for (zip_uint64_t index = 0; index < count; ++index)
+        if (!unpackEntry(archive.get(), index, folder))
+            return Failure{localized("“%1” is damaged or not safe to unpack.").arg(path)};
+    return {};
+}
+
+Result<> KXZipArchiveHelper::zipDocumentAtURL(const QUrl& url)
+{
+    const QString document = url.toLocalFile();
+    if (!QFileInfo(document).isDir())
+        return savingFailure(document, localized("It is no folder."));
+    return replaceItem(document, [&](const QString& archive) { return pack(document, archive); });
+}
+
+Result<QUrl> KXZipArchiveHelper::unzipDocumentAtURL(const QUrl& url)
+{
+    QTemporaryDir folder(KXFileManager::temporaryDirectory() + "/document-XXXXXX");
+    if (const Result<> unzipped = unzipFileAtPath(url.toLocalFile(), folder.path()); !unzipped)
+        return unzipped.error();
+    folder.setAutoRemove(false);
+    return QUrl::fromLocalFile(folder.path());
+}
+
+Result<> KXZipArchiveHelper::unzipFileAtPath(const QString& path, const QString& toDestination)
+{
+    return mergeIntoFolder(
+        toDestination, [&](const QString& folder) { return unpack(path, folder); });
+}

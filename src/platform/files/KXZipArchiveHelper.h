@@ -1,0 +1,19 @@
+#pragma once
+
+#include "basics/Result.h"
+
+#include <QUrl>
+
+// Packs and unpacks on any thread. An archive comes from outside: one that holds links, files
+// outside its own folder or more than it announces is refused, and nothing of it remains.
+class KXZipArchiveHelper {
+public:
+    // Turns a saved document, which is a folder, into one file of the same name.
+    static Result<> zipDocumentAtURL(const QUrl& url);
+
+    // The folder of such a document, in the temporary directory. The file stays as it is.
+    static Result<QUrl> unzipDocumentAtURL(const QUrl& url);
+
+    // Adds to the destination and replaces files there. The folder around it must exist.
+    static Result<> unzipFileAtPath(const QString& path, const QString& toDestination);
+};
