@@ -28,7 +28,8 @@ Result<> KXPropertyList::write(const QVariant& list, const QString& path)
     if (data.isEmpty())
         return Failure{QString("“%1” can't be saved: it would be incomplete.").arg(path)};
     QSaveFile file(path);
-    if (!file.open(QIODevice::WriteOnly) || file.write(data) != data.size() || !file.commit())
+    if (!file.open(QIODevice::WriteOnly) || file.write(data) != data.size() || !file.flush()
+        || !file.commit())
         return Failure{QString("“%1” can't be saved: %2").arg(path, file.errorString())};
     return {};
 }
