@@ -1,0 +1,312 @@
+#include "document/KXAppStateService.h"
+
+#include "commands/KXUIMark.h"
+#include "document/KXMode.h"
+#include "looks/KXWorkspaceService.h"
+
+static const QList<quint64> modesWithPanels{KXModeHand, KXModeBrush, KXModeGradient, KXModeRadial,
+    KXModeFilterLensCorrection, KXModeFilterTransform};
+static const QList<quint64> modesWithClippedPixels{
+    KXModeHand, KXModeBrush, KXModeGradient, KXModeRadial, KXModeDodgeBurn};
+
+KXAppStateService::KXAppStateService()
+    : m_isHistogramVisible(m_panelsStateManager.panelStateForKey(kKXHistogramVisibilityKey))
+    , m_isLayersVisible(m_panelsStateManager.panelStateForKey(kKXLayersVisibilityKey))
+    , m_isSingleViewMode(m_panelsStateManager.panelStateForKey(kKXSingleViewModeKey))
+    , m_isImageInfoAvailable(m_panelsStateManager.panelStateForKey(KXShowImageInfoKey))
+    , m_isPresetsVisible(m_panelsStateManager.panelStateForKey(KXPresetVisibilityKey))
+    , m_isAdjustersVisible(m_panelsStateManager.panelStateForKey(KXAdjusterVisibilityKey))
+    , m_savedPresetsVisibility(m_isPresetsVisible)
+    , m_savedAdjustersVisibility(m_isAdjustersVisible)
+{
+    m_eventMonitor.flagsChanged = [this](auto modifiers) { flagsChanged(modifiers); };
+    m_eventMonitor.proximityChanged
+        = [this](auto pointer, bool isEntering) { proximityChanged(pointer, isEntering); };
+}
+
+void KXAppStateService::react(int mark)
+{
+    if (delegate)
+        delegate->reactionMark(mark);
+}
+
+void KXAppStateService::post(const char* name, const QVariantMap& userInfo)
+{
+    postNotificationName(name, this, userInfo);
+}
+
+// Panels
+
+void KXAppStateService::setHistogramVisible(bool isVisible)
+{
+    m_isHistogramVisible = isVisible;
+    m_panelsStateManager.setPanelState(isVisible, kKXHistogramVisibilityKey);
+    post(kKXToolbarUpdateNotification);
+    react(KXUIIdHisto);
+}
+
+void KXAppStateService::setLayersVisible(bool isVisible)
+{
+    m_isLayersVisible = isVisible;
+    m_panelsStateManager.setPanelState(isVisible, kKXLayersVisibilityKey);
+    post(kKXToolbarUpdateNotification);
+    react(KXUIIdLayersVisible);
+}
+
+void KXAppStateService::setPresetsVisible(bool isVisible, bool saveToDefaults)
+{
+    if (isVisible == m_isPresetsVisible)
+        return;
+    m_isPresetsVisible = isVisible;
+    react(KXUIIdPresetsVisible);
+    if (saveToDefaults)
+        m_panelsStateManager.setPanelState(isVisible, KXPresetVisibilityKey);
+    post(kKXTopbarPresetsVisibleChangeStateNotification, {{"status", isVisible}});
+}
+
+void KXAppStateService::setAdjustersVisible(bool isVisible, bool saveToDefaults)
+{
+    if (isVisible == m_isAdjustersVisible)
+        return;
+    react(KXUIIdAdjustersVisible); // still sees the old state
+    m_isAdjustersVisible = isVisible;
+    if (saveToDefaults)
+        m_panelsStateManager.setPanelState(isVisible, KXAdjusterVisibilityKey);
+    post(kKXTopbarAdjustersVisibleChangeStateNotification, {{"status", isVisible}});
+}
+
+void KXAppStateService::setImageInfoAvailable(bool isAvailable, bool saveToDefaults)
+{
+    if (isAvailable == m_isImageInfoAvailable)
+        return;
+    m_isImageInfoAvailable = isAvailable;
+    if (saveToDefaults)
+        m_panelsStateManager.setPanelState(isAvailable, KXShowImageInfoKey);
+    post(kKXAppStateShowInfoChangeNotification);
+}
+
+void KXAppStateService::setFilterCatalogVisible(bool isVisible)
+{
+    if (isVisible == m_isFilterCatalogVisible)
+        return;
+    m_isFilterCatalogVisible = isVisible;
+    post(kKXFilterCatalogDidChangeVisibility);
+    react(KXUIIdFilterAdd);
+}
+
+void KXAppStateService::setSingleViewMode(bool isSingle)
+{
+    if (isSingle == m_isSingleViewMode)
+        return;
+    m_isSingleViewMode = isSingle;
+    if (isSingle) {
+        collapseAllFilters();
+        post(kKXSingleViewModeNotification);
+    }
+    m_panelsStateManager.setPanelState(isSingle, kKXSingleViewModeKey);
+}
+
+void KXAppStateService::collapseAllFilters() { post(kKXCollapseAllFiltersNotification); }
+
+void KXAppStateService::expandAllFilters()
+{
+    setSingleViewMode(false);
+    post(kKXExpandAllFiltersNotification);
+}
+
+void KXAppStateService::createNewPreset() { post(kKXToolbarCreateNewPresetNotification); }
+
+void KXAppStateService::saveAdjustersPresetsMode()
+{
+    if (!isCurrentMode(modesWithPanels))
+        return;
+    m_savedAdjustersVisibility = m_isAdjustersVisible;
+    m_savedPresetsVisibility = m_isPresetsVisible;
+}
+
+void KXAppStateService::restoreAdjustersPresets()
+{
+    if (isFromMode(effectModes) && toMode() == modeService().navigationMode())
+        return;
+    const bool hasPanels = isToMode(modesWithPanels + effectModes);
+    setAdjustersVisible(hasPanels && m_savedAdjustersVisibility);
+    setPresetsVisible(hasPanels && m_savedPresetsVisibility);
+}
+
+void KXAppStateService::transitDidEnd(quint64 fromMode)
+{
+    setClippedPixelsModeAvailable(isCurrentMode(modesWithClippedPixels));
+    if (fromMode == KXModeOnboarding && userLevel != 0) {
+        post(KXPresetsShowGroupsPopoverNotification);
+        userLevel = 0;
+    }
+}
+
+void KXAppStateService::adjustPanelsForUserLevels()
+{
+    if (userLevel == 0)
+        return;
+    const bool isBeginner = userLevel == 1, isExpert = userLevel > 2;
+    m_panelsStateManager.setPanelState(true, KXPresetVisibilityKey);
+    m_panelsStateManager.setPanelState(!isBeginner, KXAdjusterVisibilityKey);
+    setHistogramVisible(isExpert);
+    setLayersVisible(isExpert);
+    if (!isBeginner)
+        KXWorkspaceService::saveDefaultWorkspaceByIdentifier(isExpert ? "default" : "essentials");
+    setCompareEnabled(true);
+
+    // The transit that follows shows them.
+    m_savedPresetsVisibility = true;
+    m_savedAdjustersVisibility = !isBeginner;
+}
+
+// Canvas
+
+void KXAppStateService::setImageFullScreen(bool isFullScreen)
+{
+    if (std::exchange(m_isImageFullScreen, isFullScreen) != isFullScreen)
+        post(kKXImageFullScreenDidChangeNotification);
+}
+
+void KXAppStateService::setAnimating(bool isAnimating)
+{
+    if (std::exchange(m_isAnimating, isAnimating) != isAnimating)
+        post(kKXAnimatingStatusDidChange);
+}
+
+void KXAppStateService::setCompareEnabled(bool isEnabled)
+{
+    if (std::exchange(m_isCompareEnabled, isEnabled) != isEnabled)
+        post(kKXTopbarCompareNotification, {{"flag", isEnabled}});
+}
+
+void KXAppStateService::setQuickCompareEnabled(bool isEnabled)
+{
+    if (std::exchange(m_isQuickCompareEnabled, isEnabled) != isEnabled)
+        post(kKXTopbarQuickCompareNotification, {{"flag", isEnabled}});
+}
+
+void KXAppStateService::zoomWithType(int type)
+{
+    post(kKXPreviewDidSelectedZoomNotification, {{"type", type}});
+}
+
+void KXAppStateService::zoomWithType(int type, bool animated)
+{
+    post(kKXPreviewDidSelectedZoomNotification, {{"type", type}, {"animated", animated}});
+}
+
+void KXAppStateService::zoomWithPercent(double percent)
+{
+    post(kKXPreviewDidSelectedZoomNotification, {{"type", 5}, {"percent", percent}});
+}
+
+void KXAppStateService::focusAreaWithConfiguration(const QVariantMap& configuration)
+{
+    post(kKXToolbarFocusAreaAppearanceNotification, configuration);
+}
+
+void KXAppStateService::focusAreaDidChange(const QVariantMap& area)
+{
+    post(kKXToolbarFocusAreaRegionDidChangeNotification, area);
+}
+
+void KXAppStateService::gradientToolAddModeButtonClicked()
+{
+    post(kKXMaskChangeModeNotification, {{"Mode", 0}});
+}
+
+void KXAppStateService::gradientToolSubtractModeButtonClicked()
+{
+    post(kKXMaskChangeModeNotification, {{"Mode", 1}});
+}
+
+void KXAppStateService::radialGradientToolInvertButtonClicked()
+{
+    post(kKXRadialGradientToolDidInvertNotification, {{"Mode", 1}});
+}
+
+// Clipping marks
+
+void KXAppStateService::setColdPixelsShown(bool isShown)
+{
+    if (isShown == m_isColdPixelsShown)
+        return;
+    m_isColdPixelsShown = isShown && m_isClippedPixelsModeAvailable;
+    post(kKXClippedPixelsModeDidChangeNotification, {{"coldPixelsShown", m_isColdPixelsShown}});
+}
+
+void KXAppStateService::setHotPixelsShown(bool isShown)
+{
+    if (isShown == m_isHotPixelsShown)
+        return;
+    m_isHotPixelsShown = isShown && m_isClippedPixelsModeAvailable;
+    post(kKXClippedPixelsModeDidChangeNotification, {{"hotPixelsShown", m_isHotPixelsShown}});
+}
+
+void KXAppStateService::setClippedPixelsShown(bool isShown)
+{
+    if (isShown == isClippedPixelsShown())
+        return;
+    m_isColdPixelsShown = m_isHotPixelsShown = isShown && m_isClippedPixelsModeAvailable;
+    post(kKXClippedPixelsModeDidChangeNotification,
+        {{"coldPixelsShown", m_isColdPixelsShown}, {"hotPixelsShown", m_isHotPixelsShown}});
+}
+
+void KXAppStateService::setClippedPixelsModeAvailable(bool isAvailable)
+{
+    if (isAvailable == m_isClippedPixelsModeAvailable)
+        return;
+    // A mode without the marks hides them; coming back shows them again.
+    if (!isAvailable) {
+        m_savedColdPixelsShown = m_isColdPixelsShown;
+        m_savedHotPixelsShown = m_isHotPixelsShown;
+    }
+    m_isClippedPixelsModeAvailable = isAvailable;
+    setColdPixelsShown(isAvailable && m_savedColdPixelsShown);
+    setHotPixelsShown(isAvailable && m_savedHotPixelsShown);
+}
+
+// Picture
+
+void KXAppStateService::setWorkingProcessor(std::shared_ptr<KXImageProcessor> processor)
+{
+    if (processor == m_workingProcessor)
+        return;
+    m_workingProcessor = std::move(processor);
+    post(kKXWorkingProcessorDidChange);
+}
+
+void KXAppStateService::configureWithOriginalImage(const std::shared_ptr<KXImage>& image)
+{
+    post(kKXPreviewConfigureOriginalImageNotification, {{"image", QVariant::fromValue(image)}});
+}
+
+void KXAppStateService::setCroppedBackgroundValid(bool isValid)
+{
+    if (std::exchange(m_isCroppedBackgroundValid, isValid) != isValid && isValid)
+        post(KXCroppedBackgroundDidBecomeValidNotification);
+}
+
+void KXAppStateService::setCroppedLowResShouldBeUpdated()
+{
+    post(KXCroppedLowResShouldBeUpdatedNotification);
+}
+
+// Modifier keys and pens
+
+void KXAppStateService::flagsChanged(Qt::KeyboardModifiers modifiers)
+{
+    if (currentMode() == KXModeErase)
+        m_eraseSettings.flagsChanged(modifiers);
+    else if (currentMode() == KXModeBrush)
+        m_brushSettings.flagsChanged(modifiers);
+}
+
+void KXAppStateService::proximityChanged(QPointingDevice::PointerType pointer, bool isEntering)
+{
+    if (currentMode() == KXModeErase)
+        m_eraseSettings.proximityChanged(pointer, isEntering);
+    else if (currentMode() == KXModeBrush)
+        m_brushSettings.proximityChanged(pointer, isEntering);
+}

@@ -1,0 +1,182 @@
+#pragma once
+
+#include "canvas/KXOverlayPixelsManager.h"
+#include "canvas/KXVelDebugModel.h"
+#include "document/KXAppStateHelper.h"
+#include "document/KXEventMonitor.h"
+#include "document/KXImageOrientationModel.h"
+#include "document/KXModeMachine.h"
+#include "document/appStateNotifications.h"
+#include "effects/KXActiveFilterModel.h"
+#include "effects/KXAdjustableGradientSettings.h"
+#include "effects/KXBiColorSettings.h"
+#include "effects/KXPipetSettings.h"
+#include "effects/KXSunLightRaysSettings.h"
+#include "effects/KXVignetteSettings.h"
+#include "layers/KXBrushSettings.h"
+#include "tools/clone/KXCloneAndStampSettings.h"
+#include "tools/crop/KXCropModeSettings.h"
+#include "tools/denoise/KXDenoiseSettings.h"
+#include "tools/dodgeburn/KXDodgeBurnSettings.h"
+#include "tools/erase/KXEraseSettings.h"
+#include "tools/transform/KXTransformSettings.h"
+
+#include <QPointer>
+#include <QWidget>
+
+#include <limits>
+
+class KXImage;
+
+// The document, which owns its state.
+class KXAppStateDelegateProtocol {
+public:
+    virtual ~KXAppStateDelegateProtocol() = default;
+    virtual void reactionMark(int mark) = 0;
+};
+
+// What the editor shows of one document, and how: its mode, panels, comparison, clipping marks and
+// the settings of its tools. Changes are told by the notifications of appStateNotifications.h.
+class KXAppStateService : public KXModeMachine {
+public:
+    KXAppStateService();
+
+    KXAppStateDelegateProtocol* delegate = nullptr;
+    QPointer<QWidget> currentWindow;
+
+    // Panels. Those that a mode hides for a while are not saved.
+    bool isHistogramVisible() const { return m_isHistogramVisible; }
+    void setHistogramVisible(bool isVisible);
+    bool isLayersVisible() const { return m_isLayersVisible; }
+    void setLayersVisible(bool isVisible);
+    bool isPresetsVisible() const { return m_isPresetsVisible; }
+    void setPresetsVisible(bool isVisible, bool saveToDefaults = false);
+    bool isAdjustersVisible() const { return m_isAdjustersVisible; }
+    void setAdjustersVisible(bool isVisible, bool saveToDefaults = false);
+    bool isImageInfoAvailable() const { return m_isImageInfoAvailable; }
+    void setImageInfoAvailable(bool isAvailable, bool saveToDefaults = false);
+    bool isFilterCatalogVisible() const { return m_isFilterCatalogVisible; }
+    virtual void setFilterCatalogVisible(bool isVisible);
+    bool isSingleViewMode() const { return m_isSingleViewMode; } // one filter open at a time
+    void setSingleViewMode(bool isSingle);
+    void collapseAllFilters();
+    void expandAllFilters();
+    void createNewPreset();
+
+    // The canvas.
+    bool isImageFullScreen() const { return m_isImageFullScreen; }
+    void setImageFullScreen(bool isFullScreen);
+    bool isAnimating() const { return m_isAnimating; }
+    void setAnimating(bool isAnimating);
+    bool isCompareEnabled() const { return m_isCompareEnabled && !m_isQuickCompareEnabled; }
+    void setCompareEnabled(bool isEnabled);
+    bool isQuickCompareEnabled() const { return m_isQuickCompareEnabled; }
+    void setQuickCompareEnabled(bool isEnabled);
+    void zoomWithType(int type); // the kinds of zoom are the canvas's
+    void zoomWithType(int type, bool animated);
+    void zoomWithPercent(double percent);
+    void focusAreaWithConfiguration(const QVariantMap& configuration);
+    void focusAreaDidChange(const QVariantMap& area);
+    void gradientToolAddModeButtonClicked();
+    void gradientToolSubtractModeButtonClicked();
+    void radialGradientToolInvertButtonClicked();
+
+    // Kept by the canvas for menus and buttons.
+    bool isFitToScreen = false, isZoomInAvailable = false, isZoomOutAvailable = false;
+    bool shouldFitReconfiguredImageToScreen = false;
+    double imageScale = 0;
+    qint64 selectedBackgroundColorIdx = std::numeric_limits<qint64>::max(); // that is none
+
+    // Marks on pixels that are black (cold) or white (hot); only some modes show them.
+    bool isColdPixelsShown() const { return m_isColdPixelsShown; }
+    void setColdPixelsShown(bool isShown);
+    bool isHotPixelsShown() const { return m_isHotPixelsShown; }
+    void setHotPixelsShown(bool isShown);
+    bool isClippedPixelsShown() const { return m_isColdPixelsShown || m_isHotPixelsShown; }
+    void setClippedPixelsShown(bool isShown);
+    bool isClippedPixelsModeAvailable() const { return m_isClippedPixelsModeAvailable; }
+    void setClippedPixelsModeAvailable(bool isAvailable);
+
+    // The picture. News of it comes on the main thread, whoever sets it.
+    std::shared_ptr<KXImageProcessor> workingProcessor() const { return m_workingProcessor; }
+    void setWorkingProcessor(std::shared_ptr<KXImageProcessor> processor); // the tools work on it
+    void configureWithOriginalImage(const std::shared_ptr<KXImage>& image);
+    bool isCroppedBackgroundValid() const { return m_isCroppedBackgroundValid; }
+    void setCroppedBackgroundValid(bool isValid);
+    void setCroppedLowResShouldBeUpdated();
+
+    // Settings of the tools and of the canvas.
+    KXBrushSettings* brushSettings() { return &m_brushSettings; }
+    KXCloneAndStampSettings* cloneAndStampSettings() { return &m_cloneAndStampSettings; }
+    KXCropModeSettings* cropModeSettings() { return &m_cropModeSettings; }
+    KXDenoiseSettings* denoiseSettings() { return &m_denoiseSettings; }
+    KXEraseSettings* eraseSettings() { return &m_eraseSettings; }
+    KXTransformSettings* transformSettings() { return &m_transformSettings; }
+    KXActiveFilterModel* activeFilterModel() { return &m_activeFilterModel; }
+    KXImageOrientationModel* imageOrientationModel() { return &m_imageOrientationModel; }
+    KXOverlayPixelsManager* overlayPixelsManager() { return &m_overlayPixelsManager; }
+    KXVelDebugModel* debugModel() { return &m_debugModel; }
+
+    // Settings of the effect that is edited on the canvas, set by its editor. As another effect's
+    // they read as null.
+    std::shared_ptr<KXFilterSettingsProtocol> currentModeFilterSettings;
+    auto pipetSettings() const { return currentSettings<KXPipetSettings>(); }
+    auto vignetteSettings() const { return currentSettings<KXVignetteSettings>(); }
+    auto biColorSettings() const { return currentSettings<KXBiColorSettings>(); }
+    auto adjustableGradientSettings() const
+    {
+        return currentSettings<KXAdjustableGradientSettings>();
+    }
+    auto sunLightRaysSettings() const { return currentSettings<KXSunLightRaysSettings>(); }
+    auto dodgeBurnSettings() const { return currentSettings<KXDodgeBurnSettings>(); }
+
+    // How much of the editor a new user wants to see; 0 when nothing was chosen.
+    quint64 userLevel = 0;
+    void adjustPanelsForUserLevels();
+
+    // Plain marks of the document, the menus and the keys.
+    bool needValidatePresetGroup = false, fileMenuValidationFlag = false,
+         isOptionKeyPressed = false;
+
+protected:
+    void saveAdjustersPresetsMode() override;
+    void restoreAdjustersPresets() override;
+    void transitDidEnd(quint64 fromMode) override;
+
+private:
+    template <class Settings> std::shared_ptr<Settings> currentSettings() const
+    {
+        return std::dynamic_pointer_cast<Settings>(currentModeFilterSettings);
+    }
+    void react(int mark);
+    void post(const char* name, const QVariantMap& userInfo = {});
+    void flagsChanged(Qt::KeyboardModifiers modifiers);
+    void proximityChanged(QPointingDevice::PointerType pointer, bool isEntering);
+
+    KXAppStateHelper m_panelsStateManager;
+    bool m_isHistogramVisible, m_isLayersVisible, m_isSingleViewMode, m_isImageInfoAvailable,
+        m_isPresetsVisible, m_isAdjustersVisible;
+    bool m_savedPresetsVisibility, m_savedAdjustersVisibility; // when the hand was last left
+    bool m_isFilterCatalogVisible = false;
+
+    bool m_isImageFullScreen = false, m_isAnimating = false;
+    bool m_isCompareEnabled = false, m_isQuickCompareEnabled = false;
+    bool m_isClippedPixelsModeAvailable = false;
+    bool m_isColdPixelsShown = false, m_isHotPixelsShown = false;
+    bool m_savedColdPixelsShown = false, m_savedHotPixelsShown = false;
+
+    std::shared_ptr<KXImageProcessor> m_workingProcessor;
+    bool m_isCroppedBackgroundValid = false;
+
+    KXVelDebugModel m_debugModel;
+    KXOverlayPixelsManager m_overlayPixelsManager;
+    KXImageOrientationModel m_imageOrientationModel;
+    KXActiveFilterModel m_activeFilterModel;
+    KXBrushSettings m_brushSettings;
+    KXCloneAndStampSettings m_cloneAndStampSettings;
+    KXCropModeSettings m_cropModeSettings;
+    KXDenoiseSettings m_denoiseSettings;
+    KXEraseSettings m_eraseSettings;
+    KXTransformSettings m_transformSettings;
+    KXEventMonitor m_eventMonitor;
+};

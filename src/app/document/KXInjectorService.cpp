@@ -1,0 +1,54 @@
+#include "document/KXInjectorService.h"
+
+#include <QHash>
+
+namespace {
+
+struct Implementation {
+    QString className;
+    bool hasVariant = true; // the product's own version of the class goes first
+};
+
+const QHash<QString, Implementation> implementations{
+    // The window
+    {"KXMainProtocol", {"KXMainViewController"}},
+    {"KXTopbarProtocol", {"KXTopbarViewController"}},
+    {"KXOptionSegmentProtocol", {"KXOptionSegmentViewController"}},
+    {"KXToolbarProtocol", {"KXToolbarViewController", false}},
+    {"KXPreviewProtocol", {"KXPreviewViewController", false}},
+    {"KXPresetViewProtocol", {"KXPresetViewController", false}},
+    {"KXNavigationToolProtocol", {"KXNavigationToolViewController", false}},
+    {"KXImageInfoProtocol", {"KXInfoViewController"}},
+    {"KXOpenImageControllerProtocol", {"KXOpenImageController"}},
+    {"KXAdjustSavePresetProtocol", {"KXSaveAsPresetViewController"}},
+    {"KXOnboardingViewControllerProtocol", {"KXOnboardTourViewController", false}},
+
+    // The panels at its right
+    {"KXToolbarHeaderProtocol", {"KXAdjustHeaderViewController"}},
+    {"KXHistogramProtocol", {"KXHistogramViewController", false}},
+    {"KXLayerListProtocol", {"KXLayerListViewController"}},
+    {"KXAdjustListProtocol", {"KXAdjustListViewController"}},
+    {"KXLayersListHeaderProtocol", {"KXLayersListHeaderController", false}},
+    {"KXWorkspaceSelectionProtocol", {"KXWorkspaceSelectionController"}},
+    {"KXAdjustListHeaderProtocol", {"KXAdjustListHeaderController"}},
+    {"KXHeaderToolsProtocol", {"KXHeaderToolsController"}},
+
+    // What each document has
+    {"KXAppStateProtocol", {"KXAppStateService"}},
+    {"KXUIValidatorProtocol", {"KXUIValidator", false}},
+    {"KXUIReactionProtocol", {"KXUIReaction", false}},
+    {"KXMainModelProtocol", {"KXDocument"}},
+    {"KXPresetViewModelProtocol", {"KXPresetViewModel", false}},
+};
+
+} // namespace
+
+QStringList KXInjectorService::classesForProtocol(const QString& protocol)
+{
+    const auto found = implementations.find(protocol);
+    if (found == implementations.end())
+        return {};
+    if (!found->hasVariant)
+        return {found->className};
+    return {properClassName(found->className), found->className};
+}

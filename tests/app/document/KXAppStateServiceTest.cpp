@@ -1,0 +1,214 @@
+#include "document/KXAppStateService.h"
+
+#include "commands/KXUIMark.h"
+#include "document/KXInjectorService.h"
+#include "document/KXMode.h"
+#include "files/KXFileManager.h"
+#include "lists/KXPropertyList.h"
+#include "looks/KXWorkspaceService.h"
+#include "processor/KXImageProcessor.h"
+
+#include <QKeyEvent>
+#include <QWindow>
+
+#include <gtest/gtest.h>
+
+namespace {
+
+class AppState : public testing::Test, public KXAppStateDelegateProtocol {
+protected:
+    void SetUp() override
+    {
+        ASSERT_TRUE(KXFileManager::removeIfExistsAtPath(panelsPath()));
+        state = newState();
+        state->delegate = this;
+    }
+
+    static std::shared_ptr<KXAppStateService> newState()
+    {
+        return KXInjectorService::makeInstanceByProtocol<KXAppStateService>("KXAppStateProtocol");
+    }
+    static QString panelsPath() { return KXFileManager::containerDirectory() + "/panels.plist"; }
+    static QVariantMap savedPanels() { return KXPropertyList::read(panelsPath())->toMap(); }
+
+    void reactionMark(int mark) override { marks << mark; }
+
+    // What the state tells while f runs, with the flags that come along.
+    QStringList newsDuring(const std::function<void()>& f)
+    {
+        QStringList news;
+        KXObservers observers;
+        for (const char* name :
+            {kKXToolbarUpdateNotification, kKXTopbarPresetsVisibleChangeStateNotification,
+                kKXAppStateShowInfoChangeNotification, kKXSingleViewModeNotification,
+                kKXCollapseAllFiltersNotification, kKXExpandAllFiltersNotification,
+                kKXFilterCatalogDidChangeVisibility, kKXTopbarCompareNotification,
+                kKXClippedPixelsModeDidChangeNotification,
+                KXPresetsShowGroupsPopoverNotification}) {
+            observers.add(name, state, [&](const KXNotification& post) {
+                QStringList values;
+                for (auto [key, value] : post.userInfo.asKeyValueRange())
+                    values << key + '=' + value.toString();
+                news << QStringList({post.name, values.join(' ')}).join(' ').trimmed();
+            });
+        }
+        f();
+        return news;
+    }
+
+    std::shared_ptr<KXAppStateService> state;
+    QList<int> marks;
+};
+
+} // namespace
+
+TEST_F(AppState, ShowsAllPanelsAtTheFirstStart)
+{
+    EXPECT_TRUE(state->isHistogramVisible() && state->isLayersVisible() && state->isPresetsVisible()
+        && state->isAdjustersVisible() && state->isImageInfoAvailable());
+    EXPECT_FALSE(state->isSingleViewMode());
+    EXPECT_EQ(savedPanels(), QVariantMap({{kKXSingleViewModeKey, false}}));
+}
+
+TEST_F(AppState, SavesOnlyThePanelThatChanged)
+{
+    const auto other = newState();
+    other->setHistogramVisible(false);
+    state->setLayersVisible(false);
+    state->setPresetsVisible(false); // for this mode only
+    state->setAdjustersVisible(false, true);
+    EXPECT_EQ(savedPanels(),
+        QVariantMap({{kKXSingleViewModeKey, false}, {kKXHistogramVisibilityKey, false},
+            {kKXLayersVisibilityKey, false}, {KXAdjusterVisibilityKey, false}}));
+    EXPECT_FALSE(newState()->isHistogramVisible());
+    EXPECT_TRUE(newState()->isPresetsVisible());
+}
+
+TEST_F(AppState, TellsOfChangedPanels)
+{
+    EXPECT_EQ(newsDuring([&] {
+        state->setHistogramVisible(true); // tells every time: menus follow it
+        state->setPresetsVisible(true);
+        state->setPresetsVisible(false);
+        state->setSingleViewMode(true);
+        state->expandAllFilters();
+        state->setFilterCatalogVisible(true); // Lyrafen has none
+        state->setCompareEnabled(true);
+    }),
+        QStringList({kKXToolbarUpdateNotification,
+            "kKXTopbarPresetsVisibleChangeStateNotification status=false",
+            kKXCollapseAllFiltersNotification, kKXSingleViewModeNotification,
+            kKXExpandAllFiltersNotification, "kKXTopbarCompareNotification flag=true"}));
+    EXPECT_EQ(marks, QList<int>({KXUIIdHisto, KXUIIdPresetsVisible}));
+}
+
+TEST_F(AppState, HidesPanelsWhereAModeHasNone)
+{
+    state->transitStartWithRelease(KXModeHand);
+    state->setPresetsVisible(false);
+    state->transitStartWithRelease(KXModeCrop);
+    EXPECT_FALSE(state->isAdjustersVisible());
+
+    state->transitStartWithRelease(KXModeHand);
+    EXPECT_TRUE(state->isAdjustersVisible());
+    EXPECT_FALSE(state->isPresetsVisible()) << "as when the hand was left";
+
+    state->transitStartWithRelease(KXModeVingette);
+    state->setAdjustersVisible(false);
+    state->transitStartWithRelease(KXModeHand);
+    EXPECT_FALSE(state->isAdjustersVisible()) << "an effect leaves the panels as they are";
+}
+
+TEST_F(AppState, ShowsClippingMarksOnlyWhereTheyBelong)
+{
+    state->transitStartWithRelease(KXModeHand);
+    state->setHotPixelsShown(true);
+    state->transitStartWithRelease(KXModeCrop);
+    EXPECT_FALSE(state->isClippedPixelsShown());
+    EXPECT_EQ(newsDuring([&] { state->setClippedPixelsShown(true); }),
+        QStringList({"kKXClippedPixelsModeDidChangeNotification coldPixelsShown=false "
+                     "hotPixelsShown=false"}));
+
+    state->transitStartWithRelease(KXModeBrush);
+    EXPECT_TRUE(state->isHotPixelsShown());
+    EXPECT_FALSE(state->isColdPixelsShown());
+}
+
+TEST_F(AppState, SetsUpTheWindowForTheChosenUserLevel)
+{
+    const struct {
+        quint64 level;
+        bool adjusters, histogram;
+        const char* workspace;
+    } cases[] = {
+        {1, false, false, "untouched"}, {2, true, false, "essentials"}, {3, true, true, "default"}};
+    for (const auto& [level, adjusters, histogram, workspace] : cases) {
+        KXWorkspaceService::saveDefaultWorkspaceByIdentifier("untouched");
+        state->transitStartWithRelease(KXModeOnboarding);
+        state->userLevel = level;
+        state->adjustPanelsForUserLevels();
+        const QStringList news = newsDuring([&] { state->transitStartWithRelease(KXModeHand); });
+        EXPECT_EQ(news.count(KXPresetsShowGroupsPopoverNotification), 1) << level;
+        EXPECT_EQ(state->userLevel, 0);
+        EXPECT_TRUE(state->isPresetsVisible()) << level;
+        EXPECT_EQ(state->isAdjustersVisible(), adjusters) << level;
+        EXPECT_EQ(state->isHistogramVisible(), histogram) << level;
+        EXPECT_EQ(KXWorkspaceService::defaultWorkspaceIdentifier(), workspace) << level;
+    }
+}
+
+TEST_F(AppState, AnswersSettingsOnlyOfTheCurrentEffect)
+{
+    state->currentModeFilterSettings = std::make_shared<KXVignetteSettings>();
+    EXPECT_EQ(state->vignetteSettings(), state->currentModeFilterSettings);
+    EXPECT_EQ(state->dodgeBurnSettings(), nullptr);
+}
+
+TEST_F(AppState, InvertsTheBrushWhileAltIsHeld)
+{
+    QWidget window;
+    window.show();
+    const auto press = [&](QEvent::Type type) {
+        QKeyEvent event(
+            type, Qt::Key_Alt, type == QEvent::KeyPress ? Qt::NoModifier : Qt::AltModifier);
+        QCoreApplication::sendEvent(window.windowHandle(), &event);
+    };
+    state->transitStartWithRelease(KXModeHand);
+    press(QEvent::KeyPress);
+    EXPECT_FALSE(state->brushSettings()->isEraseBrush());
+    press(QEvent::KeyRelease);
+
+    state->transitStartWithRelease(KXModeBrush);
+    press(QEvent::KeyPress);
+    EXPECT_TRUE(state->brushSettings()->isEraseBrush());
+    press(QEvent::KeyRelease);
+    EXPECT_FALSE(state->brushSettings()->isEraseBrush());
+
+    press(QEvent::KeyPress);
+    QEvent deactivated(QEvent::ApplicationDeactivate);
+    QCoreApplication::sendEvent(qApp, &deactivated);
+    EXPECT_FALSE(state->brushSettings()->isEraseBrush()) << "the release went elsewhere";
+}
+
+TEST(KXImageOrientationModel, FollowsItsPicture)
+{
+    struct Watcher : KXImageOrientationModel::Observer {
+        QList<int> heard;
+        void imageOrientationDidChange(KXImageOrientationModel* model) override
+        {
+            heard << model->orientation();
+        }
+    } watcher;
+    KXImageOrientationModel model;
+    model.addObserver(&watcher);
+    EXPECT_EQ(model.orientation(), 0);
+
+    const auto first = std::make_shared<KXImageProcessor>(),
+               second = std::make_shared<KXImageProcessor>();
+    model.setProcessor(first);
+    first->rotateFlip(0);
+    model.setProcessor(second);
+    first->rotateFlip(0);
+    second->rotateFlip(1);
+    EXPECT_EQ(watcher.heard, QList<int>({8, 6}));
+}
