@@ -1,0 +1,125 @@
+#include "notifications/KXObservers.h"
+
+#include "basics/KXWeak.h"
+#include "wait.h"
+
+#include <gtest/gtest.h>
+
+#include <thread>
+
+namespace {
+
+struct Base {
+    virtual ~Base() = default;
+    int number = 0;
+};
+struct Other {
+    virtual ~Other() = default;
+    int number = 0;
+};
+struct Both : Base, Other { };
+
+} // namespace
+
+TEST(Notifications, ReachObserversAtOnceInOrder)
+{
+    KXObservers first, second;
+    QStringList heard;
+    second.add("Name", {}, [&] { heard << "second"; });
+    first.add(
+        "Name", {}, [&](const KXNotification& news) { heard << news.userInfo["key"].toString(); });
+    first.add("Another", {}, [&] { heard << "never"; });
+
+    postNotificationName("Name", {}, {{"key", "first"}});
+    EXPECT_EQ(heard, QStringList({"second", "first"}));
+}
+
+TEST(Notifications, KnowTheirSenderByAnyPointer)
+{
+    const auto object = std::make_shared<Both>();
+    Other* otherBase = object.get();
+    Both stranger;
+    const struct {
+        const char* what;
+        KXSender observed, posted;
+        int expected;
+    } cases[] = {
+        {"any sender", {}, &stranger, 1},
+        {"the same object", object, object, 1},
+        {"another base of it", object, otherBase, 1},
+        {"a weak pointer to it", KXWeak<Both>(object), object.get(), 1},
+        {"another object", object, &stranger, 0},
+        {"no object", object, {}, 0},
+        {"an ended object", std::weak_ptr(std::make_shared<Both>()), {}, 0},
+    };
+    for (const auto& [what, observed, posted, expected] : cases) {
+        KXObservers observers;
+        int heard = 0;
+        observers.add("Name", observed, [&] { ++heard; });
+        postNotificationName("Name", posted);
+        EXPECT_EQ(heard, expected) << what;
+    }
+}
+
+TEST(Notifications, ForgetAnEndedObjectWhoseAddressIsUsedAgain)
+{
+    alignas(Both) std::byte place[sizeof(Both)];
+    const auto makeThere = [&] {
+        return std::shared_ptr<Both>(new (place) Both, [](Both* object) { object->~Both(); });
+    };
+    KXObservers observers;
+    int heard = 0;
+    auto object = makeThere();
+    observers.add("Name", object, [&] { ++heard; });
+    object.reset();
+    object = makeThere();
+    postNotificationName("Name", object);
+    EXPECT_EQ(heard, 0);
+}
+
+TEST(Notifications, AllowEveryChangeDuringAPost)
+{
+    QStringList heard;
+    KXObservers added, removed;
+    auto ended = std::make_unique<KXObservers>();
+    auto self = std::make_unique<KXObservers>();
+    self->add("Name", {}, [&, text = QString("itself")] {
+        self.reset();
+        heard << text; // what the handler holds lives on while it runs
+        ended.reset();
+        removed.remove("Name");
+        added.add("Name", {}, [&] { heard << "added"; });
+    });
+    ended->add("Name", {}, [&] { heard << "ended"; });
+    removed.add("Name", {}, [&] { heard << "removed"; });
+
+    postNotificationName("Name");
+    EXPECT_EQ(heard, QStringList({"itself"}));
+    postNotificationName("Name");
+    EXPECT_EQ(heard, QStringList({"itself", "added"}));
+}
+
+TEST(Notifications, RemoveOnlyWhatIsNamed)
+{
+    const Both one, two;
+    KXObservers observers;
+    int ones = 0, twos = 0;
+    observers.add("Name", &one, [&] { ++ones; });
+    observers.add("Name", &two, [&] { ++twos; });
+    observers.remove("Name", &one);
+    postNotificationName("Name", &one);
+    postNotificationName("Name", &two);
+    observers.remove("Name");
+    postNotificationName("Name", &two);
+    EXPECT_EQ(ones, 0);
+    EXPECT_EQ(twos, 1);
+}
+
+TEST(Notifications, FromAWorkerComeOnTheMainThread)
+{
+    KXObservers observers;
+    std::thread::id heardOn;
+    observers.add("Name", {}, [&] { heardOn = std::this_thread::get_id(); });
+    std::thread([] { postNotificationName("Name"); }).join();
+    EXPECT_TRUE(processEventsUntil([&] { return heardOn == std::this_thread::get_id(); }));
+}

@@ -1,0 +1,36 @@
+#include "time/threads.h"
+
+#include "basics/KXGuard.h"
+#include "wait.h"
+
+#include <gtest/gtest.h>
+
+#include <optional>
+
+TEST(Threads, RunAWorkerThenItsCompletionOnTheMainThread)
+{
+    QStringList order;
+    performBackgroundBlock(
+        [&] {
+            EXPECT_FALSE(isMainThread());
+            syncPerformMainThreadBlock([&] { order << (isMainThread() ? "waited for" : "wrong"); });
+            order << "worker";
+        },
+        [&] { order << (isMainThread() ? "completion" : "wrong"); });
+    EXPECT_TRUE(processEventsUntil([&] { return order.size() == 3; }));
+    EXPECT_EQ(order, QStringList({"waited for", "worker", "completion"}));
+}
+
+TEST(KXGuard, SilencesCallbacksOfAnEndedOwner)
+{
+    int sum = 0;
+    auto guard = std::make_optional<KXGuard>();
+    const std::function<void(int)> callback = (*guard)([&](int number) { sum += number; });
+    const auto ofCopy = KXGuard(*guard)([&](int number) { sum += number * 100; });
+    callback(1);
+    guard.reset();
+    callback(10);
+    auto copy = ofCopy;
+    copy(1);
+    EXPECT_EQ(sum, 1);
+}
