@@ -19,7 +19,8 @@ KXAppStateService::KXAppStateService()
     , m_savedPresetsVisibility(m_isPresetsVisible)
     , m_savedAdjustersVisibility(m_isAdjustersVisible)
 {
-    m_eventMonitor.flagsChanged = [this](auto modifiers) { flagsChanged(modifiers); };
+    m_eventMonitor.flagsChanged
+        = [this](auto modifiers) { flagsChanged(modifiers, currentMode()); };
     m_eventMonitor.proximityChanged
         = [this](auto pointer, bool isEntering) { proximityChanged(pointer, isEntering); };
 }
@@ -135,6 +136,7 @@ void KXAppStateService::restoreAdjustersPresets()
 
 void KXAppStateService::transitDidEnd(quint64 fromMode)
 {
+    flagsChanged({}, fromMode); // the release of a held key will not reach the old tool
     setClippedPixelsModeAvailable(isCurrentMode(modesWithClippedPixels));
     if (fromMode == KXModeOnboarding && userLevel != 0) {
         post(KXPresetsShowGroupsPopoverNotification);
@@ -295,11 +297,11 @@ void KXAppStateService::setCroppedLowResShouldBeUpdated()
 
 // Modifier keys and pens
 
-void KXAppStateService::flagsChanged(Qt::KeyboardModifiers modifiers)
+void KXAppStateService::flagsChanged(Qt::KeyboardModifiers modifiers, quint64 inMode)
 {
-    if (currentMode() == KXModeErase)
+    if (inMode == KXModeErase)
         m_eraseSettings.flagsChanged(modifiers);
-    else if (currentMode() == KXModeBrush)
+    else if (inMode == KXModeBrush)
         m_brushSettings.flagsChanged(modifiers);
 }
 

@@ -150,7 +150,7 @@ private:
     }
     void react(int mark);
     void post(const char* name, const QVariantMap& userInfo = {});
-    void flagsChanged(Qt::KeyboardModifiers modifiers);
+    void flagsChanged(Qt::KeyboardModifiers modifiers, quint64 inMode);
     void proximityChanged(QPointingDevice::PointerType pointer, bool isEntering);
 
     KXAppStateHelper m_panelsStateManager;

@@ -188,6 +188,10 @@ TEST_F(AppState, InvertsTheBrushWhileAltIsHeld)
     QEvent deactivated(QEvent::ApplicationDeactivate);
     QCoreApplication::sendEvent(qApp, &deactivated);
     EXPECT_FALSE(state->brushSettings()->isEraseBrush()) << "the release went elsewhere";
+
+    press(QEvent::KeyPress);
+    state->transitStartWithRelease(KXModeHand);
+    EXPECT_FALSE(state->brushSettings()->isEraseBrush()) << "the release comes in another mode";
 }
 
 TEST(KXImageOrientationModel, FollowsItsPicture)
