@@ -27,7 +27,7 @@ public:
     bool isBrushRadiusMin() const { return int(brushRadius()) == sizeValues.min; }
     bool isBrushRadiusMax() const { return int(brushRadius()) == sizeValues.max; }
 
-    // To be told while the brush is the current tool. Option held down turns drawing into erasing
+    // To be told while the brush is the current tool. Alt held down turns drawing into erasing
     // and back, and so does the eraser end of a pen near the tablet.
     void flagsChanged(Qt::KeyboardModifiers modifiers);
     void proximityChanged(QPointingDevice::PointerType pointer, bool isEntering);

@@ -5,7 +5,7 @@
 // The canvas asks the current tool for its cursor again.
 inline constexpr char KXCursorDidChangeNotification[] = "KXCursorDidChangeNotification";
 
-// The Option key went down or up, whatever has the focus; the key tells which, as a bool.
+// The Alt key went down or up, whatever has the focus; the key tells which, as a bool.
 inline constexpr char KXOptionKeyDidChangeStateNotification[]
     = "KXOptionKeyDidChangeStateNotification";
 inline constexpr char KXOptionKeyDidChangeStateKey[] = "KXOptionKeyDidChangeStateKey";
