@@ -8,7 +8,7 @@ inline constexpr char KXOverlayPixelsTypeDidChangeToTypeKey[]
     = "KXOverlayPixelsTypeDidChangeToTypeKey";
 
 // Decides which pixels the canvas marks: those that the dragged slider clips to black or to white,
-// as long as the Option key is down.
+// as long as the Alt key is down.
 class KXOverlayPixelsManager {
 public:
     enum OverlayPixelsType { NoPixels, BlackPixels, WhitePixels };
