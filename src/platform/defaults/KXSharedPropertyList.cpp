@@ -1,6 +1,7 @@
 #include "defaults/KXSharedPropertyList.h"
 
 #include "lists/KXPropertyList.h"
+#include "resources/KXSLocalization.h"
 
 #include <QDir>
 #include <QFileInfo>
@@ -24,7 +25,7 @@ Result<QVariantMap> KXSharedPropertyList::merge(const QVariantMap& changes) cons
     QDir().mkpath(QFileInfo(m_path).path());
     QLockFile lock(m_path + ".lock"); // one that a crashed program left is taken over
     if (!lock.tryLock(3000))
-        return Failure{QString("“%1” can't be changed at the moment.").arg(m_path)};
+        return Failure{localized("“%1” can't be changed at the moment.").arg(m_path)};
 
     const auto present = contents();
     if (!present)
@@ -49,7 +50,7 @@ Result<std::optional<QVariantMap>> KXSharedPropertyList::contents() const
         return QVariantMap();
     const QByteArray data = file.open(QIODevice::ReadOnly) ? file.readAll() : QByteArray();
     if (file.error() != QFile::NoError)
-        return Failure{QString("“%1” can't be opened: %2").arg(m_path, file.errorString())};
+        return Failure{localized("“%1” can't be opened: %2").arg(m_path, file.errorString())};
 
     const Result<QVariant> list = KXPropertyList::fromData(data);
     if (!list || list->typeId() != QMetaType::QVariantMap)
@@ -63,6 +64,6 @@ Result<> KXSharedPropertyList::setAside() const
     for (int number = 1; name.isEmpty() || QFile::exists(name); ++number)
         name = m_path + ".damaged-" + QString::number(number);
     if (!QFile::rename(m_path, name))
-        return Failure{QString("“%1” is damaged and can't be replaced.").arg(m_path)};
+        return Failure{localized("“%1” is damaged and can't be replaced.").arg(m_path)};
     return {};
 }

@@ -15,7 +15,6 @@ class BinaryListGuard {
 public:
     explicit BinaryListGuard(const QByteArray& data)
         : m_data(data)
-        , m_memory(1'000'000'000 - data.size())
     {
     }
 
@@ -62,7 +61,7 @@ private:
     const quint64 m_offsetSize = number(m_end - 26, 1);
     const quint64 m_referenceSize = number(m_end - 25, 1);
     const quint64 m_offsets = number(m_end - 8, 8);
-    qint64 m_memory; // that is left
+    qint64 m_memory = 1'000'000'000 - m_data.size(); // bytes that it may still take
 };
 
 } // namespace

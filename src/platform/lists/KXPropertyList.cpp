@@ -2,14 +2,16 @@
 
 #include "lists/BinaryList.h"
 #include "lists/XmlList.h"
+#include "resources/KXSLocalization.h"
 
+#include <QFile>
 #include <QSaveFile>
 
 Result<QVariant> KXPropertyList::read(const QString& path)
 {
     QFile file(path);
     if (!file.open(QIODevice::ReadOnly))
-        return Failure{QString("“%1” can't be opened: %2").arg(path, file.errorString())};
+        return Failure{localized("“%1” can't be opened: %2").arg(path, file.errorString())};
     return fromData(file.readAll());
 }
 
@@ -18,7 +20,7 @@ Result<QVariant> KXPropertyList::fromData(const QByteArray& data)
     const bool isBinary = data.startsWith("bplist");
     const QVariant list = listFromXml(isBinary ? xmlFromBinaryList(data) : data);
     if (!list.isValid())
-        return Failure{QString("The file is damaged or of another kind.")};
+        return Failure{localized("The file is damaged or of another kind.")};
     return list;
 }
 
@@ -26,11 +28,11 @@ Result<> KXPropertyList::write(const QVariant& list, const QString& path)
 {
     const QByteArray data = toData(list);
     if (data.isEmpty())
-        return Failure{QString("“%1” can't be saved: it would be incomplete.").arg(path)};
-    QSaveFile file(path);
+        return Failure{localized("“%1” can't be saved: it would be incomplete.").arg(path)};
+    QSaveFile file(path); // whose commit() doesn't tell when the last bytes found no room
     if (!file.open(QIODevice::WriteOnly) || file.write(data) != data.size() || !file.flush()
         || !file.commit())
-        return Failure{QString("“%1” can't be saved: %2").arg(path, file.errorString())};
+        return Failure{localized("“%1” can't be saved: %2").arg(path, file.errorString())};
     return {};
 }
 

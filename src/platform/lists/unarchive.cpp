@@ -1,5 +1,6 @@
 #include "lists/KXPropertyList.h"
 #include "lists/XmlList.h"
+#include "resources/KXSLocalization.h"
 
 #include <QDateTime>
 #include <QHash>
@@ -39,30 +40,27 @@ private:
     QVariant object(qulonglong number, int depth)
     {
         // A loop never ends, and shared objects can unfold to any number of copies.
-        if (number >= qulonglong(m_objects.size()) || depth > deepestList || --m_remaining < 0)
-            m_isDamaged = true;
-        if (m_isDamaged)
-            return {};
+        if (m_isDamaged || depth > deepestList || --m_remaining < 0
+            || number >= qulonglong(m_objects.size()))
+            return damage();
 
         const QVariant& stored = m_objects[qsizetype(number)];
         if (stored.typeId() != QMetaType::QVariantMap)
             return stored == QVariant("$null") ? QVariant() : stored;
 
-        KXArchivedObject object{className(stored.toMap()), {}};
-        const QVariantMap fields = stored.toMap();
-        for (auto field = fields.begin(); field != fields.end(); ++field) {
-            if (field.key() != "$class")
-                object.values.insert(field.key(), value(field.value(), depth));
-        }
+        KXArchivedObject object{{}, stored.toMap()};
+        object.className = className(object.values.take("$class"));
+        for (QVariant& field : object.values)
+            field = value(field, depth);
         return plainValue(object);
     }
 
-    QString className(const QVariantMap& object)
+    QString className(const QVariant& reference)
     {
-        const qulonglong number = object["$class"].toMap().value("CF$UID", -1).toULongLong();
-        const QString name = m_objects.value(qsizetype(number)).toMap()["$classname"].toString();
+        const int number = reference.toMap().value("CF$UID", -1).toInt();
+        const QString name = m_objects.value(number).toMap()["$classname"].toString();
         if (name.isEmpty())
-            m_isDamaged = true;
+            damage();
         return name;
     }
 
@@ -74,33 +72,41 @@ private:
             {"NSMutableSet", "NS.objects"}, {"NSString", "NS.string"},
             {"NSMutableString", "NS.string"}, {"NSData", "NS.data"}, {"NSMutableData", "NS.data"}};
         if (object.className == "NSDictionary" || object.className == "NSMutableDictionary")
-            return dictionary(object.values);
+            return dictionary(
+                field(object, "NS.keys").toList(), field(object, "NS.objects").toList());
         if (object.className == "NSDate")
-            return date(object.values["NS.time"].toDouble());
+            return date(field(object, "NS.time").toDouble());
         if (contents.contains(object.className))
-            return object.values[contents[object.className]];
+            return field(object, contents[object.className]);
         return QVariant::fromValue(object);
     }
 
-    QVariant dictionary(const QVariantMap& object)
+    QVariant field(const KXArchivedObject& object, const QString& name)
     {
-        const QVariantList keys = object["NS.keys"].toList();
-        const QVariantList values = object["NS.objects"].toList();
+        return object.values.contains(name) ? object.values[name] : damage();
+    }
+
+    QVariant dictionary(const QVariantList& keys, const QVariantList& values)
+    {
         if (keys.size() != values.size())
-            m_isDamaged = true;
+            return damage();
         QVariantMap dictionary;
-        for (qsizetype i = 0; i < keys.size() && !m_isDamaged; ++i)
+        for (qsizetype i = 0; i < keys.size(); ++i)
             dictionary.insert(keys[i].toString(), values[i]);
         return dictionary;
     }
 
     QVariant date(double seconds)
     {
-        if (!(std::abs(seconds) < 1e12))
-            m_isDamaged = true;
-        if (m_isDamaged)
-            return {};
+        if (!(std::abs(seconds) < 1e12)) // also when it is no number
+            return damage();
         return QDateTime(QDate(2001, 1, 1), QTime(0, 0), Qt::UTC).addMSecs(qint64(seconds * 1000));
+    }
+
+    QVariant damage() // ends the reading
+    {
+        m_isDamaged = true;
+        return {};
     }
 
     const QVariant m_root;
@@ -119,6 +125,6 @@ Result<QVariant> KXPropertyList::unarchive(const QByteArray& data)
     Archive archive(list->toMap());
     const QVariant root = archive.root();
     if (archive.isDamaged())
-        return Failure{QString("The file is damaged or of another kind.")};
+        return Failure{localized("The file is damaged or of another kind.")};
     return root;
 }
