@@ -1,6 +1,6 @@
 #include "resources/KXBundle.h"
 
-#include "lists/KXPropertyList.h"
+#include "lists/XmlList.h"
 
 KXBundle::KXBundle(const QString& path)
     : m_path(path)
@@ -17,10 +17,11 @@ QString KXBundle::pathForResource(const QString& name, const QString& ofType) co
     return QFileInfo::exists(path) ? path : QString();
 }
 
+// Not by KXPropertyList, whose failures have texts that are read from here.
 QVariantMap KXBundle::dictionaryFromPlistNamed(const QString& name) const
 {
-    const QString path = pathForResource(name, "plist");
-    return path.isEmpty() ? QVariantMap() : KXPropertyList::read(path).value_or(QVariant()).toMap();
+    QFile file(m_path + '/' + name + ".plist");
+    return file.open(QIODevice::ReadOnly) ? listFromXml(file.readAll()).toMap() : QVariantMap();
 }
 
 // As installed, else beside the program or, for a fresh build, in the source tree above it.

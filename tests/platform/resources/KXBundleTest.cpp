@@ -14,8 +14,14 @@ TEST(KXBundle, HoldsReadablePropertyLists)
     EXPECT_GT(count, 3);
 }
 
-TEST(KXBundle, AnswersEmptyForMissingFiles)
+TEST(KXBundle, AnswersEmptyForMissingAndDamagedFiles)
 {
+    const QTemporaryDir folder;
+    QFile damaged(folder.filePath("damaged.plist"));
+    ASSERT_TRUE(damaged.open(QFile::WriteOnly) && damaged.write("<plist><dict>"));
+    damaged.close();
+    EXPECT_EQ(KXBundle(folder.path()).dictionaryFromPlistNamed("damaged"), QVariantMap());
+
     EXPECT_EQ(appBundle().pathForResource("not there", "plist"), "");
     EXPECT_EQ(appBundle().dictionaryFromPlistNamed("not there"), QVariantMap());
 }
