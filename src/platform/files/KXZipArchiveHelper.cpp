@@ -5,8 +5,9 @@
 #include "resources/KXSLocalization.h"
 
 #include <QDirIterator>
-#include <QStorageInfo>
 #include <QTemporaryDir>
+
+#include <filesystem>
 
 #include <sys/stat.h>
 #include <zip.h>
@@ -66,11 +67,13 @@ static Result<> pack(const QString& folder, const QString& path)
 
 static bool hasRoom(zip_t* archive, const QString& folder)
 {
-    zip_uint64_t room = QStorageInfo(folder).bytesAvailable();
+    std::error_code error;
+    zip_uint64_t room
+        = std::filesystem::space(QFile::encodeName(folder).constData(), error).available;
     const zip_uint64_t count = zip_get_num_entries(archive, 0);
     for (zip_uint64_t index = 0; index < count; ++index) {
         zip_stat_t entry;
-        if (zip_stat_index(archive, index, 0, &entry) != 0 || entry.size > room)
+        if (error || zip_stat_index(archive, index, 0, &entry) != 0 || entry.size > room)
             return false;
         room -= entry.size;
     }
