@@ -1,0 +1,47 @@
+#pragma once
+
+#include "basics/Result.h"
+
+#include <QMap>
+#include <QStringList>
+
+// What the host program asked for that started this one, if any. Without a host the owner is -1
+// and everything else false or empty, as is what the host left out or what arrived damaged.
+class KXSPluginModeManager {
+public:
+    static KXSPluginModeManager& sharedManager();
+
+    // The program's arguments without its own name. Comes before everything else in main().
+    void configureWithArguments(const QStringList& arguments);
+
+    bool isPluginMode() const;
+    int pluginOwner() const; // 0 Lightroom, 1 Photoshop, 2 Aperture, 3 Photoshop Elements
+    bool isProcessAutomatically() const; // the result goes back without the user
+
+    QString imagePath() const;
+    QStringList HDRPaths() const;
+    QString savePath() const; // the picture itself where the host names no other file
+    QString originalImageName() const;
+    QString presetName() const;
+    QString presetID() const;
+    QString exportPresetsPath() const; // given: the host wants only the list of presets
+    QString lightroomExtrasResPath() const; // always empty: no host asks for it
+
+    // The editing state that Photoshop keeps with a smart object, as bytes in a file.
+    bool isValidConditionsForPSSmartObject() const;
+    bool psSmartObjectDataExists() const;
+    QByteArray smartPressetData() const;
+    Result<> storeSmartPressetData(const QByteArray& data); // all or nothing
+
+    // The answer to the host; the first one counts. It is the only line on standard output.
+    void applyPluginMode();
+    void cancelEditImage(); // and quits, without asking for changes
+
+private:
+    void answer(const char* line);
+
+    QStringList m_flags; // those without a value
+    QMap<QString, QString> m_values; // of the other flags
+    QString m_imagePath;
+    bool m_hasAnswered = false;
+};
