@@ -1,0 +1,113 @@
+#include "operations/KXOperation.h"
+
+#include "operations/KXOperationQueue.h"
+
+#include <QCoreApplication>
+#include <QThread>
+
+// Receives the completion blocks on the main thread. It isn't the application itself, because a
+// queue that ends serves the blocks that wait there, while its owner is no longer whole.
+static QObject& mainThread()
+{
+    static auto* receiver = [] {
+        auto* object = new QObject;
+        if (const QCoreApplication* application = QCoreApplication::instance())
+            object->moveToThread(application->thread());
+        return object;
+    }();
+    return *receiver;
+}
+
+KXOperation::KXOperation(QString operationName, std::function<void(KXOperation&)> block)
+    : name(std::move(operationName))
+    , m_block(std::move(block))
+{
+}
+
+void KXOperation::main()
+{
+    if (m_block)
+        m_block(*this);
+}
+
+void KXOperation::addDependency(std::shared_ptr<KXOperation> operation)
+{
+    const std::lock_guard lock(s_lock);
+    m_dependencies.push_back(std::move(operation));
+}
+
+bool KXOperation::isCancelled() const { return m_isCancelled; }
+
+bool KXOperation::isFinished() const
+{
+    const std::lock_guard lock(s_lock);
+    return m_state == State::Finished;
+}
+
+void KXOperation::cancel()
+{
+    const std::lock_guard lock(s_lock);
+    m_isCancelled = true;
+    if (m_state == State::Waiting)
+        finish();
+}
+
+bool KXOperation::isReady() const
+{
+    return m_state == State::Waiting && !m_isCancelled
+        && std::all_of(m_dependencies.begin(), m_dependencies.end(),
+            [](const auto& operation) { return operation->m_state == State::Finished; });
+}
+
+// On the thread that the queue has chosen. A cancel may have come first.
+void KXOperation::run()
+{
+    std::unique_lock lock(s_lock);
+    if (m_isCancelled)
+        return finish();
+
+    m_state = State::Running;
+    m_thread = QThread::currentThread();
+    lock.unlock();
+    main();
+    lock.lock();
+    m_thread = nullptr;
+    if (m_queue)
+        m_queue->m_mainDidReturn.notify_all();
+    if (m_isComplete)
+        finish();
+}
+
+// The main thread gets the last reference of the queue, since the block may hold objects that
+// must end there.
+void KXOperation::finish()
+{
+    m_state = State::Finished;
+    QMetaObject::invokeMethod(
+        &mainThread(), [self = std::move(m_self)] { self->callCompletionBlock(); },
+        Qt::QueuedConnection);
+    KXOperationQueue::startReadyOperations();
+}
+
+void KXOperation::callCompletionBlock()
+{
+    if (const auto block = std::exchange(completionBlock, {}))
+        block(*this);
+    const std::lock_guard lock(s_lock); // in any case: finish() may still be at work elsewhere
+    if (m_queue)
+        std::erase(m_queue->m_operations, this);
+}
+
+KXAsyncOperation::KXAsyncOperation(QString operationName, std::function<void(KXOperation&)> block)
+    : KXOperation(std::move(operationName), std::move(block))
+{
+    m_isComplete = false;
+}
+
+void KXAsyncOperation::complete()
+{
+    const std::lock_guard lock(s_lock);
+    m_isComplete = true;
+    if (m_state == State::Running && !m_thread)
+        finish();
+}

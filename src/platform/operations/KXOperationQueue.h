@@ -1,0 +1,51 @@
+#pragma once
+
+#include "operations/KXOperation.h"
+
+#include <QThread>
+
+#include <condition_variable>
+
+// Runs operations on workers, in the order in which they were added as far as their dependencies
+// allow it. It may be used from any thread.
+class KXOperationQueue {
+public:
+    explicit KXOperationQueue(QString name, int maxConcurrentOperationCount = 1,
+        QThread::Priority priority = QThread::InheritPriority);
+
+    // Cancels all and waits until no block runs any more. Main-thread blocks are served meanwhile,
+    // so a queue is the last member of its owner, whose others they may use. Completion blocks come
+    // later. A main-thread block for which an operation waits must not end the queue of that.
+    virtual ~KXOperationQueue();
+
+    const QString name; // to know it in a debugger
+
+    void addOperation(std::shared_ptr<KXOperation> operation);
+    std::shared_ptr<KXOperation> operationNamed(const QString& name) const; // waiting or running
+    void cancelAllOperations();
+    void setSuspended(bool suspended); // what runs goes on
+
+    // Serves the main loop, so that completion blocks have come too. For tests and program end.
+    void waitUntilAllOperationsAreFinished();
+
+protected:
+    virtual void start(std::function<void()> run); // on the thread that it belongs to
+
+private:
+    friend class KXOperation;
+
+    static void startReadyOperations(); // of all queues
+    static void endAll();
+    void startReady();
+    void end();
+    bool isRunningElsewhere() const;
+
+    const int m_maxConcurrentOperationCount;
+    const QThread::Priority m_priority;
+
+    // Guarded by the lock of the operations.
+    std::vector<KXOperation*> m_operations; // until their completion blocks have run
+    bool m_isSuspended = false;
+    bool m_hasEnded = false;
+    std::condition_variable m_mainDidReturn;
+};
