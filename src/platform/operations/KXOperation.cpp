@@ -78,8 +78,8 @@ void KXOperation::run()
         finish();
 }
 
-// The main thread gets the last reference of the queue, since the block may hold objects that
-// must end there.
+// Called with the lock. The main thread gets the queue's reference, since the block may hold
+// objects that must end there.
 void KXOperation::finish()
 {
     m_state = State::Finished;

@@ -5,6 +5,9 @@
 #include <QCoreApplication>
 #include <QThreadPool>
 
+#include <limits>
+#include <map>
+
 // Every queue that has not ended. Never deleted, as static queues end after it would be.
 static std::vector<KXOperationQueue*>& queues()
 {

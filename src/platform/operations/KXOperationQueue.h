@@ -13,9 +13,11 @@ public:
     explicit KXOperationQueue(QString name, int maxConcurrentOperationCount = 1,
         QThread::Priority priority = QThread::InheritPriority);
 
-    // Cancels all and waits until no block runs any more. Main-thread blocks are served meanwhile,
-    // so a queue is the last member of its owner, whose others they may use. Completion blocks come
-    // later. A main-thread block for which an operation waits must not end the queue of that.
+    // Cancels everything and waits until no block runs any more, but for one that ends the queue
+    // itself and for what an asynchronous operation has handed on. Main-thread blocks are served
+    // meanwhile: declare a queue as the last member, so that what they use is still there. Never
+    // end it within a main-thread block that one of its operations waits for. Completion blocks
+    // come later.
     virtual ~KXOperationQueue();
 
     const QString name; // to know it in a debugger
@@ -29,7 +31,7 @@ public:
     void waitUntilAllOperationsAreFinished();
 
 protected:
-    virtual void start(std::function<void()> run); // on the thread that it belongs to
+    virtual void start(std::function<void()> run); // calls it soon, on a worker
 
 private:
     friend class KXOperation;

@@ -1,0 +1,67 @@
+#include "processes/applications.h"
+
+#include "files/KXFileManager.h"
+#include "processes/desktopEntry.h"
+
+#include <QFile>
+#include <QProcess>
+#include <QStandardPaths>
+
+#include <fcntl.h>
+
+// The program with its full path and its own arguments; empty when it isn't installed.
+static QStringList commandOfApplication(const QString& bundleIdentifier)
+{
+    if (!KXFileManager::isPlainName(bundleIdentifier))
+        return {};
+    QStringList command = commandFromDesktopEntry(QStandardPaths::locate(
+        QStandardPaths::ApplicationsLocation, bundleIdentifier + ".desktop"));
+    if (command.isEmpty())
+        return {};
+    command.first() = QStandardPaths::findExecutable(command.first());
+    return command.first().isEmpty() ? QStringList() : command;
+}
+
+QString applicationPath(const QString& bundleIdentifier)
+{
+    return commandOfApplication(bundleIdentifier).value(0);
+}
+
+bool launchApplication(
+    const QString& bundleIdentifier, const QStringList& arguments, std::function<void()> terminated)
+{
+    const QStringList command = commandOfApplication(bundleIdentifier);
+    if (command.isEmpty())
+        return false;
+
+    auto process = std::make_unique<QProcess>();
+    process->setStandardInputFile(QProcess::nullDevice());
+    process->setStandardOutputFile(QProcess::nullDevice()); // ours may belong to a host program
+    process->setProcessChannelMode(QProcess::ForwardedErrorChannel);
+    process->start(command.first(), command.mid(1) + arguments);
+    if (!process->waitForStarted())
+        return false;
+
+    QProcess* running = process.release(); // without a parent, which would end it at our end
+    QObject::connect(running, &QProcess::finished, running, [=] {
+        if (terminated)
+            terminated();
+        running->deleteLater();
+    });
+    return true;
+}
+
+bool isOtherCopyRunning()
+{
+    // All copies share a lock, which the system takes back however they end. One that could have
+    // it alone is the only copy.
+    static const int file
+        = open(QFile::encodeName(KXFileManager::containerDirectory() + "/.running").constData(),
+            O_RDWR | O_CREAT | O_CLOEXEC, 0600);
+    struct flock shared = {};
+    shared.l_type = F_RDLCK;
+    struct flock alone = {};
+    alone.l_type = F_WRLCK;
+    return fcntl(file, F_SETLK, &shared) != 0 || fcntl(file, F_GETLK, &alone) != 0
+        || alone.l_type != F_UNLCK;
+}
