@@ -1,6 +1,6 @@
-#include "KXUIConst.h"
+#include "commands/KXUIConst.h"
 
-#include "commands.h"
+#include "commands/commands.h"
 #include "document/KXMode.h"
 
 QMap<KXUIMark, QString> KXUIConst::uiIdDict()

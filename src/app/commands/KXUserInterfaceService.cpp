@@ -1,6 +1,6 @@
-#include "KXUserInterfaceService.h"
+#include "commands/KXUserInterfaceService.h"
 
-#include "KXUIConst.h"
+#include "commands/KXUIConst.h"
 #include "lists/KXPropertyList.h"
 #include "resources/KXBundle.h"
 

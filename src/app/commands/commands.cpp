@@ -1,4 +1,4 @@
-#include "commands.h"
+#include "commands/commands.h"
 
 static KXUnicodeValues key(char16_t character) { return {character, 0}; }
 

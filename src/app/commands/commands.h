@@ -1,6 +1,6 @@
 #pragma once
 
-#include "KXUIMark.h"
+#include "commands/KXUIMark.h"
 
 #include "keys/KXUnicodeService.h"
 

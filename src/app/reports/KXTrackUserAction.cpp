@@ -1,4 +1,4 @@
-#include "KXTrackUserAction.h"
+#include "reports/KXTrackUserAction.h"
 
 #include "resources/KXBundle.h"
 

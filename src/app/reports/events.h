@@ -1,7 +1,7 @@
 #pragma once
 
-#include "KXTrackUserAction.h"
-#include "labels.h"
+#include "reports/KXTrackUserAction.h"
+#include "reports/labels.h"
 
 // Called, it makes the event, with another label where the caller has one:
 // KXEditImageScreenAction::cropToolApply().fire(), KXGenericAction::openImageAddingLabel(x).fire().
@@ -24,9 +24,10 @@ inline constexpr UserEvent openSampleImage{"Load IS_Welcome Screen_Open Sample I
 }
 
 namespace KXEditImageScreenAction {
-using namespace KXTrackedEventLabel;
+using KXTrackedEventLabel::apply, KXTrackedEventLabel::cancel, KXTrackedEventLabel::resetAll;
 inline constexpr UserEvent startEditing{"Edit IS_Global_Start Editing"};
-inline constexpr UserEvent exportToImage{"Edit IS_Global_Export-Share", exportedToImage};
+inline constexpr UserEvent exportToImage{
+    "Edit IS_Global_Export-Share", KXTrackedExportName::exportedToImage};
 inline constexpr UserEvent exportTo{"Edit IS_Global_Export-Share"};
 inline constexpr UserEvent presetSelected{"Edit IS_Presets Panel_Preset Selected"};
 inline constexpr UserEvent presetCategorySelectied{"Edit IS_Presets Panel_Presets Category"};
@@ -66,15 +67,15 @@ inline constexpr UserEvent lensCorrectionCancelled{"Edit IS_Edit Panel_Lens Corr
 }
 
 namespace KXGenericAction {
-using namespace KXTrackedEventLabel;
 inline constexpr UserEvent openImageInRAWUndefined{"Open Image"};
 inline constexpr UserEvent openImageAddingLabel{"Open Image"};
-inline constexpr UserEvent batchProcessingProcessed{"Batch Processing", processed};
-inline constexpr UserEvent batchProcessingCanceled{"Batch Processing", cancel};
+inline constexpr UserEvent batchProcessingProcessed{
+    "Batch Processing", KXTrackedEventLabel::processed};
+inline constexpr UserEvent batchProcessingCanceled{"Batch Processing", KXTrackedEventLabel::cancel};
 inline constexpr UserEvent batchProcessingWithLabel{"Batch Processing"};
 
 inline KXTrackUserAction openImageInRAW(bool isRaw)
 {
-    return openImageAddingLabel(isRaw ? raw : nonRAW);
+    return openImageAddingLabel(isRaw ? KXTrackedEventLabel::raw : KXTrackedEventLabel::nonRAW);
 }
 }
