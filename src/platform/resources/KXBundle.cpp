@@ -24,15 +24,11 @@ QVariantMap KXBundle::dictionaryFromPlistNamed(const QString& name) const
     return file.open(QIODevice::ReadOnly) ? listFromXml(file.readAll()).toMap() : QVariantMap();
 }
 
-// As installed, else beside the program or, for a fresh build, in the source tree above it.
+// Beside the program, where the build links them, or as installed.
 static QString resourcesFolder()
 {
-    QDir folder(QCoreApplication::applicationDirPath());
-    const QString installed = folder.filePath("../share/lyrafen");
-    if (QFileInfo::exists(installed + "/Info.plist"))
-        return installed;
-    while (!folder.exists("resources/Info.plist") && folder.cdUp()) { }
-    return folder.filePath("resources");
+    const QDir folder(QCoreApplication::applicationDirPath());
+    return folder.filePath(folder.exists("resources") ? "resources" : "../share/lyrafen");
 }
 
 const KXBundle& appBundle()

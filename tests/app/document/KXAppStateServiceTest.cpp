@@ -8,7 +8,7 @@
 #include "looks/KXWorkspaceService.h"
 #include "processor/KXImageProcessor.h"
 
-#include <QKeyEvent>
+#include <QTabletEvent>
 #include <QWindow>
 
 #include <gtest/gtest.h>
@@ -192,6 +192,21 @@ TEST_F(AppState, InvertsTheBrushWhileAltIsHeld)
     press(QEvent::KeyPress);
     state->transitStartWithRelease(KXModeHand);
     EXPECT_FALSE(state->brushSettings()->isEraseBrush()) << "the release comes in another mode";
+}
+
+TEST_F(AppState, ErasesWithTheOtherEndOfAPen)
+{
+    const QPointingDevice eraser("pen", 1, QInputDevice::DeviceType::Stylus,
+        QPointingDevice::PointerType::Eraser, QInputDevice::Capability::Pressure, 1, 1);
+    const auto bring = [&](QEvent::Type type) {
+        QTabletEvent event(type, &eraser, {}, {}, 0, 0, 0, 0, 0, 0, {}, {}, {});
+        QCoreApplication::sendEvent(qApp, &event);
+    };
+    state->transitStartWithRelease(KXModeBrush);
+    bring(QEvent::TabletEnterProximity);
+    EXPECT_TRUE(state->brushSettings()->isEraseBrush());
+    bring(QEvent::TabletLeaveProximity);
+    EXPECT_FALSE(state->brushSettings()->isEraseBrush());
 }
 
 TEST(KXImageOrientationModel, FollowsItsPicture)
