@@ -39,6 +39,7 @@ int main(int argc, char** argv)
             .arg(applicationName(), localized("This early version can't show photographs yet.")));
     text->setAlignment(Qt::AlignCenter);
     window.setCentralWidget(text);
+    window.setWindowTitle(applicationName());
     window.resize(1280, 800);
     window.show();
     return QApplication::exec();
