@@ -4,7 +4,7 @@
 #include <QElapsedTimer>
 
 // Serves the main loop until the condition holds; false when it does not within some seconds.
-template<class Condition> bool processEventsUntil(Condition condition)
+template <class Condition> bool processEventsUntil(Condition condition)
 {
     QElapsedTimer waited;
     waited.start();

@@ -59,6 +59,5 @@ void KXServiceUtils::subscribeUserWithName(
         answer(code == 0, code);
     };
     // Once: a request that is aborted before it was sent reports its end twice.
-    QObject::connect(
-        reply, &QNetworkReply::finished, network, didFinish, Qt::SingleShotConnection);
+    QObject::connect(reply, &QNetworkReply::finished, network, didFinish, Qt::SingleShotConnection);
 }

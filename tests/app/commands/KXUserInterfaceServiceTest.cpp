@@ -54,7 +54,8 @@ TEST(KXUserInterfaceService, KnowsTheKeys)
         {'{', shift, KXUIIdBrushSoftDec},
     };
     for (const auto& [character, mask, mark] : cases)
-        EXPECT_EQ(service().markForUnicodeValues({character, mask}), mark) << uint(character) << ' ' << mask;
+        EXPECT_EQ(service().markForUnicodeValues({character, mask}), mark)
+            << uint(character) << ' ' << mask;
 }
 
 TEST(KXUserInterfaceService, FindsTheCommandOfAnElement)
@@ -116,13 +117,8 @@ TEST_F(ImportedRules, DecideHowACommandBehaves)
         {"a text for a rule", "2.disable", false, true, false},
     };
     for (const auto& [what, rules, hidden, enabled, changesMode] : cases) {
-        importList(QVariantMap{{"KXUIIdUndo",
-                               QVariantMap {
-                                   { "KXModeHand",
-                                       rules }
-                               }},
-            { "KXUIIdRedo",
-                5 }});
+        importList(
+            QVariantMap{{"KXUIIdUndo", QVariantMap{{"KXModeHand", rules}}}, {"KXUIIdRedo", 5}});
         EXPECT_EQ(service().hidden(KXUIIdUndo, KXModeHand), hidden) << what;
         EXPECT_EQ(service().enabled(KXUIIdUndo, KXModeHand), enabled) << what;
         EXPECT_EQ(service().changedMode(KXUIIdUndo, KXModeHand), changesMode) << what;
@@ -139,15 +135,8 @@ TEST_F(ImportedRules, DecideHowACommandBehaves)
 
 TEST_F(ImportedRules, AreKeptWhenAFileHoldsNone)
 {
-    importList(QVariantMap{
-        { "KXUIIdUndo",
-            QVariantMap {
-                { "KXModeHand",
-                    QVariantMap {
-                        { "2.disable",
-                            true }
-                    } }
-            } }});
+    importList(
+        QVariantMap{{"KXUIIdUndo", QVariantMap{{"KXModeHand", QVariantMap{{"2.disable", true}}}}}});
     EXPECT_TRUE(service().exportImportMessage().endsWith("-> SUCCESS"));
     EXPECT_TRUE(QFile::exists(path("kxuiZq5.plist")));
 
