@@ -43,6 +43,12 @@ const QHash<QString, Implementation> implementations{
 
 } // namespace
 
+bool KXInjectorService::resolveImplementationClassForProtocol(const QString& protocol)
+{
+    return std::ranges::any_of(classesForProtocol(protocol), isClassRegistered)
+        || KXBaseInjectorService::resolveImplementationClassForProtocol(protocol);
+}
+
 QStringList KXInjectorService::classesForProtocol(const QString& protocol)
 {
     const auto found = implementations.find(protocol);

@@ -31,6 +31,9 @@ public:
         return instance;
     }
 
+    // Whether there is anything to make: the first-run tour, for one, is not in every product.
+    static bool resolveImplementationClassForProtocol(const QString& protocol);
+
 private:
     static QStringList classesForProtocol(const QString& protocol); // the first that exists is made
 };

@@ -29,6 +29,12 @@ QString properClassName(const QString& name)
     return QString(name).replace(prefix, 2, "KXLyr");
 }
 
+bool isClassRegistered(const QString& name)
+{
+    return std::ranges::any_of(
+        makers(), [&](const auto& entry) { return entry.first.first == name; });
+}
+
 void classes::add(const QString& name, const std::type_info& base, std::any maker)
 {
     makers()[{name, base}] = std::move(maker);

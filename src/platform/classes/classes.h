@@ -14,6 +14,8 @@ QString nameOfClass(const std::type_info& type);
 // Name of the product's own version of a class: "KXDocument" gives "KXLyrDocument".
 QString properClassName(const QString& name);
 
+bool isClassRegistered(const QString& name); // as whatever base
+
 namespace classes {
 void add(const QString& name, const std::type_info& base, std::any maker);
 std::any maker(const QString& name, const std::type_info& base);

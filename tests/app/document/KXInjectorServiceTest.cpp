@@ -42,3 +42,17 @@ TEST(KXInjectorService, AsksTheFloorsBelowForTheRest)
         "KXUnknownProtocol", [](const QVariantMap&) { return std::make_shared<Panel>(); });
     EXPECT_NE(KXInjectorService::makeInstanceByProtocol<Panel>("KXUnknownProtocol"), nullptr);
 }
+
+TEST(KXInjectorService, KnowsWhetherThereIsAnythingToMake)
+{
+    KXBaseInjectorService::bindProtocol<Panel>(
+        "KXBoundBelowProtocol", [](const QVariantMap&) { return std::make_shared<Panel>(); });
+    const struct {
+        const char* protocol;
+        bool expected;
+    } cases[] = {{"KXNavigationToolProtocol", true}, {"KXBoundBelowProtocol", true},
+        {"KXOnboardingViewControllerProtocol", false}, {"KXNobodysProtocol", false}};
+    for (const auto& [protocol, expected] : cases)
+        EXPECT_EQ(KXInjectorService::resolveImplementationClassForProtocol(protocol), expected)
+            << protocol;
+}
