@@ -1,0 +1,3 @@
+#include "crop/HWNCropDescription.h"
+
+bool HWNCropDescription::isIdentity() const { return m_cropRect.isEmpty(); }

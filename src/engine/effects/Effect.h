@@ -1,0 +1,97 @@
+#pragma once
+
+#include "effects/EffectValues.h"
+#include "pictures/PictureInfo.h"
+#include "pictures/Tile.h"
+
+#include <QColor>
+#include <QStringList>
+
+#include <functional>
+#include <optional>
+#include <vector>
+
+// An effect is one computation on the light with its parameters. Each lives in a file of its own
+// that ends with registerEffect().
+
+struct ParameterKind {
+    QString identifier;
+    QString name; // shown; start value: the identifier in separate words
+    double minValue = 0, maxValue = 100, defaultValue = 0;
+    std::optional<double> visibleMin, visibleMax;
+    QString numberFormat = "0";
+    std::optional<double> numberMultiplier;
+    std::vector<QColor> trackColors; // left to right
+    int defaultTrackColor = 0; // position in them that belongs to the default value
+    QStringList discreteValues; // not empty: a pop-up menu, stored as 10 times the position
+    double discreteValuesMultiplier = 0; // above 0: a switch and its value when on
+    int dataType = 0; // above 0: holds data of this kind, not a number
+    QString hiddenCondition;
+    bool hasRow = true; // false: set on the canvas, no slider
+};
+
+ParameterKind slider(const char* identifier, double defaultValue = 0); // 0 to 100
+ParameterKind balance(const char* identifier); // -100 to 100, starts at 0
+ParameterKind exposure(const char* identifier); // -100 to 100, shown in stops of 0.04
+ParameterKind hue(const char* identifier, double defaultValue); // 0 to 360
+ParameterKind toggle(const char* identifier, double defaultValue); // 0 or 10
+ParameterKind menu(const char* identifier, QStringList values, double defaultValue = 0);
+ParameterKind data(const char* identifier, int dataType);
+ParameterKind range(const char* identifier, double min, double max, double defaultValue);
+ParameterKind place(const char* identifier, double min, double max, double defaultValue); // no row
+
+// Tracks of sliders that several effects share.
+std::vector<QColor> greyTrack(), rainbowTrack(), temperatureTrack(), tintTrack(), saturationTrack();
+
+struct ParameterGroupKind {
+    QString name;
+    QStringList parameters;
+    bool isSelectedByDefault = false;
+};
+
+struct PresetKind {
+    QString name; // "separator" for a line in the menu
+    std::vector<double> values; // in the order of the parameters
+};
+
+// What an effect may look at beside its own values.
+struct EffectInput {
+    const PictureInfo& picture; // of the layer
+    Tile map; // what comes in, the whole picture with a longer side of at most 1024
+    Place mapPlace;
+    // Parts of what comes in at full size, together at most a megapixel. Takes some milliseconds.
+    std::function<std::vector<Tile>()> fullSizeSamples;
+};
+
+// Works on one tile, at any size of the picture. Many run side by side.
+using TileWork = std::function<void(const Place&, Tile&)>;
+
+struct EffectKind {
+    QString identifier;
+    QString idForPreset; // stable name in looks; start value: the identifier
+    std::vector<ParameterKind> parameters;
+
+    // Layout of the editor. A parameter in none of the groups is listed without one.
+    std::vector<ParameterGroupKind> groups, tabGroups, popupMenuGroups;
+    QString groupsPopupMenuName;
+    std::vector<PresetKind> presets;
+
+    // True: the light goes on untouched and nothing below is called. Without it: all at defaults.
+    std::function<bool(const EffectValues&)> isNeutral;
+
+    // How many pixels around a tile the effect looks at. They are in the tile, and what it leaves
+    // there is not used; at the edge of the picture there are none, and the edge is mirrored.
+    std::function<int(const EffectValues&, const Place&)> reach;
+
+    // One of the two. An effect that needs a look at the whole picture, or tables, prepares its
+    // work once for all tiles and sizes; readsMap says that it uses the map.
+    std::function<void(const EffectValues&, const Place&, Tile&)> apply;
+    std::function<TileWork(const EffectValues&, const EffectInput&)> prepare;
+    bool readsMap = false;
+
+    // Development only: work on the linear light of the scene, before it is made fit for a display.
+    std::function<TileWork(const EffectValues&, const EffectInput&)> prepareForScene;
+};
+
+bool registerEffect(EffectKind kind);
+const EffectKind* effectKind(const QString& identifier); // null when unknown; lives forever

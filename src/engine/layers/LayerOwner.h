@@ -1,0 +1,32 @@
+#pragma once
+
+#include "crop/HWNCropDescription.h"
+
+#include <QSizeF>
+#include <QVariantMap>
+
+#include <memory>
+#include <optional>
+
+class KXHistoryManager;
+class KXLayer;
+
+// What the layers of a picture tell and ask the processor that holds them. A layer that nobody
+// holds reports to nobody.
+class LayerOwner {
+public:
+    virtual ~LayerOwner() = default;
+
+    // Before every change that the history keeps. Without a step registered in this turn of the
+    // event loop the change gets one of this name; successive ones of one joinKey stay together.
+    virtual void willChange(const QString& stepName, const QString& joinKey = {}) = 0;
+
+    // After the change and the notices of the changed objects: posts the state change with this
+    // information, and lets the next render see it.
+    virtual void didChange(const QVariantMap& userInfo = {}) = 0;
+
+    virtual std::shared_ptr<KXHistoryManager> historyManager() const = 0; // or null
+    virtual QSizeF canvasSize() const = 0;
+    virtual std::optional<HWNCropDescription> cropDescription() const = 0;
+    virtual int orientation() const = 0;
+};

@@ -1,0 +1,65 @@
+#pragma once
+
+#include "crop/HWNCropDescription.h"
+#include "effects/Effect.h"
+#include "layers/MaskPixels.h"
+
+#include <QTransform>
+
+#include <memory>
+#include <vector>
+
+class Source;
+
+// Snapshots of a picture and its parts. Immutable; parts that did not change are the same objects
+// in two snapshots, and everything that renders or remembers a picture works on them.
+
+struct EffectState {
+    const EffectKind* kind = nullptr;
+    EffectValues values;
+    QString selectedPresetId;
+};
+
+struct MaskState {
+    MaskPixels pixels; // may be none
+    bool isEnabled = true;
+    bool paintingStarted = false;
+    double density = 0; // 0 to 100
+    double feather = 0; // pixels of the full-size picture
+
+    bool isUsed() const { return isEnabled && pixels.exist(); }
+};
+
+struct LayerState {
+    using Ref = std::shared_ptr<const LayerState>;
+
+    quint64 id = 0; // of the live layer; the same in copies and through the history
+    QString identifier; // kind of filter, empty for top-level layers
+    QString name;
+    bool isEnabled = true;
+    bool isHidden = false;
+    bool isAdjustmentLayer = false; // works on what lies below
+    double amount = 1, effectsAmount = 1;
+    QString blendMode = "Normal";
+    bool blendModeModified = false;
+    std::shared_ptr<const MaskState> mask; // never null
+    std::vector<std::shared_ptr<const EffectState>> effects;
+    std::vector<Ref> subLayers; // in processing order
+
+    // Top-level layers.
+    QString presetUUID, workspaceIdentifier;
+    std::shared_ptr<const Source> source; // null: no picture of its own
+    QString textureName; // file in the history's resources; empty for the photograph itself
+    int textureScaleMode = 1;
+    std::optional<QTransform> affineTransform; // layer pixels to canvas pixels, y up
+};
+
+struct PictureState {
+    using Ref = std::shared_ptr<const PictureState>;
+
+    std::vector<LayerState::Ref> layers; // bottom first
+    int activeLayer = 0;
+    int orientation = 1;
+    QSize canvasSize;
+    std::optional<HWNCropDescription> crop;
+};

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "light/Color.h"
+
+#include <QSize>
+#include <QString>
+
+// What is known of a photograph beside its pixels, as far as its development needs it.
+struct PictureInfo {
+    QSize size; // stored orientation
+    int orientation = 1; // EXIF
+    bool isRaw = false; // a camera file
+    bool isSceneLight = false; // its pixels are linear and may go beyond white
+    bool isMerged = false; // of several exposures
+
+    // White balance with which the pixels were read; tint in units of the library.
+    double temperature = 6500, tint = 0;
+    Matrix workingFromCamera; // after white balance; camera files only
+    double baselineExposure = 0; // stops
+
+    QString cameraMaker, cameraModel, lens;
+    double isoSpeed = -1, fNumber = -1, focalLength = -1, focusDistance = -1; // negative: unknown
+    double cropFactor = 0; // 0: unknown
+};

@@ -1,0 +1,27 @@
+#include "pictures/Tile.h"
+
+Tile::Tile(QRect rect)
+    : origin(rect.topLeft())
+{
+    for (cv::Mat& plane : planes)
+        plane.create(rect.height(), rect.width(), CV_32FC1);
+}
+
+Tile Tile::inside(QRect rect) const
+{
+    Tile part;
+    part.origin = rect.topLeft();
+    const cv::Rect area(rect.x() - origin.x(), rect.y() - origin.y(), rect.width(), rect.height());
+    for (int channel = 0; channel < 3; ++channel)
+        part.planes[channel] = planes[channel](area);
+    return part;
+}
+
+Tile Tile::clone() const
+{
+    Tile copy;
+    copy.origin = origin;
+    for (int channel = 0; channel < 3; ++channel)
+        copy.planes[channel] = planes[channel].clone();
+    return copy;
+}
