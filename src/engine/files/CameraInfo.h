@@ -1,0 +1,12 @@
+#pragma once
+
+#include "pictures/PictureInfo.h"
+
+#include <libraw/libraw_types.h>
+
+// What the camera says of a photograph, without its pixels.
+PictureInfo cameraInfo(const libraw_data_t& raw);
+
+// By how much each color of the sensor is multiplied so that a neutral thing becomes grey. The
+// smallest is 1.
+Color cameraWhiteBalance(const libraw_colordata_t& color);
