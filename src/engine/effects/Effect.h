@@ -68,29 +68,29 @@ using TileWork = std::function<void(const Place&, Tile&)>;
 
 struct EffectKind {
     QString identifier;
-    QString idForPreset; // stable name in looks; start value: the identifier
-    std::vector<ParameterKind> parameters;
+    QString idForPreset{}; // stable name in looks; start value: the identifier
+    std::vector<ParameterKind> parameters{};
 
     // Layout of the editor. A parameter in none of the groups is listed without one.
-    std::vector<ParameterGroupKind> groups, tabGroups, popupMenuGroups;
-    QString groupsPopupMenuName;
-    std::vector<PresetKind> presets;
+    std::vector<ParameterGroupKind> groups{}, tabGroups{}, popupMenuGroups{};
+    QString groupsPopupMenuName{};
+    std::vector<PresetKind> presets{};
 
     // True: the light goes on untouched and nothing below is called. Without it: all at defaults.
-    std::function<bool(const EffectValues&)> isNeutral;
+    std::function<bool(const EffectValues&)> isNeutral{};
 
     // How many pixels around a tile the effect looks at. They are in the tile, and what it leaves
     // there is not used; at the edge of the picture there are none, and the edge is mirrored.
-    std::function<int(const EffectValues&, const Place&)> reach;
+    std::function<int(const EffectValues&, const Place&)> reach{};
 
     // One of the two. An effect that needs a look at the whole picture, or tables, prepares its
     // work once for all tiles and sizes; readsMap says that it uses the map.
-    std::function<void(const EffectValues&, const Place&, Tile&)> apply;
-    std::function<TileWork(const EffectValues&, const EffectInput&)> prepare;
+    std::function<void(const EffectValues&, const Place&, Tile&)> apply{};
+    std::function<TileWork(const EffectValues&, const EffectInput&)> prepare{};
     bool readsMap = false;
 
     // Development only: work on the linear light of the scene, before it is made fit for a display.
-    std::function<TileWork(const EffectValues&, const EffectInput&)> prepareForScene;
+    std::function<TileWork(const EffectValues&, const EffectInput&)> prepareForScene{};
 };
 
 bool registerEffect(EffectKind kind);
