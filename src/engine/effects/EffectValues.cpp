@@ -10,7 +10,7 @@ static QByteArray written(const EffectValues::Value& value)
     QDataStream stream(&bytes, QIODevice::WriteOnly);
     stream << value.value << value.defaultValue << value.dataType;
     if (value.dataType)
-        stream << value.data;
+        stream << value.data << value.file;
     return QByteArray::fromStdString(value.identifier) + '\0' + bytes;
 }
 

@@ -14,6 +14,7 @@ public:
         double value = 0, defaultValue = 0;
         int dataType = 0;
         QVariant data;
+        QString file; // that the data names, as it can be read: the document's copy of it, if any
     };
 
     EffectValues() = default;
@@ -22,6 +23,7 @@ public:
     double operator[](std::string_view identifier) const { return find(identifier).value; }
     double defaultOf(std::string_view identifier) const { return find(identifier).defaultValue; }
     QVariant data(std::string_view identifier) const { return find(identifier).data; } // or invalid
+    QString file(std::string_view identifier) const { return find(identifier).file; } // or empty
 
     const std::vector<Value>& all() const { return m_values; }
     bool areDefaults() const;

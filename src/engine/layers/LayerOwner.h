@@ -25,6 +25,9 @@ public:
     // information, and lets the next render see it.
     virtual void didChange(const QVariantMap& userInfo = {}) = 0;
 
+    // False for copies, whose layers are silent too.
+    virtual bool postsNotices() const { return true; }
+
     virtual std::shared_ptr<KXHistoryManager> historyManager() const = 0; // or null
     virtual QSizeF canvasSize() const = 0;
     virtual std::optional<HWNCropDescription> cropDescription() const = 0;

@@ -52,6 +52,8 @@ struct LayerState {
     QString textureName; // file in the history's resources; empty for the photograph itself
     int textureScaleMode = 1;
     std::optional<QTransform> affineTransform; // layer pixels to canvas pixels, y up
+
+    bool operator==(const LayerState&) const = default; // with the same objects as parts
 };
 
 struct PictureState {

@@ -1,0 +1,91 @@
+#include "layers/KXEffectParameter.h"
+
+#include "layers/KXImageEffect.h"
+
+#include <cmath>
+
+KXEffectParameter::KXEffectParameter(const ParameterKind& kind, Range range, KXImageEffect* effect)
+    : m_kind(kind)
+    , m_range(std::move(range))
+    , m_effect(effect)
+    , m_content(defaultContent())
+{
+}
+
+std::shared_ptr<KXImageEffect> KXEffectParameter::parent() const
+{
+    return m_effect ? m_effect->shared_from_this() : nullptr;
+}
+
+void KXEffectParameter::setValue(double value) { change(contentWithValue(value)); }
+
+void KXEffectParameter::setInContinuousChange(bool inContinuousChange)
+{
+    m_inContinuousChange = inContinuousChange;
+}
+
+void KXEffectParameter::setContinuousChangedValue(double value)
+{
+    setInContinuousChange(true);
+    setValue(value);
+    setInContinuousChange(false);
+}
+
+void KXEffectParameter::setOptionalData(const QVariant& data, int ofType)
+{
+    change(checked({value(), ofType, data, {}}));
+}
+
+void KXEffectParameter::reset() { change(defaultContent(), true); }
+
+void KXEffectParameter::change(const Content& content, bool isReset)
+{
+    if (m_effect)
+        m_effect->change(name(), {{shared_from_this(), content}}, isReset);
+}
+
+KXEffectParameter::Content KXEffectParameter::contentWithValue(double value) const
+{
+    Content content = m_content;
+    content.value = value;
+    return checked(content);
+}
+
+static QString fileNamedBy(const QVariant& data, int type)
+{
+    const QVariant path = type == 5 ? data.toMap().value(KXParameterOptionalDataPathKey) : data;
+    return type == 4 || type == 5 ? path.toString() : QString();
+}
+
+KXEffectParameter::Content KXEffectParameter::checked(Content content) const
+{
+    static const QVariantList straightCurve{0.5, 0, 0, 1, 1};
+    content.value = std::isfinite(content.value) ? std::clamp(content.value, minValue(), maxValue())
+                                                 : defaultValue();
+    if (!content.data.isValid() || content.dataType != m_kind.dataType
+        || (content.dataType == 1 && content.data.toList() == straightCurve))
+        return {content.value, 0, {}, {}};
+    if (content.file.isEmpty())
+        content.file = fileNamedBy(content.data, content.dataType);
+    return content;
+}
+
+double KXEffectParameter::sliderValue() const
+{
+    return m_range.mapper ? m_range.mapper(value(), true) : value();
+}
+
+double KXEffectParameter::valueOfSlider(double sliderValue) const
+{
+    return m_range.mapper ? m_range.mapper(sliderValue, false) : sliderValue;
+}
+
+double KXEffectParameter::discreteValuesMultiplier() const
+{
+    return m_kind.discreteValuesMultiplier > 0 ? m_kind.discreteValuesMultiplier : 1;
+}
+
+QString KXEffectParameter::viewControllerType() const
+{
+    return m_kind.discreteValuesMultiplier > 0 ? "KXALCParameterViewController" : "";
+}

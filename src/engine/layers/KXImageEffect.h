@@ -1,0 +1,100 @@
+#pragma once
+
+#include "layers/KXEffectParameter.h"
+#include "layers/PictureChange.h"
+#include "layers/PictureState.h"
+
+class KXHistoryManager;
+class KXLayer;
+
+inline constexpr char kKXEffectParameterDidChange[] = "kKXEffectParameterDidChange";
+inline constexpr char kKXChangedParameterUserInfoKey[] = "kKXChangedParameterUserInfoKey";
+inline constexpr char kKXEffectResetParams[] = "kKXEffectResetParams";
+inline constexpr char kKXEffectPresetDidChange[] = "kKXEffectPresetDidChange";
+inline constexpr char KXEffectListDidChangeSublayersNotification[]
+    = "KXEffectListDidChangeSublayersNotification";
+
+using KXEffectParameters = std::vector<std::shared_ptr<KXEffectParameter>>;
+Q_DECLARE_METATYPE(std::shared_ptr<KXEffectParameter>)
+
+// Parameters that the editor shows together.
+struct KXEffectParametersGroup {
+    QString name;
+    KXEffectParameters parameters;
+    bool selectedByDefault = false;
+};
+using KXEffectParametersGroups = std::vector<std::shared_ptr<const KXEffectParametersGroup>>;
+
+struct KXEffectPreset {
+    QString name; // "separator" for a line in the menu
+    std::vector<double> parameters; // values in the order of the effect's parameters
+};
+using KXEffectPresets = std::vector<std::shared_ptr<const KXEffectPreset>>;
+
+// One computation of a filter with its parameters. Lists hold the same objects at every call.
+class KXImageEffect : public std::enable_shared_from_this<KXImageEffect> {
+public:
+    KXImageEffect(const EffectKind& kind, const PictureInfo& picture);
+    ~KXImageEffect();
+    KXImageEffect(const KXImageEffect&) = delete;
+    KXImageEffect& operator=(const KXImageEffect&) = delete;
+
+    QString identifier() const { return m_kind.identifier; }
+    QString idForPreset() const { return m_kind.idForPreset; } // the same for every picture
+    // Filters are one run of sliders, without titles and lines between their effects.
+    QString name() const { return {}; }
+    bool isSeparatable() const { return false; }
+
+    std::shared_ptr<KXLayer> parent() const;
+    std::shared_ptr<KXHistoryManager> historyManager() const; // or null
+
+    const KXEffectParameters& parameters() const { return m_parameters; }
+    std::shared_ptr<KXEffectParameter> parameterWithIdentifier(const QString& identifier) const;
+    const KXEffectParametersGroups& groups() const { return m_groups; }
+    const KXEffectParametersGroups& tabGroups() const { return m_tabGroups; }
+    const KXEffectParametersGroups& popupMenuGroups() const { return m_popupMenuGroups; }
+    QString groupsPopupMenuName() const { return m_kind.groupsPopupMenuName; }
+    const KXEffectParameters& ungrouppedParameters() const { return m_ungrouppedParameters; }
+
+    const KXEffectPresets& presets() const { return m_presets; }
+    void activatePreset(const std::shared_ptr<const KXEffectPreset>& preset);
+    QString selectedPresetId() const { return m_selectedPresetId; } // name of a preset, or "Custom"
+    void setSelectedPresetId(const QString& name);
+
+    void resetParams();
+    void resetParamsWithIdentifiers(const QStringList& identifiers);
+    bool hasChanges() const; // a value differs from its default
+
+    // A condition on its parameters: "GrainType == 0 AND NOT (Size > 10)". False when unreadable.
+    bool evaluate(const QString& condition) const;
+
+    std::shared_ptr<const EffectState> state() const; // the same while nothing has changed
+    void restore(const std::shared_ptr<const EffectState>& state); // of the same kind
+    void copyValuesFrom(const KXImageEffect& effect); // of the same kind, or its form for RAW
+
+private:
+    friend class KXEffectParameter;
+    friend class KXLayer;
+
+    struct NewContent {
+        std::shared_ptr<KXEffectParameter> parameter;
+        KXEffectParameter::Content content;
+    };
+    using NewContents = std::vector<NewContent>;
+
+    PictureChange::Step step(const QString& name, const NewContents& contents) const;
+    void change(const QString& stepName, const NewContents& contents, bool isReset = false);
+    void replaceValues(PictureChange& change, const NewContents& contents);
+    bool assign(PictureChange& change, const NewContent& newContent, bool isReset = false);
+    KXEffectParametersGroups makeGroups(const std::vector<ParameterGroupKind>& kinds) const;
+
+    LayerOwner* owner() const;
+
+    const EffectKind& m_kind;
+    KXLayer* m_layer = nullptr; // null once it has ended
+    KXEffectParameters m_parameters, m_ungrouppedParameters;
+    KXEffectParametersGroups m_groups, m_tabGroups, m_popupMenuGroups;
+    KXEffectPresets m_presets;
+    QString m_selectedPresetId;
+    mutable std::shared_ptr<const EffectState> m_state; // null: to be made
+};

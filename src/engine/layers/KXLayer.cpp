@@ -1,0 +1,162 @@
+#include "layers/KXLayer.h"
+
+#include "layers/LayerOwner.h"
+#include "pictures/Source.h"
+
+#include <QRandomGenerator>
+
+KXLayer::KXLayer(const LayerState::Ref& state, const PictureInfo& picture)
+{
+    if (!state) {
+        m_state.id = QRandomGenerator::global()->generate64();
+        m_state.mask = std::make_shared<MaskState>();
+        return;
+    }
+    m_state = *state;
+    m_state.effects.clear();
+    m_state.subLayers.clear();
+    const PictureInfo& info = state->source ? state->source->info() : picture;
+    for (const auto& effect : state->effects)
+        addEffect(*effect->kind, info)->restore(effect);
+    for (const LayerState::Ref& subLayer : state->subLayers) {
+        m_subLayers.push_back(std::make_shared<KXLayer>(subLayer, info));
+        adopt(m_subLayers.back());
+    }
+    m_hadChanges = hasChanges();
+}
+
+KXLayer::~KXLayer()
+{
+    for (const auto& effect : m_effects)
+        if (effect->m_layer == this)
+            effect->m_layer = nullptr;
+    for (const Ref& subLayer : m_subLayers)
+        subLayer->m_parent = nullptr;
+}
+
+std::shared_ptr<KXImageEffect> KXLayer::addEffect(
+    const EffectKind& kind, const PictureInfo& picture)
+{
+    m_effects.push_back(std::make_shared<KXImageEffect>(kind, picture));
+    m_effects.back()->m_layer = this;
+    return m_effects.back();
+}
+
+LayerOwner* KXLayer::owner() const { return m_parent ? m_parent->owner() : m_owner; }
+
+std::shared_ptr<KXHistoryManager> KXLayer::historyManager() const
+{
+    return owner() ? owner()->historyManager() : nullptr;
+}
+
+const PictureInfo& KXLayer::pictureInfo() const
+{
+    static const PictureInfo displayValues;
+    if (m_state.source)
+        return m_state.source->info();
+    return m_parent ? m_parent->pictureInfo() : displayValues;
+}
+
+static double share(double amount)
+{
+    return std::isfinite(amount) ? std::clamp(amount, 0., 1.) : 1;
+}
+
+// One change of this layer that goes with a state change of this kind.
+PictureChange::Step KXLayer::step(const QString& name, const char* stateKind, bool joins) const
+{
+    const QString joinKey = joins ? QString("%1 %2").arg(m_state.id).arg(stateKind) : QString();
+    return {name, joinKey, {{kKXChangeTypeStateInfoKey, stateKind}}};
+}
+
+void KXLayer::post(PictureChange& change, const char* notice, const QVariantMap& userInfo)
+{
+    change.post(notice, shared_from_this(), userInfo);
+}
+
+void KXLayer::setName(const QString& name)
+{
+    PictureChange change(owner(), PictureChange::Step{"Name", {}, {}, false});
+    assign(change, &LayerState::name, name, kKXLayerDidChangeNameNotification);
+}
+
+void KXLayer::setIsAdjustmentLayer(bool isAdjustmentLayer)
+{
+    PictureChange change(owner(), PictureChange::Step{});
+    assign(change, &LayerState::isAdjustmentLayer, isAdjustmentLayer);
+}
+
+void KXLayer::setEnabled(bool enabled)
+{
+    PictureChange change(owner(), step(enabled ? "On" : "Off", kKXImageLayerEnableStateDidChange));
+    assign(change, &LayerState::isEnabled, enabled, kKXImageLayerEnableStateDidChange);
+}
+
+void KXLayer::setHidden(bool hidden)
+{
+    PictureChange change(
+        owner(), step(hidden ? "Removed" : "Added", KXLayerDidChangeSublayersNotification));
+    if (assign(change, &LayerState::isHidden, hidden) && m_parent)
+        m_parent->post(change, KXLayerDidChangeSublayersNotification);
+}
+
+void KXLayer::setAmount(double amount)
+{
+    PictureChange change(owner(), step("Opacity", kKXImageLayerAmountDidChange, true));
+    assign(change, &LayerState::amount, share(amount), kKXImageLayerAmountDidChange);
+}
+
+void KXLayer::setEffectsAmount(double amount)
+{
+    PictureChange change(owner(), step("Amount", kKXImageLayerEffectsAmountDidChange, true));
+    assign(change, &LayerState::effectsAmount, share(amount), kKXImageLayerEffectsAmountDidChange);
+}
+
+void KXLayer::setBlendMode(const KXBlendMode& blendMode)
+{
+    PictureChange change(owner(), step("Blend Mode", kKXImageLayerBlendModeDidChange));
+    assign(change, &LayerState::blendMode, blendMode.identifier(), kKXImageLayerBlendModeDidChange);
+}
+
+void KXLayer::setBlendModeModified(bool modified)
+{
+    PictureChange change(owner(), PictureChange::Step{"Blend Mode", {}, {}, false});
+    assign(change, &LayerState::blendModeModified, modified, kKXLayerDidUpdateStateNotification);
+}
+
+bool KXLayer::isActive() const
+{
+    return m_state.isAdjustmentLayer || m_state.source || !m_state.identifier.isEmpty();
+}
+
+bool KXLayer::hasChanges() const
+{
+    return std::any_of(m_effects.begin(), m_effects.end(),
+               [](const auto& effect) { return effect->hasChanges(); })
+        || std::any_of(m_subLayers.begin(), m_subLayers.end(),
+            [](const Ref& subLayer) { return subLayer->hasChanges(); });
+}
+
+void KXLayer::effectDidChange(PictureChange& change)
+{
+    post(change, kKXLayerEffectDidChanged);
+    updateState(change);
+}
+
+void KXLayer::updateState(PictureChange& change)
+{
+    for (KXLayer* layer = this; layer; layer = layer->m_parent)
+        if (std::exchange(layer->m_hadChanges, layer->hasChanges()) != layer->m_hadChanges)
+            layer->post(change, kKXLayerDidUpdateStateNotification);
+}
+
+void KXLayer::setOwner(LayerOwner* owner) { m_owner = owner; }
+
+void KXLayer::setPresetUUID(const QString& uuid)
+{
+    PictureChange change(owner(), PictureChange::Step{"Look", {}, {}, false});
+    if (assign(change, &LayerState::presetUUID, uuid) && uuid.isEmpty())
+        post(change, KXLayerPresetDidReset);
+    if (!uuid.isEmpty()) // also to the same: the look was applied again
+        post(change, KXLayerPresetDidSet);
+}

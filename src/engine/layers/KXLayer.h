@@ -1,0 +1,231 @@
+#pragma once
+
+#include "layers/KXBlendMode.h"
+#include "layers/KXImageEffect.h"
+#include "layers/PictureChange.h"
+#include "layers/PictureState.h"
+
+class KXCancelable;
+class KXHistoryManager;
+class KXImage;
+class KXMask;
+class KXWorkspace;
+class LayerOwner;
+
+inline constexpr char kKXLayerDidChangeNameNotification[] = "kKXLayerDidChangeNameNotification";
+inline constexpr char kKXImageLayerEnableStateDidChange[] = "kKXImageLayerEnableStateDidChange";
+inline constexpr char kKXImageLayerAmountDidChange[] = "kKXImageLayerAmountDidChange";
+inline constexpr char kKXImageLayerEffectsAmountDidChange[] = "kKXImageLayerEffectsAmountDidChange";
+inline constexpr char kKXImageLayerBlendModeDidChange[] = "kKXImageLayerBlendModeDidChange";
+inline constexpr char KXLayerMaskDidChangeEnabledStateNotification[]
+    = "KXLayerMaskDidChangeEnabledStateNotification";
+
+// A value of one of its effects changed; hasChanges or blendModeModified did.
+inline constexpr char kKXLayerEffectDidChanged[] = "kKXLayerEffectDidChanged";
+inline constexpr char kKXLayerDidUpdateStateNotification[] = "kKXLayerDidUpdateStateNotification";
+
+// The parent posts these when its sub-layers are others, moved, hidden or shown. After a removal
+// the keys tell true and the layer.
+inline constexpr char KXLayerDidChangeSublayersNotification[]
+    = "KXLayerDidChangeSublayersNotification";
+inline constexpr char kKXImageLayerPositionDidChange[] = "kKXImageLayerPositionDidChange";
+inline constexpr char kKXRemoveLayerKey[] = "kKXRemoveLayerKey";
+inline constexpr char kKXModifyedLayer[] = "kKXModifyedLayer";
+
+inline constexpr char KXLayerPresetDidSet[] = "KXLayerPresetDidSet";
+inline constexpr char KXLayerPresetDidReset[] = "KXLayerPresetDidReset";
+inline constexpr char KXLayerWorkspaceDidChangeNotification[]
+    = "KXLayerWorkspaceDidChangeNotification";
+
+inline constexpr char kKXLayerDidChangeTransformNotification[]
+    = "kKXLayerDidChangeTransformNotification";
+inline constexpr char kKXLayerDidChangeScaleTextureNotification[]
+    = "kKXLayerDidChangeScaleTextureNotification";
+inline constexpr char KXLayerDidAddTextureNotification[] = "KXLayerDidAddTextureNotification";
+inline constexpr char KXLayerDidDeleteTextureNotification[] = "KXLayerDidDeleteTextureNotification";
+
+// Options of serializeWithOptions.
+inline constexpr char kKXSerializationOptionsSaveDCPKey[] = "kKXSerializationOptionsSaveDCPKey";
+
+// A node of the picture's tree: a layer, a filter in it, or a step inside a filter. Filters and
+// steps have an identifier.
+class KXLayer : public std::enable_shared_from_this<KXLayer> {
+public:
+    using Ref = std::shared_ptr<KXLayer>;
+    using Refs = std::vector<Ref>;
+
+    // A new layer, or one as it was. The filters in it work on its own picture, else on this one.
+    explicit KXLayer(const LayerState::Ref& state = {}, const PictureInfo& picture = {});
+    ~KXLayer();
+    KXLayer(const KXLayer&) = delete;
+    KXLayer& operator=(const KXLayer&) = delete;
+
+    // Who holds this layer or the one around it. Null while it stands alone.
+    LayerOwner* owner() const;
+    void setOwner(LayerOwner* owner); // of a top-level layer; null when the owner ends
+    std::shared_ptr<KXHistoryManager> historyManager() const; // or null
+
+    LayerState::Ref snapshot() const; // the same while nothing has changed
+    // Brings back a snapshot of this layer. What still exists stays the same object. Notices tell
+    // what changed; the state change is left to the caller.
+    void restore(const LayerState::Ref& state);
+
+    quint64 id() const { return m_state.id; } // the same in copies and through the history
+    QString identifier() const { return m_state.identifier; }
+    QString name() const { return m_state.name; }
+    void setName(const QString& name);
+
+    // Tree. Sub-layers stand in the order in which they work.
+    Ref parent() const; // null for top-level layers
+    const Refs& subLayers() const { return m_subLayers; }
+    Refs visibleLayers() const; // those that are not hidden
+    void setLayers(const Refs& layers); // without a step, for thumbnails
+    void resetState(); // takes that back
+    void applyLook(const Refs& layers, const QString& uuid); // in place of the present filters
+    void addLayer(const Ref& layer);
+    void addLayer(const Ref& layer, const Ref& afterLayer);
+    void insertLayer(const Ref& layer, qsizetype atIndex);
+    void removeLayer(const Ref& layer);
+    void moveLayer(const Ref& layer, qsizetype toIndex);
+    bool belongsTo(const Ref& layer) const; // is it or lies inside it
+    bool isEqualToLayerOrItsAncestors(const Ref& layer) const; // is it or contains it
+
+    const std::vector<std::shared_ptr<KXImageEffect>>& effects() const { return m_effects; }
+    void removeEffect(const std::shared_ptr<KXImageEffect>& effect); // of copies
+
+    // Lens, perspective and development of a layer with a picture: the first call makes the filter,
+    // in front of the others. Null for adjustment layers.
+    Ref developLayer();
+    bool containsDevelop() const;
+    bool isLayerWithLens() const; // has such a filter, or will have
+    bool isRaw() const; // a camera file
+    bool hasVeltrixDefaultDCP() const; // developed with the built-in profile
+    const PictureInfo& pictureInfo() const; // of the picture that the filters work on
+
+    bool isAdjustmentLayer() const { return m_state.isAdjustmentLayer; } // works on what lies below
+    void setIsAdjustmentLayer(bool isAdjustmentLayer);
+
+    // Appearance.
+    bool isEnabled() const { return m_state.isEnabled; }
+    void setEnabled(bool enabled);
+    bool isActive() const; // false for an image layer whose picture is missing
+    bool hidden() const { return m_state.isHidden; } // off and not listed
+    bool isHidden() const { return m_state.isHidden; }
+    void setHidden(bool hidden);
+    double amount() const { return m_state.amount; } // opacity, 0 to 1
+    void setAmount(double amount);
+    double effectsAmount() const { return m_state.effectsAmount; } // strength of all filters in it
+    void setEffectsAmount(double amount);
+    KXBlendMode blendMode() const
+    {
+        return KXBlendMode::blendModeWithIdentifier(m_state.blendMode);
+    }
+    void setBlendMode(const KXBlendMode& blendMode);
+    bool blendModeModified() const { return m_state.blendModeModified; } // for the filter's header
+    void setBlendModeModified(bool modified);
+
+    // Values and data, without masks, amounts and blend modes where not said.
+    bool hasChanges() const; // a parameter in it differs from its default
+    void resetAll(); // of this filter and all inside, with masks
+    void resetEffects(); // of its own effects
+    void resetAdjustmentLayers(); // resetAll on every filter in the layer
+    void copyProcessorFromLayer(const Ref& layer); // enabled, amount, blend mode and mask
+    void copyParamsFromLayer(const Ref& layer);
+
+    // White balance that makes a color of the canvas neutral: kelvin, and the tint in units of the
+    // library. False: none does, and the values are untouched.
+    bool getTemperature(
+        float& temperature, float& tint, QPointF forPickedPoint, const QColor& color) const;
+
+    // Look and workspace.
+    QString presetUUID() const { return m_state.presetUUID; } // empty: none
+    void setPresetUUID(const QString& uuid);
+    std::shared_ptr<KXWorkspace> workspace() const; // or null
+    // Replaces the filters but for the develop filter. Null only forgets the name.
+    void setWorkspace(const std::shared_ptr<KXWorkspace>& workspace);
+    QVariantMap serialize() const { return serializeWithOptions({}); } // as a look
+    QVariantMap serializeWithOptions(const QVariantMap& options) const;
+
+    // Picture of an image layer. The answer's codes: 1 unreadable, 2 below 50 x 50 pixels.
+    void setTextureFromURL(const QUrl& url, std::function<void(bool ok, int errorCode)> completion)
+    {
+        setTextureFromURL(url, true, std::move(completion));
+    }
+    // Original orientation: what is upright by itself also is in this picture. Else its pixels lie
+    // as those of this picture do.
+    void setTextureFromURL(const QUrl& url, bool applyOriginalOrientation,
+        std::function<void(bool ok, int errorCode)> completion);
+    void deleteTexture();
+    QSizeF imageSize() const;
+    // 1 covers the visible picture, 2 is stretched to it, 3 fits into it.
+    int textureScaleMode() const { return m_state.textureScaleMode; }
+    void setTextureScaleMode(
+        int mode, bool adjustTransform = true, bool applyOriginalOrientation = false);
+    QTransform affineTransform() const; // layer to canvas pixels, y up; unset: stretched to it
+    void setAffineTransform(std::optional<QTransform> transform);
+    QString historyTextureName() const { return m_state.textureName; } // in the history's resources
+    void setHistoryTextureName(const QString& name);
+    std::optional<HWNCropDescription> cropDescription() const; // of the whole picture
+    std::shared_ptr<KXCancelable> imageLayerPreviewFitToSize(
+        QSizeF size, std::function<void(std::shared_ptr<KXImage>)> completion) const;
+
+    // Mask: the same object for the layer's life, also without pixels.
+    std::shared_ptr<KXMask> mask() const { return m_mask; }
+    std::shared_ptr<KXMask> getMask() const; // a copy, for applyMask
+    bool hasMask() const;
+    bool isMaskEmpty() const; // nothing above 0
+    bool maskEnabled() const;
+    void setMaskEnabled(bool enabled);
+    void createMask() { createMaskAndFillWith(0, true); }
+    void createMaskAndFillWith(double value, bool sync);
+    void applyMask(const std::shared_ptr<KXMask>& mask, std::function<void()> withCallback = {});
+    void getMaskFittedToSize(QSizeF size, const std::function<void(QSizeF)>& completion) const;
+    std::shared_ptr<KXImage> getMaskImageWithBackgroundColor(
+        const QColor& backgroundColor, const QColor& foregroundColor, QSizeF fittedToSize) const;
+    void obtainMaskPreviewAtRoi(QRectF rect, QSizeF size,
+        std::function<void(std::shared_ptr<KXImage> image, std::shared_ptr<KXImage> lowRes,
+            QSizeF size, QRectF rect)>
+            completion,
+        bool returnFilledIfMaskAbsent = false) const;
+
+private:
+    friend class KXImageEffect;
+
+    PictureChange::Step step(const QString& name, const char* stateKind, bool joins = false) const;
+    template <class T>
+    bool assign(
+        PictureChange& change, T LayerState::*member, const T& value, const char* notice = nullptr)
+    {
+        if (m_state.*member == value)
+            return false;
+        change.begin();
+        m_state.*member = value;
+        if (notice)
+            post(change, notice);
+        return true;
+    }
+    void post(PictureChange& change, const char* notice, const QVariantMap& userInfo = {});
+    void effectDidChange(PictureChange& change);
+    void updateState(PictureChange& change); // of this layer and those around it
+
+    std::shared_ptr<KXImageEffect> addEffect(const EffectKind& kind, const PictureInfo& picture);
+    bool isDevelop() const;
+    qsizetype indexOf(const Ref& subLayer) const; // their number when it is none of them
+    void adopt(const Ref& subLayer);
+    void setSubLayers(PictureChange& change, const Refs& layers);
+    void replaceFilters(const Refs& filters);
+
+    void restoreEffects(PictureChange& change, const LayerState& state);
+    void restoreSubLayers(PictureChange& change, const LayerState& state);
+
+    LayerState m_state; // without effects and sub-layers, which live below
+    KXLayer* m_parent = nullptr;
+    LayerOwner* m_owner = nullptr;
+    Refs m_subLayers;
+    std::vector<std::shared_ptr<KXImageEffect>> m_effects;
+    std::optional<Refs> m_replacedLayers; // until resetState()
+    std::shared_ptr<KXMask> m_mask;
+    bool m_hadChanges = false; // when that was last told
+    mutable LayerState::Ref m_snapshot;
+};
+Q_DECLARE_METATYPE(std::shared_ptr<KXLayer>)

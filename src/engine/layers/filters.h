@@ -1,0 +1,5 @@
+#pragma once
+
+// The catalogue of filters.
+
+inline constexpr char developIdentifier[] = "DevelopAdjustmentLayer";

@@ -1,0 +1,153 @@
+#include "layers/KXLayer.h"
+
+#include "layers/filters.h"
+
+// The sub-layers of a layer.
+
+KXLayer::Ref KXLayer::parent() const { return m_parent ? m_parent->shared_from_this() : nullptr; }
+
+KXLayer::Refs KXLayer::visibleLayers() const
+{
+    Refs visible;
+    std::copy_if(m_subLayers.begin(), m_subLayers.end(), std::back_inserter(visible),
+        [](const Ref& layer) { return !layer->isHidden(); });
+    return visible;
+}
+
+bool KXLayer::belongsTo(const Ref& layer) const
+{
+    return layer.get() == this || (m_parent && m_parent->belongsTo(layer));
+}
+
+bool KXLayer::isEqualToLayerOrItsAncestors(const Ref& layer) const
+{
+    return layer && layer->belongsTo(std::const_pointer_cast<KXLayer>(shared_from_this()));
+}
+
+bool KXLayer::isDevelop() const { return m_state.identifier == developIdentifier; }
+
+qsizetype KXLayer::indexOf(const Ref& layer) const
+{
+    return std::find(m_subLayers.begin(), m_subLayers.end(), layer) - m_subLayers.begin();
+}
+
+void KXLayer::adopt(const Ref& layer)
+{
+    layer->m_parent = this;
+    // A step that lists an effect of its filter works with the same object.
+    for (auto& effect : layer->m_effects)
+        for (const auto& own : m_effects)
+            if (own->identifier() == effect->identifier())
+                effect = own;
+}
+
+void KXLayer::setSubLayers(PictureChange& change, const Refs& layers)
+{
+    change.begin();
+    for (const Ref& layer : m_subLayers)
+        layer->m_parent = nullptr;
+    m_subLayers = layers;
+    std::stable_partition(m_subLayers.begin(), m_subLayers.end(),
+        [](const Ref& layer) { return layer->isDevelop(); });
+    for (const Ref& layer : m_subLayers)
+        adopt(layer);
+    updateState(change);
+}
+
+void KXLayer::addLayer(const Ref& layer) { insertLayer(layer, m_subLayers.size()); }
+
+void KXLayer::addLayer(const Ref& layer, const Ref& afterLayer)
+{
+    insertLayer(layer, indexOf(afterLayer) + 1);
+}
+
+void KXLayer::insertLayer(const Ref& layer, qsizetype atIndex)
+{
+    if (!layer || belongsTo(layer))
+        return;
+    if (layer->m_parent == this)
+        return moveLayer(layer, atIndex);
+    PictureChange change(owner(), step("Filter: Add", KXLayerDidChangeSublayersNotification));
+    if (layer->m_parent)
+        layer->m_parent->removeLayer(layer);
+    Refs layers = m_subLayers;
+    layers.insert(layers.begin() + std::clamp<qsizetype>(atIndex, 0, layers.size()), layer);
+    setSubLayers(change, layers);
+    post(change, KXLayerDidChangeSublayersNotification);
+}
+
+void KXLayer::removeLayer(const Ref& layer)
+{
+    if (!layer || layer->m_parent != this)
+        return;
+    PictureChange change(owner(), step("Filter: Remove", KXLayerDidChangeSublayersNotification));
+    Refs layers = m_subLayers;
+    std::erase(layers, layer);
+    setSubLayers(change, layers);
+    post(change, KXLayerDidChangeSublayersNotification,
+        {{kKXRemoveLayerKey, true}, {kKXModifyedLayer, QVariant::fromValue(layer)}});
+    if (m_subLayers.empty() || m_subLayers.back()->isDevelop())
+        setPresetUUID({});
+}
+
+void KXLayer::moveLayer(const Ref& layer, qsizetype toIndex)
+{
+    if (!layer || layer->m_parent != this)
+        return;
+    Refs layers = m_subLayers;
+    std::erase(layers, layer);
+    layers.insert(layers.begin() + std::clamp<qsizetype>(toIndex, 0, layers.size()), layer);
+    if (layers == m_subLayers)
+        return;
+    PictureChange change(owner(), step("Filter: Move", kKXImageLayerPositionDidChange));
+    setSubLayers(change, layers);
+    post(change, KXLayerDidChangeSublayersNotification);
+    post(change, kKXImageLayerPositionDidChange);
+}
+
+void KXLayer::setLayers(const Refs& layers)
+{
+    if (!m_replacedLayers)
+        m_replacedLayers = m_subLayers;
+    replaceFilters(layers);
+}
+
+void KXLayer::resetState()
+{
+    if (const auto layers = std::exchange(m_replacedLayers, {}))
+        replaceFilters(*layers);
+}
+
+void KXLayer::applyLook(const Refs& layers, const QString& uuid)
+{
+    PictureChange change(owner(), step("Look", kKXImageProcessorSelectPreset));
+    replaceFilters(layers);
+    setPresetUUID(uuid);
+}
+
+// The develop filter stays unless another one comes.
+void KXLayer::replaceFilters(const Refs& filters)
+{
+    PictureChange change(owner(), step({}, KXLayerDidChangeSublayersNotification));
+    const auto isDevelop = [](const Ref& layer) { return layer->isDevelop(); };
+    Refs layers = filters;
+    if (std::none_of(filters.begin(), filters.end(), isDevelop))
+        std::copy_if(m_subLayers.begin(), m_subLayers.end(), std::back_inserter(layers), isDevelop);
+    if (layers == m_subLayers)
+        return;
+    setSubLayers(change, layers);
+    post(change, KXLayerDidChangeSublayersNotification);
+}
+
+void KXLayer::removeEffect(const std::shared_ptr<KXImageEffect>& effect)
+{
+    const auto found = std::find(m_effects.begin(), m_effects.end(), effect);
+    if (found == m_effects.end())
+        return;
+    PictureChange change(owner(), step({}, kKXParameterStateInfoType));
+    change.begin();
+    m_effects.erase(found);
+    if (effect->m_layer == this)
+        effect->m_layer = nullptr;
+    post(change, KXEffectListDidChangeSublayersNotification);
+}

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "layers/KXLayer.h"
+#include "layers/LayerOwner.h"
+
+#include <QStringList>
+
+// Writes down what a layer reports to its picture.
+class TestOwner : public LayerOwner {
+public:
+    QStringList reports;
+    QVariantMap lastStateInfo;
+
+    void willChange(const QString& stepName, const QString& joinKey) override
+    {
+        reports << (joinKey.isEmpty() ? "step " : "joined step ") + stepName;
+        joinKeys << joinKey;
+    }
+    void didChange(const QVariantMap& userInfo) override
+    {
+        reports << "state " + userInfo.value(kKXChangeTypeStateInfoKey).toString();
+        lastStateInfo = userInfo;
+    }
+
+    std::shared_ptr<KXHistoryManager> historyManager() const override { return nullptr; }
+    QSizeF canvasSize() const override { return {600, 400}; }
+    std::optional<HWNCropDescription> cropDescription() const override { return crop; }
+    int orientation() const override { return 1; }
+
+    QStringList joinKeys;
+    std::optional<HWNCropDescription> crop;
+};
