@@ -2,11 +2,13 @@
 
 #include "pictures/Tile.h"
 
+#include <functional>
 #include <memory>
 #include <vector>
 
 // How much of a layer shows at each canvas pixel, 0 to 1. Kept in blocks that copies share until
 // one of them is painted on, so that a snapshot costs nothing and a stroke only what it touches.
+// Rectangles have their origin at the top left and lie inside the mask.
 class MaskPixels {
 public:
     MaskPixels() = default; // none: shows everywhere
@@ -15,24 +17,29 @@ public:
 
     bool exist() const { return !m_size.isEmpty(); }
     QSize size() const { return m_size; }
+    QRect rect() const { return {QPoint(), m_size}; }
     bool isBlack() const; // nothing above 0
     quint64 revision() const { return m_revision; } // equal only for the same pixels
 
-    cv::Mat plane() const; // CV_16UC1, everything
-
-    // Of a rectangle, top left origin, that lies inside: CV_16UC1.
+    // CV_16UC1, 0 to 65535.
+    cv::Mat plane() const { return read(rect()); }
     cv::Mat read(QRect rect) const;
     void write(QPoint origin, const cv::Mat& values);
 
-    // CV_32FC1, 0 to 1, as a render of this scale sees that rectangle of it.
-    cv::Mat sampled(QRect rect, const Place& place) const;
+    // Changes the pixels of a rectangle in place, a part at a time, many parts side by side.
+    void change(QRect rect, const std::function<void(QPoint origin, cv::Mat& part)>& work);
+
+    // CV_32FC1, 0 to 1, as a render of this scale sees that rectangle of it. Blurred before by
+    // this deviation, in pixels of the full-size picture.
+    cv::Mat sampled(QRect rect, const Place& place, double blur = 0) const;
 
 private:
-    static constexpr int blockSide = 256;
-    struct Block {
-        cv::Mat pixels; // empty where one value holds for all
-        quint16 value = 0;
-    };
+    class Block;
+
+    // Of the mask averaged over squares of 2^level pixels. Beyond the edge the edge goes on.
+    cv::Mat readReduced(QRect rect, int level) const;
+    QSize reducedSize(int level) const;
+    int columns() const;
 
     QSize m_size;
     quint64 m_revision = 0;
