@@ -7,65 +7,6 @@
 
 static constexpr int steps = 8;
 
-VECTORIZED static void splitLuma(Tile& tile)
-{
-    forEachPixel(tile, [](Color c) {
-        const LumaSplit s = split(c);
-        return Color{s.y, s.u, s.v};
-    });
-}
-
-VECTORIZED static void joinLuma(Tile& tile)
-{
-    forEachPixel(tile, [](Color c) { return joined({c.r, c.g, c.b}); });
-}
-
-static float median(std::vector<float>& values)
-{
-    const auto middle = values.begin() + values.size() / 2;
-    std::nth_element(values.begin(), middle, values.end());
-    return *middle;
-}
-
-// Steps of brightness that the picture hardly has take the noise of their darker neighbor.
-static void fillGaps(NoiseProfile::Steps& noise)
-{
-    const auto known = std::find_if(noise.begin(), noise.end(), [](float n) { return n >= 0; });
-    float last = known == noise.end() ? 0 : *known;
-    for (float& n : noise)
-        last = n = n < 0 ? last : n;
-}
-
-NoiseProfile measuredNoise(std::span<const Tile> fullSizeSamples)
-{
-    std::vector<float> found[3][steps];
-    for (const Tile& sample : fullSizeSamples) {
-        Tile tile = sample.clone();
-        splitLuma(tile);
-        changeDetails(tile.planes, tile.origin, 1, 1,
-            [&](const WaveletLevel& level, std::span<cv::Mat> details,
-                std::span<const cv::Mat> smoothed) {
-                for (int y = 0; y < tile.height(); y += 2)
-                    for (int x = 0; x < tile.width(); x += 2) {
-                        const int step
-                            = std::clamp(int(smoothed[0].at<float>(y, x) * steps), 0, steps - 1);
-                        for (int plane = 0; plane < 3; ++plane)
-                            found[plane][step].push_back(
-                                std::abs(details[plane].at<float>(y, x)) / level.noise);
-                    }
-            });
-    }
-    NoiseProfile noise;
-    for (int plane = 0; plane < 3; ++plane) {
-        for (int step = 0; step < steps; ++step) {
-            std::vector<float>& values = found[plane][step];
-            noise.planes[plane][step] = values.size() > 200 ? median(values) / 0.6745f : -1;
-        }
-        fillGaps(noise.planes[plane]);
-    }
-    return noise;
-}
-
 namespace {
 // One level: all details of a place are weakened by what noise of their brightness would leave.
 class Shrinking {
@@ -92,7 +33,8 @@ Shrinking::Shrinking(
     m_threshold[1] = m_threshold[2] = strength.color / 60 * 2;
     for (int plane = 0; plane < 3; ++plane)
         for (int step = 0; step <= steps; ++step) {
-            const float deviation = noise.planes[plane][std::min(step, steps - 1)] * level.noise;
+            const float deviation = noise.planes[plane].deviation[std::min(step, steps - 1)]
+                * noise.planes[plane].coarseness[level.number] * level.noise;
             m_variance[plane][step] = deviation * deviation;
         }
 }

@@ -1,19 +1,8 @@
 #pragma once
 
-#include "pictures/Tile.h"
-
-#include <array>
-#include <span>
+#include "effects/NoiseProfile.h"
 
 // Removes noise and keeps edges: details that are no stronger than the picture's own noise fade.
-
-// Deviation of the noise in full-size pixels, of the brightness and the two color differences of
-// LumaSplit, for eight steps of brightness from black to white.
-struct NoiseProfile {
-    using Steps = std::array<float, 8>;
-    std::array<Steps, 3> planes{};
-};
-NoiseProfile measuredNoise(std::span<const Tile> fullSizeSamples);
 
 struct DenoiseStrength {
     float luminance = 0, color = 0; // 0 to 100

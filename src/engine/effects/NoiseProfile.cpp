@@ -1,0 +1,131 @@
+#include "effects/NoiseProfile.h"
+
+#include "light/Wavelets.h"
+
+#include <tbb/parallel_for.h>
+
+#include <algorithm>
+#include <vector>
+
+static constexpr int blockSide = 32, measuredLevels = 4;
+static constexpr size_t steps = std::tuple_size_v<decltype(NoiseProfile::Plane::deviation)>;
+
+// Noise of a level that is stronger than this against the finest one is structure of the picture.
+static constexpr float coarsest[3][measuredLevels]
+    = {{1, 2.5f, 3, 3.2f}, {1, 5, 8, 9}, {1, 5, 8, 9}};
+
+VECTORIZED void splitLuma(Tile& tile)
+{
+    forEachPixel(tile, [](Color c) {
+        const LumaSplit s = split(c);
+        return Color{s.y, s.u, s.v};
+    });
+}
+
+VECTORIZED void joinLuma(Tile& tile)
+{
+    forEachPixel(tile, [](Color c) { return joined({c.r, c.g, c.b}); });
+}
+
+namespace {
+struct Block {
+    float brightness = 0;
+    float energy[3][measuredLevels]{}; // as if the noise were white
+};
+}
+
+static std::vector<Block> blocksOf(const Tile& sample)
+{
+    Tile tile = sample.clone();
+    splitLuma(tile);
+    const int columns = tile.width() / blockSide, rows = tile.height() / blockSide;
+    std::vector<Block> blocks(columns * rows);
+    const auto forEachBlock = [&](int side, auto work) {
+        for (int i = 0; i < columns * rows; ++i)
+            work(blocks[i], cv::Rect(i % columns * side, i / columns * side, side, side));
+    };
+    forEachBlock(blockSide, [&](Block& block, cv::Rect area) {
+        block.brightness = float(cv::mean(tile.planes[0](area))[0]);
+    });
+    changeDetails(tile.planes, {}, 1, measuredLevels,
+        [&](const WaveletLevel& level, std::span<cv::Mat> details, auto) {
+            const int side = int(blockSide * level.distance) >> level.number;
+            forEachBlock(side, [&](Block& block, cv::Rect area) {
+                for (int plane = 0; plane < 3; ++plane)
+                    block.energy[plane][level.number]
+                        = float(cv::norm(details[plane](area), cv::NORM_L2SQR)
+                            / (area.area() * level.noise * level.noise));
+            });
+        });
+    return blocks;
+}
+
+// The share of a picture that surely has no structure.
+static float lowTenth(std::vector<float>& values)
+{
+    const auto tenth = values.begin() + values.size() / 10;
+    std::nth_element(values.begin(), tenth, values.end());
+    return *tenth;
+}
+
+// Steps of brightness that the picture hardly has take the noise of their darker neighbor.
+static void fillGaps(std::array<float, steps>& noise)
+{
+    const auto known = std::find_if(noise.begin(), noise.end(), [](float n) { return n >= 0; });
+    float last = known == noise.end() ? 0 : *known;
+    for (float& n : noise)
+        last = n = n < 0 ? last : n;
+}
+
+static size_t stepOf(const Block& block)
+{
+    return std::clamp(int(block.brightness * steps), 0, int(steps) - 1);
+}
+
+static NoiseProfile::Plane noiseOfPlane(const std::vector<Block>& blocks, int plane)
+{
+    NoiseProfile::Plane noise;
+    std::vector<float> energies[steps];
+    for (const Block& block : blocks)
+        energies[stepOf(block)].push_back(block.energy[plane][0]);
+    for (size_t step = 0; step < steps; ++step)
+        noise.deviation[step] = energies[step].size() > std::min<size_t>(16, blocks.size() / steps)
+            ? std::sqrt(lowTenth(energies[step]))
+            : -1;
+    fillGaps(noise.deviation);
+
+    constexpr float lowOfNoise[measuredLevels] = {0.92f, 0.9f, 0.84f, 0.77f}; // what a tenth tells
+    for (int level = 1; level < measuredLevels; ++level) {
+        std::vector<float> ratios;
+        for (const Block& block : blocks)
+            ratios.push_back(
+                block.energy[plane][level] / std::pow(noise.deviation[stepOf(block)], 2.f));
+        if (!ratios.empty())
+            noise.coarseness[level]
+                = std::clamp(std::sqrt(lowTenth(ratios)) * lowOfNoise[0] / lowOfNoise[level], 1.f,
+                    coarsest[plane][level]);
+    }
+    noise.coarseness[4] = noise.coarseness[3];
+    for (float& deviation : noise.deviation)
+        deviation /= lowOfNoise[0];
+    return noise;
+}
+
+NoiseProfile measuredNoise(std::span<const Tile> fullSizeSamples)
+{
+    std::vector<std::vector<Block>> found(fullSizeSamples.size());
+    tbb::parallel_for(
+        size_t(0), found.size(), [&](size_t i) { found[i] = blocksOf(fullSizeSamples[i]); });
+
+    std::vector<Block> blocks;
+    for (const std::vector<Block>& some : found)
+        std::copy_if(some.begin(), some.end(), std::back_inserter(blocks), [](const Block& block) {
+            const bool isClipped = block.brightness < 0.01f || block.brightness > 0.985f;
+            return !isClipped && block.energy[0][0] > 1e-8f; // a painted area has no noise
+        });
+
+    NoiseProfile noise;
+    for (int plane = 0; plane < 3; ++plane)
+        noise.planes[plane] = noiseOfPlane(blocks, plane);
+    return noise;
+}
