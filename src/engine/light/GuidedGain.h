@@ -1,0 +1,94 @@
+#pragma once
+
+#include "pictures/Tile.h"
+
+// A gain in stops that was found on the map of a picture, brought to its pixels at any size so that
+// edges stay sharp ("Fast Guided Filter"): close to each place it depends on the pixel's own stops
+// along a line.
+class GuidedGain {
+public:
+    struct Limits {
+        float variance = 0.005f; // of the stops, below which the gain is simply averaged
+        float lowestSlope = -0.9f, highestSlope = 4;
+    };
+    struct Line {
+        float slope = 0, offset = 0;
+
+        float factor(float stops) const
+        {
+            return fastExp2(slope * stops + offset);
+        } // for the light
+    };
+
+    GuidedGain(const cv::Mat& stops, const cv::Mat& gain); // CV_32FC1 of one size
+    GuidedGain(const cv::Mat& stops, const cv::Mat& gain, const Limits& limits);
+
+    void applyToDisplayValues(const Place&, Tile&) const;
+
+    // The lines along the rows of one tile.
+    class Rows {
+    public:
+        Rows(const GuidedGain&, const Place&, const Tile&);
+        [[gnu::always_inline]] inline void moveTo(int y); // row of the tile
+        Line at(int x) const { return {m_slope[x], m_offset[x]}; }
+
+    private:
+        [[gnu::always_inline]] inline void read(const cv::Mat& map, float row, float* out);
+
+        const GuidedGain& m_gain;
+        double m_rowsPerPixel = 0, m_top = 0;
+        std::vector<int> m_column; // of the map, for each pixel of the tile
+        std::vector<float> m_share; // of the column to its right
+        std::vector<float> m_between; // two rows of the map
+        std::vector<float> m_slope, m_offset; // for each pixel of the row
+    };
+
+private:
+    cv::Mat m_slope, m_offset;
+};
+
+inline void GuidedGain::Rows::read(const cv::Mat& map, float row, float* __restrict out)
+{
+    const float* above = map.ptr<float>(int(row));
+    const float* below = map.ptr<float>(std::min(int(row) + 1, map.rows - 1));
+    const float share = row - int(row);
+    float* __restrict between = m_between.data();
+    const int last = std::min(m_column.back() + 1, map.cols - 1);
+    for (int x = m_column.front(); x <= last; ++x)
+        between[x] = mix(above[x], below[x], share);
+    const int width = m_column.size();
+    const int* column = m_column.data();
+    const float* toRight = m_share.data();
+#pragma GCC ivdep
+    for (int x = 0; x < width; ++x)
+        out[x] = mix(between[column[x]], between[column[x] + 1], toRight[x]);
+}
+
+inline void GuidedGain::Rows::moveTo(int y)
+{
+    const float row = clamped((y + 0.5) * m_rowsPerPixel + m_top, 0, m_gain.m_slope.rows - 1);
+    read(m_gain.m_slope, row, m_slope.data());
+    read(m_gain.m_offset, row, m_offset.data());
+}
+
+// Replaces every pixel by f(color, line of the gain). Call it from a VECTORIZED function.
+template <class F>
+[[gnu::always_inline]] inline void forEachGuidedPixel(
+    Tile& tile, const Place& place, const GuidedGain& gain, F f)
+{
+    const int width = tile.width();
+    GuidedGain::Rows rows(gain, place, tile);
+    for (int y = 0; y < tile.height(); ++y) {
+        rows.moveTo(y);
+        float* __restrict r = tile.row(0, y);
+        float* __restrict g = tile.row(1, y);
+        float* __restrict b = tile.row(2, y);
+#pragma GCC ivdep
+        for (int x = 0; x < width; ++x) {
+            const Color c = f(Color{r[x], g[x], b[x]}, rows.at(x));
+            r[x] = c.r;
+            g[x] = c.g;
+            b[x] = c.b;
+        }
+    }
+}

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "light/GuidedGain.h"
+
+#include <functional>
+
+// Moves tones while the detail around them stays as strong as wanted, without rims along edges
+// ("Local Laplacian Filters"). Planes hold stops, the log2 of light, as CV_32FC1. All cores work
+// on one call: use it on maps, not on tiles.
+struct LocalTone {
+    std::function<float(float)> curve; // where a tone goes; rising
+    std::function<float(float)> detail; // how strong fine detail around a tone becomes, at most 3
+                                        // times the slope of the curve there
+    float width = 1; // stops: smaller differences are detail, larger ones are edges
+
+    cv::Mat appliedTo(const cv::Mat& stops) const;
+    GuidedGain gainFor(const Tile& map) const; // for a picture of display values
+};
+
+cv::Mat stopsOf(const Tile& map); // of display values
+
+// What the detail gains, in stops, by a strength beyond that of the curve. Twice the strength gives
+// twice the gain, so that one call serves a search for the best.
+cv::Mat localDetail(const cv::Mat& stops, float width, const std::function<float(float)>& strength);
