@@ -5,6 +5,8 @@
 
 constexpr int radius = 2;
 
+namespace {
+
 // Means over boxes, one row after the other. Beyond the edge the last pixel repeats.
 class BoxRow {
 public:
@@ -43,6 +45,8 @@ private:
 public:
     std::vector<float> mean;
 };
+
+}
 
 VECTORIZED static void fitLines(const cv::Mat& stops, const cv::Mat& gain,
     const GuidedGain::Limits& limits, cv::Mat& slopes, cv::Mat& offsets, int begin, int end)

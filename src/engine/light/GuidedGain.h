@@ -14,10 +14,8 @@ public:
     struct Line {
         float slope = 0, offset = 0;
 
-        float factor(float stops) const
-        {
-            return fastExp2(slope * stops + offset);
-        } // for the light
+        // What the light of a pixel is multiplied by.
+        float factor(float stops) const { return fastExp2(slope * stops + offset); }
     };
 
     GuidedGain(const cv::Mat& stops, const cv::Mat& gain); // CV_32FC1 of one size

@@ -5,6 +5,8 @@
 #include <tbb/blocked_range2d.h>
 #include <tbb/parallel_for.h>
 
+namespace {
+
 // The picture is looked at from several tones. From each, detail is lifted by a bump that dies away
 // from the tone: strength · d · exp(-d²/2σ²), d being the distance from it.
 struct Look {
@@ -17,6 +19,8 @@ struct Look {
         return strength * d * fastExp2(sharpness * d * d);
     }
 };
+
+}
 
 static std::vector<cv::Mat> smallerLevels(cv::Size size)
 {

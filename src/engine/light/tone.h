@@ -1,0 +1,71 @@
+#pragma once
+
+#include "light/Color.h"
+
+// Tones of single pixels, as several effects move them. Amounts are -1 to 1.
+
+// Contrast of display values: an S-curve through 0, ½ and 1, or its inverse for less contrast. Half
+// of it works on each channel, which makes colors stronger, and half on the brightness alone.
+class Contrast {
+public:
+    explicit Contrast(float amount)
+        : m_isMore(amount >= 0 ? 1 : 0)
+        , m_steepness(std::max(4 * std::abs(amount), 0.02f))
+        , m_start(1 / (1 + std::exp(m_steepness / 2)))
+    {
+    }
+
+    float operator()(float value) const
+    {
+        const float x = clamped(value);
+        const float more = (1 / (1 + fastExp(m_steepness * (0.5f - x))) - m_start) / range();
+        const float place = m_start + range() * x;
+        const float less = 0.5f + fastLog2(place / (1 - place)) * 0.693147181f / m_steepness;
+        return value - x + mix(less, more, m_isMore);
+    }
+
+    Color operator()(Color value) const
+    {
+        const Color light = decoded(value);
+        const float before = std::max(luminosity(light), 1e-5f);
+        const float gain = decoded((*this)(encoded(before))) / before;
+        const Color channels{(*this)(value.r), (*this)(value.g), (*this)(value.b)};
+        return mix(channels, encoded(light * gain), 0.5f);
+    }
+
+private:
+    float range() const { return 1 - 2 * m_start; }
+
+    float m_isMore; // 0 or 1: a choice would keep the compiler from using vector instructions
+    float m_steepness, m_start;
+};
+
+// Lifts or lowers the brightest and the darkest display values and leaves the middle alone.
+class WhitesAndBlacks {
+public:
+    WhitesAndBlacks(float whites, float blacks)
+        : m_whites4(std::max(0.15f * whites, 0.f))
+        , m_whites6(std::min(0.12f * whites, 0.f))
+        , m_blacks4(std::min(0.12f * blacks, 0.f))
+        , m_blacks6(std::max(0.10f * blacks, 0.f))
+    {
+    }
+
+    float operator()(float value) const
+    {
+        const float x = clamped(value), x2 = x * x, z2 = (1 - x) * (1 - x);
+        return clamped(
+            x + x2 * x2 * (m_whites4 + m_whites6 * x2) + z2 * z2 * (m_blacks4 + m_blacks6 * z2));
+    }
+    Color operator()(Color value) const { return eachChannel(value, *this); }
+
+private:
+    float m_whites4, m_whites6, m_blacks4, m_blacks6;
+};
+
+// Light with its distance from grey multiplied.
+inline Color saturated(Color light, float strength)
+{
+    const float grey = luminosity(light);
+    return mix(Color{grey, grey, grey}, light, strength);
+}
