@@ -1,0 +1,248 @@
+#include "history/KXHistoryManager.h"
+
+#include "notifications/KXNotification.h"
+
+// Which layer is active is not part of the history.
+static bool isSamePicture(const PictureState::Ref& a, const PictureState::Ref& b)
+{
+    return a == b
+        || (a && b && a->layers == b->layers && a->orientation == b->orientation
+            && a->crop == b->crop);
+}
+
+static QVariantMap stateInfo(const PictureState& state)
+{
+    const int active = state.activeLayer;
+    if (active < 0 || active >= int(state.layers.size()))
+        return {};
+    const LayerState& layer = *state.layers[active];
+    const QVariantMap info{
+        {"presetUUID", layer.presetUUID}, {"effectsAmount", layer.effectsAmount}};
+    return {{kKXHistoryStateKey, info}};
+}
+
+PictureState::Ref KXHistoryManager::snapshot() const
+{
+    const auto delegate = m_delegate.lock();
+    return delegate ? delegate->historySnapshot() : nullptr;
+}
+
+void KXHistoryManager::postLevel() const
+{
+    postNotificationName(KXHistoryCurrentLevelDidChangeNotification, this);
+}
+
+void KXHistoryManager::setDelegate(const KXWeak<KXHistoryDelegate>& delegate)
+{
+    m_delegate = delegate;
+    if (isRecording())
+        addFirstLevel();
+}
+
+void KXHistoryManager::setDisableHistoryRegistration(bool disable)
+{
+    if (!disable && m_disabled == 0)
+        return;
+    m_disabled += disable ? 1 : -1;
+    if (isRecording())
+        addFirstLevel();
+}
+
+void KXHistoryManager::addFirstLevel()
+{
+    if (!m_levels.empty())
+        return;
+    const PictureState::Ref state = snapshot();
+    if (!state)
+        return;
+    m_levels.push_back({m_firstName, {}, state});
+    postLevel();
+}
+
+// The current level is final: it takes what the picture shows, and the next change opens a step.
+void KXHistoryManager::closeStep()
+{
+    m_isOpen = false;
+    m_joinKey.clear();
+    m_turn.cancel();
+    if (m_levels.empty() || m_temporary)
+        return;
+    if (const PictureState::Ref state = snapshot())
+        m_levels[m_current].state = state;
+}
+
+void KXHistoryManager::openStep(Level step)
+{
+    const bool cutsOffSaved = m_lastSaved != KXNotFound && m_lastSaved > m_current;
+    m_levels.resize(m_current + 1);
+    m_levels.push_back(std::move(step));
+    ++m_current;
+    m_isOpen = true;
+    m_hasChange = false;
+    if (cutsOffSaved)
+        m_lastSaved = KXNotFound;
+    postLevel();
+    if (cutsOffSaved)
+        postNotificationName(KXHistoryLastSavedLevelDidChangeNotification, this);
+}
+
+void KXHistoryManager::registerHistoryWithActionName(
+    const QString& name, const QString& additionalInfo)
+{
+    if (!isRecording())
+        return;
+    if (m_temporary) {
+        m_temporary->registered = Level{name, additionalInfo, {}};
+        return;
+    }
+    addFirstLevel();
+    if (m_levels.empty())
+        return;
+
+    Level& current = m_levels[m_current];
+    const bool setsSameValue = m_isOpen && !additionalInfo.isEmpty()
+        && !current.additionalInfo.isEmpty() && current.name == name;
+    if (setsSameValue) {
+        current.additionalInfo = additionalInfo;
+        postLevel();
+    } else {
+        closeStep();
+        openStep({name, additionalInfo, {}});
+    }
+    m_turn.start(0, [] {});
+}
+
+void KXHistoryManager::willChange(const QString& stepName, const QString& joinKey)
+{
+    if (m_temporary)
+        m_temporary->lastChange = stepName;
+    if (m_temporary || !isRecording())
+        return;
+    addFirstLevel();
+    if (m_levels.empty() || (!joinKey.isEmpty() && joinKey == m_joinKey))
+        return;
+
+    if (m_turn.isPending()) {
+        m_joinKey = m_hasChange ? QString() : joinKey;
+    } else {
+        closeStep();
+        openStep({stepName, {}, {}});
+        m_joinKey = joinKey;
+    }
+    m_hasChange = true;
+}
+
+void KXHistoryManager::startTemporaryHistoryMode()
+{
+    applyTemporaryHistory();
+    addFirstLevel();
+    closeStep();
+    if (const PictureState::Ref before = snapshot())
+        m_temporary = {before, {}, {}};
+}
+
+void KXHistoryManager::applyTemporaryHistory()
+{
+    const auto temporary = std::exchange(m_temporary, {});
+    const PictureState::Ref state = temporary ? snapshot() : nullptr;
+    if (!state || isSamePicture(state, temporary->before))
+        return;
+    Level step = temporary->registered.value_or(Level{temporary->lastChange, {}, {}});
+    step.state = state;
+    openStep(std::move(step));
+    m_isOpen = false;
+}
+
+void KXHistoryManager::cancelTemporaryHistory()
+{
+    const auto temporary = std::exchange(m_temporary, {});
+    if (!temporary || isSamePicture(snapshot(), temporary->before))
+        return;
+    restore(temporary->before, false);
+    postLevel();
+}
+
+void KXHistoryManager::undo()
+{
+    if (m_temporary && !isSamePicture(snapshot(), m_temporary->before))
+        cancelTemporaryHistory();
+    else if (canUndo())
+        setCurrentLevelOfHistory(m_current - 1);
+}
+
+void KXHistoryManager::redo()
+{
+    if (canRedo())
+        setCurrentLevelOfHistory(m_current + 1);
+}
+
+void KXHistoryManager::setCurrentLevelOfHistory(qint64 level)
+{
+    if (!levelAt(level) || m_isRestoring)
+        return;
+    closeStep();
+    m_temporary.reset();
+    const PictureState::Ref state = m_levels[level].state;
+    m_current = level;
+    restore(state, m_showsProgress);
+    postLevel();
+}
+
+void KXHistoryManager::restore(const PictureState::Ref& state, bool showsProgress)
+{
+    const auto delegate = m_delegate.lock();
+    if (!delegate || !state)
+        return;
+    const PictureState::Ref present = delegate->historySnapshot();
+    const bool isHard = showsProgress && present && present->crop != state->crop;
+    if (isHard)
+        postNotificationName(kKXImageProcessorWillRestoreFromCropState, delegate);
+    m_isRestoring = true;
+    postNotificationName(KXHistoryStateWillRestoreNotification, delegate);
+    delegate->restoreHistorySnapshot(state);
+    postNotificationName(KXHistoryStateDidRestoreNotification, delegate, stateInfo(*state));
+    m_isRestoring = false;
+    if (isHard)
+        postNotificationName(kKXImageProcessorHardStateFinishChangeNotification, delegate);
+}
+
+const KXHistoryManager::Level* KXHistoryManager::levelAt(qint64 level) const
+{
+    return level >= 0 && level < levelsOfHistory() ? &m_levels[level] : nullptr;
+}
+
+QString KXHistoryManager::actionNameOfLevel(qint64 level) const
+{
+    const Level* found = levelAt(level);
+    return found ? found->name : QString();
+}
+
+QString KXHistoryManager::additionalInfoOfLevel(qint64 level) const
+{
+    const Level* found = levelAt(level);
+    return found ? found->additionalInfo : QString();
+}
+
+QString KXHistoryManager::undoActionName() const
+{
+    return canUndo() ? actionNameOfLevel(m_current) : QString();
+}
+
+QString KXHistoryManager::redoActionName() const { return actionNameOfLevel(m_current + 1); }
+
+void KXHistoryManager::setLastSavedLevel(qint64 level)
+{
+    closeStep(); // else a value being set would change what is saved
+    m_lastSaved = level;
+    postNotificationName(KXHistoryLastSavedLevelDidChangeNotification, this);
+}
+
+void KXHistoryManager::clearHistory()
+{
+    m_temporary.reset();
+    m_levels.clear();
+    m_current = 0;
+    m_lastSaved = 0;
+    closeStep();
+    postLevel();
+}

@@ -1,0 +1,130 @@
+#pragma once
+
+#include "basics/KXWeak.h"
+#include "layers/PictureState.h"
+#include "time/KXDelayedCall.h"
+
+#include <optional>
+
+inline constexpr qint64 KXNotFound = 9223372036854775807; // no such index or level
+
+// Around a restore, object: the delegate. The second one tells about the active layer: under the
+// key a dictionary with "presetUUID" and "effectsAmount".
+inline constexpr char KXHistoryStateWillRestoreNotification[]
+    = "KXHistoryStateWillRestoreNotification";
+inline constexpr char KXHistoryStateDidRestoreNotification[]
+    = "KXHistoryStateDidRestoreNotification";
+inline constexpr char kKXHistoryStateKey[] = "kKXHistoryStateKey";
+
+// Around a restore that takes longer because it changes the crop or reads files, object: the
+// delegate. One of the first two, then always the third.
+inline constexpr char kKXImageProcessorWillRestoreFromCropState[]
+    = "kKXImageProcessorWillRestoreFromCropState";
+inline constexpr char kKXImageProcessorHardStateStartChangeNotification[]
+    = "kKXImageProcessorHardStateStartChangeNotification";
+inline constexpr char kKXImageProcessorHardStateFinishChangeNotification[]
+    = "kKXImageProcessorHardStateFinishChangeNotification";
+
+// Object: the history manager.
+inline constexpr char KXHistoryCurrentLevelDidChangeNotification[]
+    = "KXHistoryCurrentLevelDidChangeNotification";
+inline constexpr char KXHistoryLastSavedLevelDidChangeNotification[]
+    = "KXHistoryLastSavedLevelDidChangeNotification";
+
+// Whose state is kept.
+class KXHistoryDelegate {
+public:
+    virtual ~KXHistoryDelegate() = default;
+
+    virtual PictureState::Ref historySnapshot() const = 0; // null while there is no picture
+
+    // Ends strokes and posts what changes; registers nothing.
+    virtual void restoreHistorySnapshot(PictureState::Ref state) = 0;
+};
+
+// Named steps of one picture. A level is a snapshot with a name; that of the current level is taken
+// when it is left, so a step is named first and changes the picture then.
+class KXHistoryManager {
+public:
+    KXWeak<KXHistoryDelegate> delegate() const { return m_delegate; }
+    void setDelegate(const KXWeak<KXHistoryDelegate>& delegate);
+
+    // Opens a step for what changes in this turn of the event loop. With info, which is a value
+    // being set, the same name again only renews the info.
+    void registerHistoryWithActionName(const QString& name, const QString& additionalInfo = {});
+
+    // Before every change of the picture. Unless a registered step owns it, it gets one of this
+    // name, and so do those of the same key that follow it directly.
+    void willChange(const QString& stepName, const QString& joinKey = {});
+
+    // Nests. Meanwhile neither opens steps, and what changes belongs to the open one.
+    void setDisableHistoryRegistration(bool disable);
+
+    // What changes meanwhile becomes one step or is taken back. An open one is applied by the next.
+    void startTemporaryHistoryMode();
+    void applyTemporaryHistory();
+    void applyTemporaryAndRemoveSameLogicSteps(bool) { applyTemporaryHistory(); }
+    void cancelTemporaryHistory();
+
+    bool canUndo() const { return m_current > 0; }
+    bool canRedo() const { return m_current + 1 < levelsOfHistory(); }
+    void undo();
+    void redo();
+    QString undoActionName() const; // keys for localized()
+    QString redoActionName() const;
+
+    // Levels count from 0, the oldest.
+    qint64 levelsOfHistory() const { return qint64(m_levels.size()); }
+    bool isHistoryClear() const { return m_levels.empty(); }
+    qint64 currentLevelOfHistory() const { return m_current; }
+    void setCurrentLevelOfHistory(qint64 level); // restores it and always posts
+    QString actionNameOfLevel(qint64 level) const;
+    QString additionalInfoOfLevel(qint64 level) const;
+
+    // KXNotFound once a new step has cut off the branch that held it.
+    qint64 lastSavedLevel() const { return m_lastSaved; }
+    void setLastSavedLevel(qint64 level);
+
+    bool applyingHistoryLevel() const { return m_isRestoring; }
+    void setFirstHistoryStepName(const QString& name) { m_firstName = name; }
+    void setShowProgressByDefault(bool show) { m_showsProgress = show; }
+
+    void saveCurrentSatateIfNeaded() { closeStep(); } // later changes open a new step
+
+    void clearHistory();
+
+private:
+    struct Level {
+        QString name, additionalInfo;
+        PictureState::Ref state;
+    };
+    struct Temporary {
+        PictureState::Ref before;
+        std::optional<Level> registered;
+        QString lastChange;
+    };
+
+    bool isRecording() const { return m_disabled == 0 && !m_isRestoring; }
+    PictureState::Ref snapshot() const;
+    void addFirstLevel();
+    void openStep(Level step);
+    void closeStep();
+    void restore(const PictureState::Ref& state, bool showsProgress);
+    const Level* levelAt(qint64 level) const;
+    void postLevel() const;
+
+    KXWeak<KXHistoryDelegate> m_delegate;
+    std::vector<Level> m_levels;
+    qint64 m_current = 0, m_lastSaved = 0;
+    int m_disabled = 0;
+    bool m_isRestoring = false;
+    bool m_showsProgress = true;
+    QString m_firstName = "Original";
+    std::optional<Temporary> m_temporary;
+
+    // The step that changes may still join.
+    bool m_isOpen = false;
+    bool m_hasChange = false;
+    QString m_joinKey; // of its only changes
+    KXDelayedCall m_turn; // pending while the registered step owns what changes
+};
