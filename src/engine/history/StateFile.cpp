@@ -1,0 +1,264 @@
+#include "history/StateFile.h"
+
+#include "crop/PSRect.h"
+#include "crop/turning.h"
+#include "files/KXFileManager.h"
+#include "resources/KXSLocalization.h"
+
+#include <set>
+
+// Writing
+
+static QVariantMap dictionaryFromEffect(const EffectState& effect)
+{
+    QVariantMap parameters;
+    for (const EffectValues::Value& value : effect.values.all()) {
+        QVariantMap parameter{{"Value", value.value}, {"Default", value.defaultValue}};
+        if (value.dataType)
+            parameter.insert({{"OptionalDataType", value.dataType}, {"OptionalData", value.data}});
+        parameters[QString::fromStdString(value.identifier)] = parameter;
+    }
+    return {{"Identifier", effect.kind->identifier}, {"Parameters", parameters},
+        {"SelectedPreset", effect.selectedPresetId}};
+}
+
+static QVariantMap dictionaryFromMask(const MaskState& mask, const FileOfMask& fileOfMask)
+{
+    QVariantMap dictionary{{"Enabled", mask.isEnabled}, {"Density", mask.density},
+        {"Feather", mask.feather}, {"PaintingStarted", mask.paintingStarted}};
+    if (mask.pixels.exist())
+        dictionary["File"] = fileOfMask(mask.pixels);
+    return dictionary;
+}
+
+static QVariantList listFromTransform(const QTransform& t)
+{
+    return {t.m11(), t.m12(), t.m21(), t.m22(), t.dx(), t.dy()};
+}
+
+static QVariantMap dictionaryFromLayer(const LayerState& layer, const FileOfMask& fileOfMask)
+{
+    QVariantList effects, subLayers;
+    for (const auto& effect : layer.effects)
+        effects.append(dictionaryFromEffect(*effect));
+    for (const LayerState::Ref& subLayer : layer.subLayers)
+        subLayers.append(dictionaryFromLayer(*subLayer, fileOfMask));
+
+    QVariantMap dictionary{{"Identifier", layer.identifier}, {"Enabled", layer.isEnabled},
+        {"Amount", layer.amount}, {"BlendModeIdentifier", layer.blendMode}, {"Effects", effects},
+        {"Sublayers", QVariantMap{{"AdjustmentLayers", subLayers}}}, {"ID", layer.id},
+        {"Name", layer.name}, {"Hidden", layer.isHidden},
+        {"IsAdjustmentLayer", layer.isAdjustmentLayer}, {"EffectsAmount", layer.effectsAmount},
+        {"BlendModeModified", layer.blendModeModified}, {"PresetUUID", layer.presetUUID},
+        {"WorkspaceIdentifier", layer.workspaceIdentifier},
+        {"TextureScaleMode", layer.textureScaleMode},
+        {"Mask", dictionaryFromMask(*layer.mask, fileOfMask)}};
+    if (layer.source || !layer.textureName.isEmpty())
+        dictionary["Texture"] = layer.textureName;
+    if (layer.affineTransform)
+        dictionary["AffineTransform"] = listFromTransform(*layer.affineTransform);
+    return dictionary;
+}
+
+QVariantMap dictionaryFromState(const PictureState& state, const FileOfMask& fileOfMask)
+{
+    QVariantList layers;
+    for (const LayerState::Ref& layer : state.layers)
+        layers.append(dictionaryFromLayer(*layer, fileOfMask));
+    QVariantMap dictionary{
+        {"Layers", layers}, {"ActiveLayer", state.activeLayer}, {"Orientation", state.orientation}};
+    if (state.crop)
+        dictionary["CropDescription"] = state.crop->cropDescriptionDictionary();
+    return dictionary;
+}
+
+// Reading
+
+namespace {
+
+// Reads to the end in any case and keeps the first reason why the state can't be used.
+class StateReader {
+public:
+    explicit StateReader(const StateParts& parts)
+        : m_parts(parts)
+    {
+    }
+
+    Result<PictureState::Ref> read(const QVariantMap& stored)
+    {
+        const auto state = std::make_shared<PictureState>();
+        for (const QVariant& layer : stored["Layers"].toList())
+            state->layers.push_back(readLayer(layer.toMap()));
+        if (state->layers.empty() || !state->layers.front()->source)
+            refuse(localized("The picture is missing."));
+        if (m_failure)
+            return *m_failure;
+        state->activeLayer = number(stored, "ActiveLayer", 0, 0, state->layers.size() - 1.0);
+        state->orientation = number(stored, "Orientation", 1, 1, 8);
+        state->canvasSize = m_parts.canvasSize;
+        if (stored.contains("CropDescription"))
+            state->crop = readCrop(stored["CropDescription"].toMap());
+        return PictureState::Ref(state);
+    }
+
+private:
+    void refuse(const QString& reason)
+    {
+        if (!m_failure)
+            m_failure = Failure{reason};
+    }
+
+    static double number(
+        const QVariantMap& stored, const QString& key, double missing, double min, double max)
+    {
+        bool isNumber = false;
+        const double value = stored[key].toDouble(&isNumber);
+        return isNumber && std::isfinite(value) ? std::clamp(value, min, max) : missing;
+    }
+
+    LayerState::Ref readLayer(const QVariantMap& stored)
+    {
+        const auto layer = std::make_shared<LayerState>();
+        layer->id = stored["ID"].toULongLong();
+        if (!m_ids.insert(layer->id).second)
+            refuse(localized("Two of its layers are the same."));
+        layer->identifier = stored["Identifier"].toString();
+        layer->name = stored["Name"].toString();
+        layer->isEnabled = stored.value("Enabled", true).toBool();
+        layer->isHidden = stored["Hidden"].toBool();
+        layer->isAdjustmentLayer = stored["IsAdjustmentLayer"].toBool();
+        layer->amount = number(stored, "Amount", 1, 0, 1);
+        layer->effectsAmount = number(stored, "EffectsAmount", 1, 0, 1);
+        layer->blendMode = stored.value("BlendModeIdentifier", layer->blendMode).toString();
+        layer->blendModeModified = stored["BlendModeModified"].toBool();
+        layer->presetUUID = stored["PresetUUID"].toString();
+        layer->workspaceIdentifier = stored["WorkspaceIdentifier"].toString();
+        layer->mask = readMask(stored["Mask"].toMap());
+        layer->textureScaleMode = number(stored, "TextureScaleMode", 1, 1, 3);
+        layer->affineTransform = readTransform(stored["AffineTransform"].toList());
+        if (stored.contains("Texture")) {
+            layer->textureName = stored["Texture"].toString();
+            if (layer->textureName.isEmpty() || isFileName(layer->textureName))
+                layer->source = m_parts.source(layer->textureName);
+        }
+        for (const QVariant& effect : stored["Effects"].toList())
+            if (const auto read = readEffect(effect.toMap()))
+                layer->effects.push_back(read);
+        for (const QVariant& subLayer : stored["Sublayers"].toMap()["AdjustmentLayers"].toList())
+            layer->subLayers.push_back(readLayer(subLayer.toMap()));
+        return layer;
+    }
+
+    bool isFileName(const QString& name)
+    {
+        if (KXFileManager::isPlainName(name))
+            return true;
+        refuse(localized("It names a file outside its own folder: %1").arg(name));
+        return false;
+    }
+
+    std::shared_ptr<const MaskState> readMask(const QVariantMap& stored)
+    {
+        const auto mask = std::make_shared<MaskState>();
+        mask->isEnabled = stored.value("Enabled", true).toBool();
+        mask->paintingStarted = stored["PaintingStarted"].toBool();
+        mask->density = number(stored, "Density", 0, 0, 100);
+        mask->feather = number(stored, "Feather", 0, 0, 1000);
+        const QString file = stored["File"].toString();
+        if (m_failure || !stored.contains("File") || !isFileName(file))
+            return mask;
+        if (Result<MaskPixels> pixels = m_parts.mask(file))
+            mask->pixels = std::move(*pixels);
+        else
+            refuse(pixels.error().text);
+        return mask;
+    }
+
+    // None stretches the picture to the canvas, and so does one that would make it vanish.
+    static std::optional<QTransform> readTransform(const QVariantList& stored)
+    {
+        std::vector<double> m;
+        for (const QVariant& value : stored)
+            m.push_back(value.toDouble());
+        const auto isFinite = [](double value) { return std::isfinite(value); };
+        if (m.size() != 6 || !std::ranges::all_of(m, isFinite))
+            return {};
+        const QTransform transform(m[0], m[1], m[2], m[3], m[4], m[5]);
+        return transform.isInvertible() ? std::optional(transform) : std::nullopt;
+    }
+
+    // Null for one that this version of the program doesn't know.
+    static std::shared_ptr<const EffectState> readEffect(const QVariantMap& stored)
+    {
+        const EffectKind* kind = effectKind(stored["Identifier"].toString());
+        if (!kind)
+            return nullptr;
+        const QVariantMap parameters = stored["Parameters"].toMap();
+        std::vector<EffectValues::Value> values;
+        for (const ParameterKind& parameter : kind->parameters)
+            values.push_back(readValue(parameter, parameters[parameter.identifier].toMap()));
+        return std::make_shared<EffectState>(EffectState{
+            kind, EffectValues(std::move(values)), stored["SelectedPreset"].toString()});
+    }
+
+    static EffectValues::Value readValue(const ParameterKind& kind, const QVariantMap& stored)
+    {
+        double min = kind.minValue, max = kind.maxValue;
+        if (stored["Default"].toDouble() > max) { // kelvin, which only camera files have
+            min = 2000;
+            max = 25000;
+        }
+        EffectValues::Value value;
+        value.identifier = kind.identifier.toStdString();
+        value.defaultValue = number(stored, "Default", kind.defaultValue, min, max);
+        value.value = number(stored, "Value", value.defaultValue, min, max);
+        const QVariant data = stored["OptionalData"];
+        if (kind.dataType && stored["OptionalDataType"].toInt() == kind.dataType
+            && isDataOfType(data, kind.dataType)) {
+            value.dataType = kind.dataType;
+            value.data = data;
+        }
+        return value;
+    }
+
+    static bool isDataOfType(const QVariant& data, int type)
+    {
+        static const std::map<int, int> types{{1, QMetaType::QVariantList},
+            {3, QMetaType::QVariantList}, {4, QMetaType::QString}, {5, QMetaType::QVariantMap}};
+        const auto found = types.find(type);
+        return found != types.end() && found->second == data.typeId();
+    }
+
+    HWNCropDescription readCrop(const QVariantMap& stored) const
+    {
+        const QRectF canvas({}, QSizeF(m_parts.canvasSize));
+        HWNCropDescription crop;
+        crop.initWithDictionary(stored);
+        crop.setImageSize(canvas.size());
+        const QSizeF box = sizeWhenTurned(crop.cropRect().size(), crop.rotation());
+        const QRectF covered(
+            crop.cropRect().center() - QPointF(box.width(), box.height()) / 2, box);
+        if (covered.isEmpty() || canvas.adjusted(-2, -2, 2, 2).contains(covered))
+            return crop;
+        PSRect rect = PSRect::rectWithCGRect(crop.cropRect(), PSAspectRatioFreeform);
+        rect.setRotation(crop.rotation());
+        rect.constrainByRect(canvas, {1, 1});
+        QRectF inside;
+        double rotation = 0;
+        rect.getCGRect(inside, rotation);
+        crop.setCropRect(inside);
+        return crop;
+    }
+
+    const StateParts& m_parts;
+    std::set<quint64> m_ids;
+    std::optional<Failure> m_failure;
+};
+
+} // namespace
+
+Result<PictureState::Ref> stateFromDictionary(
+    const QVariantMap& dictionary, const StateParts& parts)
+{
+    return StateReader(parts).read(dictionary);
+}

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "basics/Result.h"
+#include "layers/PictureState.h"
+
+#include <QVariantMap>
+
+#include <functional>
+
+// A picture's state as a property list: its layers as in looks, but with stored values, and more.
+// Pixels lie in files of their own, of which it keeps the plain names.
+
+using FileOfMask = std::function<QString(const MaskPixels& pixels)>;
+QVariantMap dictionaryFromState(const PictureState& state, const FileOfMask& fileOfMask);
+
+// What a stored state is put together from.
+struct StateParts {
+    QSize canvasSize;
+    std::function<Result<MaskPixels>(const QString& file)> mask;
+    std::function<std::shared_ptr<const Source>(const QString& texture)>
+        source; // empty: the photograph
+};
+
+// The dictionary may come from anywhere: it fails as a whole or gives a state that can be rendered.
+Result<PictureState::Ref> stateFromDictionary(
+    const QVariantMap& dictionary, const StateParts& parts);

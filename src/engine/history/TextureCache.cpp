@@ -1,0 +1,75 @@
+#include "history/TextureCache.h"
+
+#include "files/KXFileManager.h"
+#include "files/replacing.h"
+
+#include <QUuid>
+
+QVariantMap TextureCache::files() const
+{
+    const std::lock_guard lock(m_lock);
+    return m_files;
+}
+
+bool TextureCache::add(const QVariantMap& files)
+{
+    for (const QVariant& name : files)
+        if (!KXFileManager::isPlainName(name.toString()))
+            return false;
+    const std::lock_guard lock(m_lock);
+    m_files.insert(files);
+    return true;
+}
+
+void TextureCache::clear()
+{
+    const std::lock_guard lock(m_lock);
+    m_files.clear();
+}
+
+QString TextureCache::cachedPath(const QString& path) const
+{
+    const QFileInfo file(path);
+    if (file.path() == m_folder() && file.isFile())
+        return path;
+    const QString name = files()[path].toString();
+    const QFileInfo copy(QDir(m_folder()), name);
+    return !name.isEmpty() && copy.isFile() ? copy.filePath() : QString();
+}
+
+static bool isOutdated(const QFileInfo& copy, const QFileInfo& original)
+{
+    return copy.size() != original.size() || copy.lastModified() < original.lastModified();
+}
+
+QString TextureCache::update(const QString& path)
+{
+    const std::lock_guard copying(m_copying); // who asks meanwhile gets the same copy
+    const QString present = cachedPath(path);
+    const QFileInfo original(path);
+    if (present == path || !original.isFile()
+        || (!present.isEmpty() && !isOutdated(QFileInfo(present), original)))
+        return present;
+
+    const QString copy = present.isEmpty() ? newFilePath(m_folder(), original.suffix()) : present;
+    const Result<> copied = replaceItem(copy, [&](const QString& item) -> Result<> {
+        QFile source(path);
+        if (source.copy(item))
+            return {};
+        return savingFailure(copy, source.errorString());
+    });
+    if (!copied) {
+        qWarning().noquote() << copied.error().text;
+        return present;
+    }
+    const std::lock_guard lock(m_lock);
+    m_files[path] = QFileInfo(copy).fileName();
+    return copy;
+}
+
+QString newFilePath(const QString& folder, const QString& extension)
+{
+    const QString name = QUuid::createUuid().toString(QUuid::WithoutBraces);
+    const QString full = extension.isEmpty() ? name : name + '.' + extension;
+    return folder + '/' + (KXFileManager::isPlainName(full) ? full : name);
+}

@@ -1,0 +1,32 @@
+#pragma once
+
+#include <QVariantMap>
+
+#include <functional>
+#include <mutex>
+
+// Copies of pictures, LUTs and profiles that a document uses, so that it can do without the files
+// themselves. Any thread.
+class TextureCache {
+public:
+    explicit TextureCache(std::function<QString()> folder)
+        : m_folder(std::move(folder))
+    {
+    }
+
+    // Path of the copy of a file, empty when there is none. A file in the folder is its own copy.
+    QString cachedPath(const QString& path) const;
+    QString update(const QString& path); // copies when it has to; empty for an unreadable file
+
+    QVariantMap files() const; // path to name of the copy
+    bool add(const QVariantMap& files); // false for names that lead out of the folder
+    void clear();
+
+private:
+    const std::function<QString()> m_folder;
+    std::mutex m_copying;
+    mutable std::mutex m_lock;
+    QVariantMap m_files;
+};
+
+QString newFilePath(const QString& folder, const QString& extension); // free

@@ -1,0 +1,185 @@
+#include "history/StateFile.h"
+
+#include "lists/KXPropertyList.h"
+
+#include <cmath>
+
+static const EffectKind* testEffect()
+{
+    EffectKind kind;
+    kind.identifier = "StateFileTestEffect";
+    kind.parameters = {slider("Amount", 30), balance("Balance"), data("Curve", 1)};
+    registerEffect(kind);
+    return effectKind(kind.identifier);
+}
+
+// Nobody looks at its pixels.
+static const std::shared_ptr<const Source> photograph(
+    std::make_shared<int>(), reinterpret_cast<const Source*>("photograph"));
+
+static const StateParts parts{{400, 300},
+    [](const QString& file) -> Result<MaskPixels> { return Failure{"no mask " + file}; },
+    [](const QString& texture) { return texture == "gone.tiff" ? nullptr : photograph; }};
+
+static QVariantMap written(const PictureState& state)
+{
+    return dictionaryFromState(state, [](const MaskPixels&) { return QString("mask.tiff"); });
+}
+
+static std::shared_ptr<LayerState> newLayer(quint64 id)
+{
+    const auto layer = std::make_shared<LayerState>();
+    layer->id = id;
+    layer->mask = std::make_shared<MaskState>();
+    return layer;
+}
+
+static PictureState richState()
+{
+    MaskState mask;
+    mask.isEnabled = false;
+    mask.density = 25;
+    mask.feather = 12.5;
+
+    EffectValues::Value amount, balance, curve;
+    amount.identifier = "Amount";
+    amount.value = 70;
+    amount.defaultValue = 30;
+    balance.identifier = "Balance";
+    balance.value = -0.1;
+    curve.identifier = "Curve";
+    curve.dataType = 1;
+    curve.data = QVariantList{0.5, 0.0, 0.1, 1.0, 0.9};
+
+    const auto filter = newLayer(12345678901234567890u);
+    filter->identifier = "SomeAdjustmentLayer";
+    filter->isHidden = true;
+    filter->isAdjustmentLayer = true;
+    filter->amount = 0.3;
+    filter->blendMode = "Overlay";
+    filter->blendModeModified = true;
+    filter->mask = std::make_shared<MaskState>(mask);
+    filter->effects = {std::make_shared<EffectState>(
+        EffectState{testEffect(), EffectValues({amount, balance, curve}), "Custom"})};
+    filter->subLayers = {newLayer(4)};
+
+    const auto picture = newLayer(1);
+    picture->name = "Lighthouse";
+    picture->source = photograph;
+    picture->subLayers = {filter};
+    picture->presetUUID = "uuid";
+    picture->effectsAmount = 0.8;
+
+    const auto texture = newLayer(2);
+    texture->isEnabled = false;
+    texture->source = photograph;
+    texture->textureName = "clouds.tiff";
+    texture->textureScaleMode = 3;
+    texture->affineTransform = QTransform(2, 0.1, -0.1, 2, 30, 40);
+
+    PictureState state;
+    state.layers = {picture, texture};
+    state.activeLayer = 1;
+    state.orientation = 6;
+    state.canvasSize = {400, 300};
+    state.crop = HWNCropDescription::descriptionForImageSize({400, 300});
+    state.crop->setCropRect({100, 100, 200, 100});
+    state.crop->setRotation(0.2);
+    return state;
+}
+
+TEST(StateFile, KeepsEverything)
+{
+    const QVariantMap stored = written(richState());
+    const Result<QVariant> list = KXPropertyList::fromData(KXPropertyList::toData(stored));
+    ASSERT_TRUE(list);
+    const Result<PictureState::Ref> read = stateFromDictionary(list->toMap(), parts);
+    ASSERT_TRUE(read) << read.error().text.toStdString();
+    EXPECT_EQ(written(**read), stored);
+    EXPECT_EQ((*read)->crop, richState().crop);
+    EXPECT_EQ((*read)->canvasSize, QSize(400, 300));
+    const EffectValues& values = (*read)->layers[0]->subLayers[0]->effects[0]->values;
+    EXPECT_EQ(values.key(), richState().layers[0]->subLayers[0]->effects[0]->values.key());
+}
+
+// The stored state with one entry changed; the path leads through lists by numbers.
+static QVariant changed(const QVariant& stored, QStringList path, const QVariant& value)
+{
+    if (path.isEmpty())
+        return value;
+    const QString step = path.takeFirst();
+    if (stored.typeId() == QMetaType::QVariantList) {
+        QVariantList list = stored.toList();
+        list[step.toInt()] = changed(list[step.toInt()], path, value);
+        return list;
+    }
+    QVariantMap map = stored.toMap();
+    map[step] = changed(map[step], path, value);
+    return map;
+}
+
+TEST(StateFile, RefusesDamagedStates)
+{
+    const struct {
+        const char* path;
+        QVariant value;
+    } cases[] = {
+        {"Layers", {}},
+        {"Layers", "text"},
+        {"Layers/0/ID", 2}, // that of the other layer
+        {"Layers/0/Texture", "../photograph.tiff"},
+        {"Layers/1/Texture", "/etc/passwd"},
+        {"Layers/1/Mask/File", ".."},
+        {"Layers/1/Mask/File", "missing.tiff"},
+        {"Layers/0/Sublayers/AdjustmentLayers/0/Mask/File", "a/b.tiff"},
+    };
+    const QVariantMap stored = written(richState());
+    for (const auto& [path, value] : cases) {
+        const QVariant damaged = changed(stored, QString(path).split('/'), value);
+        EXPECT_FALSE(stateFromDictionary(damaged.toMap(), parts)) << path;
+    }
+}
+
+TEST(StateFile, GivesOnlyValuesThatCanBeRendered)
+{
+    QVariant stored = written(richState());
+    const QString effect = "Layers/0/Sublayers/AdjustmentLayers/0/Effects/0/";
+    const std::pair<QString, QVariant> wrong[] = {
+        {"ActiveLayer", 7},
+        {"Orientation", -3},
+        {"CropDescription/cropRect", "{{-5000, 0}, {1e9, 1e9}}"},
+        {"Layers/1/AffineTransform", QVariantList{1, 2, 2, 4, 0, 0}},
+        {"Layers/1/Texture", "gone.tiff"},
+        {"Layers/1/Amount", std::nan("")},
+        {"Layers/0/EffectsAmount", 12},
+        {effect + "Parameters/Amount/Value", 1e30},
+        {effect + "Parameters/Curve/OptionalData", "text"},
+    };
+    for (const auto& [path, value] : wrong)
+        stored = changed(stored, path.split('/'), value);
+
+    const Result<PictureState::Ref> read = stateFromDictionary(stored.toMap(), parts);
+    ASSERT_TRUE(read);
+    const PictureState& state = **read;
+    EXPECT_EQ(state.activeLayer, 1);
+    EXPECT_EQ(state.orientation, 1);
+    EXPECT_TRUE(QRectF(0, 0, 400, 300).contains(state.crop->cropRect()));
+    EXPECT_FALSE(state.layers[1]->affineTransform);
+    EXPECT_EQ(state.layers[1]->source, nullptr);
+    EXPECT_EQ(state.layers[1]->textureName, "gone.tiff");
+    EXPECT_EQ(state.layers[1]->amount, 1);
+    EXPECT_EQ(state.layers[0]->effectsAmount, 1);
+    const EffectValues& values = state.layers[0]->subLayers[0]->effects[0]->values;
+    EXPECT_EQ(values["Amount"], 100);
+    EXPECT_FALSE(values.data("Curve").isValid());
+}
+
+TEST(StateFile, LeavesUnknownFiltersOut)
+{
+    const QVariant stored = changed(written(richState()),
+        {"Layers", "0", "Sublayers", "AdjustmentLayers", "0", "Effects", "0", "Identifier"},
+        "OfALaterVersion");
+    const Result<PictureState::Ref> read = stateFromDictionary(stored.toMap(), parts);
+    ASSERT_TRUE(read);
+    EXPECT_TRUE((*read)->layers[0]->subLayers[0]->effects.empty());
+}
