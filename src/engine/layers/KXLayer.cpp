@@ -1,6 +1,7 @@
 #include "layers/KXLayer.h"
 
 #include "layers/LayerOwner.h"
+#include "layers/filters.h"
 #include "pictures/Source.h"
 
 #include <QRandomGenerator>
@@ -22,6 +23,35 @@ KXLayer::KXLayer(const LayerState::Ref& state, const PictureInfo& picture)
         m_subLayers.push_back(std::make_shared<KXLayer>(subLayer, info));
         adopt(m_subLayers.back());
     }
+    m_hadChanges = hasChanges();
+}
+
+// Some effects have forms for certain pictures, with the same values under the same stable name.
+static const EffectKind* formOf(
+    const QString& effect, const FilterKind& filter, const PictureInfo& picture)
+{
+    QString form = effect;
+    if (picture.isRaw && filter.identifier == developToneIdentifier)
+        form.replace("VQRL", "VQRLRaw");
+    if (picture.isMerged)
+        form += "HDR";
+    const EffectKind* kind = effectKind(form);
+    return kind ? kind : effectKind(effect);
+}
+
+KXLayer::KXLayer(const FilterKind& kind, const Refs& subLayers, const PictureInfo& picture)
+    : KXLayer()
+{
+    m_state.identifier = kind.identifier;
+    m_state.name = picture.isRaw && !kind.rawName.isEmpty() ? kind.rawName : kind.name;
+    m_state.isEnabled = kind.startsEnabled;
+    m_state.isAdjustmentLayer = true;
+    for (const QString& effect : kind.effects)
+        if (const EffectKind* form = formOf(effect, kind, picture))
+            addEffect(*form, picture);
+    m_subLayers = subLayers;
+    for (const Ref& subLayer : subLayers)
+        adopt(subLayer);
     m_hadChanges = hasChanges();
 }
 

@@ -10,6 +10,7 @@ class KXHistoryManager;
 class KXImage;
 class KXMask;
 class KXWorkspace;
+struct FilterKind;
 class LayerOwner;
 
 inline constexpr char kKXLayerDidChangeNameNotification[] = "kKXLayerDidChangeNameNotification";
@@ -56,6 +57,8 @@ public:
 
     // A new layer, or one as it was. The filters in it work on its own picture, else on this one.
     explicit KXLayer(const LayerState::Ref& state = {}, const PictureInfo& picture = {});
+    // A new filter at its defaults.
+    KXLayer(const FilterKind& kind, const Refs& subLayers, const PictureInfo& picture);
     ~KXLayer();
     KXLayer(const KXLayer&) = delete;
     KXLayer& operator=(const KXLayer&) = delete;

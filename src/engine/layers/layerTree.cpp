@@ -1,5 +1,6 @@
 #include "layers/KXLayer.h"
 
+#include "layers/KXIPEffectsProvider.h"
 #include "layers/filters.h"
 
 // The sub-layers of a layer.
@@ -137,6 +138,25 @@ void KXLayer::replaceFilters(const Refs& filters)
         return;
     setSubLayers(change, layers);
     post(change, KXLayerDidChangeSublayersNotification);
+}
+
+bool KXLayer::containsDevelop() const
+{
+    return !m_subLayers.empty() && m_subLayers.front()->isDevelop();
+}
+
+bool KXLayer::isLayerWithLens() const { return containsDevelop() || m_state.source; }
+
+KXLayer::Ref KXLayer::developLayer()
+{
+    if (!containsDevelop() && m_state.source) {
+        // Silently: asking for it is no change of the picture.
+        m_subLayers.insert(m_subLayers.begin(),
+            KXIPEffectsProvider::sharedEffectsProvider()->makeAdjustmentLayerWithIdentifier(
+                developIdentifier, shared_from_this()));
+        adopt(m_subLayers.front());
+    }
+    return containsDevelop() ? m_subLayers.front() : nullptr;
 }
 
 void KXLayer::removeEffect(const std::shared_ptr<KXImageEffect>& effect)

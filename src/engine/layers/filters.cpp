@@ -1,0 +1,103 @@
+#include "layers/filters.h"
+
+#include <algorithm>
+
+static FilterKind filter(const QString& shortIdentifier, const char* name, const char* category,
+    const char* tooltip, QStringList effects, QStringList subLayers = {})
+{
+    return {.identifier = shortIdentifier + "AdjustmentLayer",
+        .name = name,
+        .effects = std::move(effects),
+        .subLayers = std::move(subLayers),
+        .categories = {category},
+        .tooltip = tooltip,
+        .picture = shortIdentifier.toLower()};
+}
+
+static std::vector<FilterKind> makeFilterKinds()
+{
+    const char *essential = "Essential", *fixers = "Issue Fixers", *professional = "Professional",
+               *creative = "Creative";
+    FilterKind develop = filter("Develop", "Develop", essential,
+        "Lens, perspective and development", {"VQRLLensCorrectionEffect"},
+        {"LensCorrectionAdjustmentSubLayer", developToneIdentifier});
+    develop.categories << "Develop";
+    develop.rawName = "RAW Develop";
+    FilterKind blackAndWhite = filter("BlackWhite", "Black & White", professional,
+        "Black and white with colored filters", {"VQRLBWChannelsEffect"});
+    blackAndWhite.isNeutral = false;
+
+    return {
+        filter("HDRBasic", "Tone", essential, "Exposure, contrast, highlights and shadows",
+            {"VQRLToneEffect", "VQRLHighlightsEffect", "VQRLBlackWhiteEffect"}),
+        filter("WhiteBalance", "White Balance", essential,
+            "Makes the light of the scene warmer, cooler or neutral", {"VQRLWhiteBalanceEffect"}),
+        filter("Color", "Color", essential, "Stronger or calmer colors", {"VQRLColorEffect"}),
+        filter("Denoise", "Denoise", fixers, "Removes grain and colored specks",
+            {"VQRLDenoiseEffect", "VQRLDenoiseLaplacianEffect"}),
+        filter("SkinSoftener", "Skin Softener", fixers,
+            "Smooths skin and leaves eyes and hair crisp", {"VQRLSkinSoftenerEffect"}),
+        filter("Structure", "Structure", essential, "Brings out or calms fine and medium detail",
+            {"VQRLDetailsEffect"}),
+        filter("Haze", "Haze", fixers, "Clears haze or adds mist", {"VQRLHazeEffect"}),
+        filter("ColorRanges", "Color Ranges", professional,
+            "Hue, saturation and lightness of single colors", {"VQRLColorRangesEffect"}),
+        blackAndWhite,
+        filter("Curves", "Curves", essential, "Tone curves for the picture and each channel",
+            {"VQRLCurveEffect"}),
+        filter("ColorBalance", "Color Balance", professional,
+            "Tints shadows, midtones and highlights", {"VQRLColorBalanceEffect"}),
+        filter("SplitToning", "Split Toning", professional,
+            "One hue for highlights, another for shadows", {"VQRLSplitToningEffect"}),
+        filter("PhotoFilter", "Photo Filter", creative, "A colored glass before the lens",
+            {"VQRLPhotoFilterEffect"}),
+        filter("LUTMapping", "LUT Mapping", professional, "Colors from a lookup table file",
+            {"VQRLLUTMappingEffect"}),
+        filter("AdjustableGradient", "Adjustable Gradient", professional,
+            "Different settings above and below a line", {"VQRLAdjustableGraduatedEffect"}),
+        filter("TopBottomLighting", "Top & Bottom Lighting", professional,
+            "Brightens or darkens sky and ground", {"VQRLToolGraduatedNaturalDensityEffect"}),
+        filter("BiColorToning", "Bi-Color Toning", creative, "Two colors that meet along a line",
+            {"VQRLBiColorEffect"}),
+        filter("DodgeBurn", "Dodge & Burn", professional, "Paint light and shade",
+            {"VQRLDodgeBurnEffect"}, {dodgeAndBurnGroupIdentifier}),
+        filter("TextureOverlay", "Texture Overlay", creative,
+            "Lays a picture file over the photograph", {"VQRLTextureOverlayEffect"}),
+        filter("SunRays", "Sun Rays", creative, "Rays of light from a point that you place",
+            {"VQRLSunLightRaysEffect"}),
+        filter("Glow", "Glow", creative, "Soft light around bright places", {"VQRLGlowEffect"}),
+        filter(
+            "Vignette", "Vignette", essential, "Darker or lighter edges", {"VQRLVignetteEffect"}),
+        filter("Grain", "Film Grain", creative, "The grain of film", {"VQRLGrainEffect"}),
+        filter("Sharpen", "Sharpen", fixers, "Crisp edges, last of all", {"VQRLSharpenEffect"}),
+
+        filter("SolidColor", "Solid Color", "Utility", "A plain color, for masks and blend modes",
+            {"VQRLSolidColorEffect"}),
+        filter("FocusBlur", "Focus Blur", "Veltrix 2019", "Blurs all but an oval",
+            {"VQRLFocusBlurEffect"}),
+        develop,
+        filter("StilmereEffect", "Noise Reduction", "Internal", "Used by the noise reduction tool",
+            {"VQRLStilmereEffect"}),
+
+        {.identifier = dodgeAndBurnGroupIdentifier,
+            .name = "Dodge & Burn",
+            .effects = {},
+            .subLayers = {"SolidColorAdjustmentLayer", "SolidColorAdjustmentLayer"},
+            .startsEnabled = false}, // until something is painted
+        {"LensCorrectionAdjustmentSubLayer", "Lens Correction", {"VQRLLensCorrectionEffect"}},
+        {developToneIdentifier, "Develop", {"VQRLWhiteBalanceEffect", "VQRLDevelopCommonEffect"}},
+    };
+}
+
+const std::vector<FilterKind>& filterKinds()
+{
+    static const std::vector<FilterKind> kinds = makeFilterKinds();
+    return kinds;
+}
+
+const FilterKind* filterKind(const QString& identifier)
+{
+    const auto found = std::find_if(filterKinds().begin(), filterKinds().end(),
+        [&](const FilterKind& kind) { return kind.identifier == identifier; });
+    return found == filterKinds().end() ? nullptr : &*found;
+}

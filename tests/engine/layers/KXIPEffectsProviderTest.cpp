@@ -1,0 +1,52 @@
+#include "layers/KXIPEffectsProvider.h"
+
+#include "layers/filters.h"
+
+#include <gtest/gtest.h>
+
+static const KXIPEffectsProvider& provider()
+{
+    return *KXIPEffectsProvider::sharedEffectsProvider();
+}
+
+TEST(KXIPEffectsProvider, MakesTheTreeOfDodgeAndBurn)
+{
+    const auto filter = provider().makeAdjustmentLayerWithIdentifier("DodgeBurnAdjustmentLayer");
+    ASSERT_EQ(filter->subLayers().size(), 1u);
+    const auto group = filter->subLayers()[0];
+    EXPECT_FALSE(group->isEnabled()) << "until something is painted";
+    EXPECT_EQ(group->parent(), filter);
+    ASSERT_EQ(group->subLayers().size(), 2u);
+    for (const auto& color : group->subLayers())
+        EXPECT_EQ(color->identifier(), "SolidColorAdjustmentLayer");
+}
+
+TEST(KXIPEffectsProvider, TakesOnlyTheStepsThatAFilterHas)
+{
+    const auto group
+        = provider().makeAdjustmentLayerWithIdentifier("DodgeBurnGroupAdjustmentSubLayer");
+    const auto other = provider().makeAdjustmentLayerWithIdentifier("GlowAdjustmentLayer");
+    const auto made = [](const KXLayer::Refs& steps) {
+        return provider().makeAdjustmentLayerWithIdentifier("DodgeBurnAdjustmentLayer", steps);
+    };
+    EXPECT_EQ(made({group})->subLayers(), KXLayer::Refs{group});
+    ASSERT_EQ(made({other})->subLayers().size(), 1u) << "a damaged look";
+    EXPECT_NE(made({other})->subLayers()[0], other);
+    EXPECT_FALSE(provider().makeAdjustmentLayerWithIdentifier("OfALaterVersion"));
+}
+
+TEST(KXIPEffectsProvider, ListsTheCatalogue)
+{
+    QSet<QString> listed;
+    for (const QVariant& value : provider().effectsInfo()) {
+        const QVariantMap category = value.toMap();
+        const bool isHidden = category["HiddenForAddFiltersPanel"].toBool();
+        EXPECT_EQ(isHidden, category["Name"] == "Internal");
+        for (const QVariant& filter : category["AdjustmentLayers"].toList())
+            listed << filter.toMap()["Identifier"].toString();
+    }
+    EXPECT_EQ(listed.size(), 28);
+    for (const QString& identifier : listed)
+        EXPECT_TRUE(provider().makeAdjustmentLayerWithIdentifier(identifier))
+            << qPrintable(identifier);
+}
