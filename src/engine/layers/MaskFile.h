@@ -1,0 +1,13 @@
+#pragma once
+
+#include "basics/Result.h"
+#include "layers/MaskPixels.h"
+
+#include <QByteArray>
+
+// Masks as 16-bit grey TIFF, in files of the history and on the clipboard. Any thread.
+QByteArray maskData(const MaskPixels& pixels);
+Result<MaskPixels> maskFromData(const QByteArray& data);
+
+Result<> writeMask(const MaskPixels& pixels, const QString& path); // replaces a file there
+Result<MaskPixels> readMask(const QString& path);
