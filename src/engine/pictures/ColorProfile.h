@@ -18,7 +18,8 @@ public:
     static Ref sRGB();
     static Ref withCode(
         int colorSpace); // 0 working, 1 sRGB, 2 Adobe RGB, 3 ProPhoto RGB, 4 Display P3
-    static Ref fromICC(const QByteArray& icc); // null when damaged or neither RGB nor grey
+    // Null when damaged, neither RGB nor grey, or made for one direction only.
+    static Ref fromICC(const QByteArray& icc);
 
     virtual QString name() const = 0;
     virtual QByteArray icc() const = 0;
