@@ -20,12 +20,12 @@ public:
 
     // Top row first, 3 floats a pixel, or 1 for masks, display-encoded. Converts on first use.
     float* floatImageData();
-    quint64 imageWidth() const { return m_pixels.cols; }
-    quint64 imageHeight() const { return m_pixels.rows; }
-    QSizeF size() const { return QSizeF(m_pixels.cols, m_pixels.rows); }
-    bool isMask() const { return m_pixels.channels() == 1; }
+    quint64 imageWidth() const { return m_size.width(); }
+    quint64 imageHeight() const { return m_size.height(); }
+    QSizeF size() const { return m_size; }
+    bool isMask() const { return m_isMask; }
     const ColorProfile::Ref& colorSpace() const { return m_colorSpace; }
-    const cv::Mat& pixels() const { return m_pixels; } // at the depth in which they are kept
+    cv::Mat pixels() const; // shared, at the depth in which they are kept
 
     QImage CGImage() const; // 8 bit sRGB for painting, made once
 
@@ -40,6 +40,8 @@ public:
     Ref converted(int colorSpace, int depth) const;
 
 private:
+    const QSize m_size;
+    const bool m_isMask;
     cv::Mat m_pixels;
     ColorProfile::Ref m_colorSpace;
     mutable std::mutex m_lock;
