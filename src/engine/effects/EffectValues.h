@@ -14,7 +14,7 @@ public:
         double value = 0, defaultValue = 0;
         int dataType = 0;
         QVariant data;
-        QString file; // that the data names, as it can be read: the document's copy of it, if any
+        QString file{}; // that the data names, as it can be read: the document's copy of it, if any
     };
 
     EffectValues() = default;
