@@ -44,17 +44,20 @@ void KXEffectParameter::change(const Content& content, bool isReset)
         m_effect->change(name(), {{shared_from_this(), content}}, isReset);
 }
 
+QString KXEffectParameter::path() const { return pathIn(m_content); }
+
+QString KXEffectParameter::pathIn(const Content& content)
+{
+    if (content.dataType == 5)
+        return content.data.toMap().value(KXParameterOptionalDataPathKey).toString();
+    return content.dataType == 4 ? content.data.toString() : QString();
+}
+
 KXEffectParameter::Content KXEffectParameter::contentWithValue(double value) const
 {
     Content content = m_content;
     content.value = value;
     return checked(content);
-}
-
-static QString fileNamedBy(const QVariant& data, int type)
-{
-    const QVariant path = type == 5 ? data.toMap().value(KXParameterOptionalDataPathKey) : data;
-    return type == 4 || type == 5 ? path.toString() : QString();
 }
 
 KXEffectParameter::Content KXEffectParameter::checked(Content content) const
@@ -66,7 +69,7 @@ KXEffectParameter::Content KXEffectParameter::checked(Content content) const
         || (content.dataType == 1 && content.data.toList() == straightCurve))
         return {content.value, 0, {}, {}};
     if (content.file.isEmpty())
-        content.file = fileNamedBy(content.data, content.dataType);
+        content.file = pathIn(content);
     return content;
 }
 

@@ -40,6 +40,7 @@ public:
     void setInContinuousChange(bool inContinuousChange);
     void setContinuousChangedValue(double value);
     void reset(); // default value, no data
+    bool hasChanges() const { return m_content != defaultContent(); }
 
     // On the scale of -100 to 100 where a mapper leads there, so that it fits every picture.
     double sliderValue() const;
@@ -50,6 +51,9 @@ public:
     QVariant optionalData() const { return m_content.data; }
     int optionalDataType() const { return m_content.dataType; }
     void setOptionalData(const QVariant& data, int ofType);
+    // The file that the data names: as the user chose it, and as it can be read.
+    QString path() const;
+    QString file() const { return m_content.file; }
 
     bool fillFromPreset() const { return m_fillFromPreset; } // its value came from a look
     void setFillFromPreset(bool fillFromPreset) { m_fillFromPreset = fillFromPreset; }
@@ -86,6 +90,7 @@ private:
     };
 
     Content defaultContent() const { return {m_range.defaultValue, 0, {}, {}}; }
+    static QString pathIn(const Content& content);
     Content checked(Content content) const; // fits this parameter
     Content contentWithValue(double value) const;
     void change(const Content& content, bool isReset = false);

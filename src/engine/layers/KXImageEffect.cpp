@@ -163,7 +163,8 @@ void KXImageEffect::setSelectedPresetId(const QString& name)
 {
     if (m_selectedPresetId == name)
         return;
-    PictureChange change(owner());
+    PictureChange change(owner(), PictureChange::Step{.name = {}, .isVisible = false});
+    change.begin();
     m_selectedPresetId = name;
     m_state = nullptr;
     change.post(kKXEffectPresetDidChange, shared_from_this());
@@ -227,11 +228,10 @@ void KXImageEffect::copyValuesFrom(const KXImageEffect& effect)
         const auto parameter = parameterWithIdentifier(source->identifier());
         if (!parameter)
             continue;
-        const bool isDefault = source->m_content == source->defaultContent();
         KXEffectParameter::Content content = source->m_content;
         content.value = parameter->valueOfSlider(source->sliderValue());
-        contents.push_back(
-            {parameter, isDefault ? parameter->defaultContent() : parameter->checked(content)});
+        contents.push_back({parameter,
+            source->hasChanges() ? parameter->checked(content) : parameter->defaultContent()});
     }
     PictureChange change(owner(), step(idForPreset(), contents));
     replaceValues(change, contents);

@@ -212,6 +212,7 @@ private:
     void updateState(PictureChange& change); // of this layer and those around it
 
     std::shared_ptr<KXImageEffect> addEffect(const EffectKind& kind, const PictureInfo& picture);
+    std::shared_ptr<KXImageEffect> effectWithPresetId(const QString& idForPreset) const; // or null
     bool isDevelop() const;
     qsizetype indexOf(const Ref& subLayer) const; // their number when it is none of them
     void adopt(const Ref& subLayer);

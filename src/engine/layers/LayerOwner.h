@@ -21,6 +21,10 @@ public:
     // event loop the change gets one of this name; successive ones of one joinKey stay together.
     virtual void willChange(const QString& stepName, const QString& joinKey = {}) = 0;
 
+    // Right before something changes, whether it can be seen or not: the last snapshot is out of
+    // date.
+    virtual void forgetSnapshot() = 0;
+
     // After the change and the notices of the changed objects: posts the state change with this
     // information, and lets the next render see it.
     virtual void didChange(const QVariantMap& userInfo = {}) = 0;

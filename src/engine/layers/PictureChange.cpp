@@ -32,6 +32,7 @@ void PictureChange::begin()
     change.m_hasBegun = true;
     if (!change.m_step->name.isEmpty())
         change.m_owner->willChange(change.m_step->name, change.m_step->joinKey);
+    change.m_owner->forgetSnapshot();
 }
 
 void PictureChange::post(const QString& name, KXSender object, const QVariantMap& userInfo)

@@ -25,8 +25,8 @@ class PictureChange {
 public:
     struct Step {
         QString name; // empty: the history does not keep it
-        QString joinKey; // successive steps of one key are one
-        QVariantMap stateInfo; // goes with the state change
+        QString joinKey{}; // successive steps of one key are one
+        QVariantMap stateInfo{}; // goes with the state change
         bool isVisible = true; // false: the picture looks the same, and no state change is posted
     };
 

@@ -16,6 +16,7 @@ public:
         reports << (joinKey.isEmpty() ? "step " : "joined step ") + stepName;
         joinKeys << joinKey;
     }
+    void forgetSnapshot() override { }
     void didChange(const QVariantMap& userInfo) override
     {
         reports << "state " + userInfo.value(kKXChangeTypeStateInfoKey).toString();

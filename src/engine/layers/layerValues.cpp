@@ -1,0 +1,92 @@
+#include "layers/KXLayer.h"
+
+#include "layers/filters.h"
+#include "light/whiteBalance.h"
+
+// What concerns all parameters of a layer at once.
+
+void KXLayer::resetEffects()
+{
+    PictureChange change(owner(), step("Reset", kKXParameterStateInfoType));
+    for (const auto& effect : m_effects)
+        effect->resetParams();
+}
+
+void KXLayer::resetAll()
+{
+    PictureChange change(owner(), PictureChange::Step{"Reset"});
+    resetEffects();
+    for (const Ref& subLayer : m_subLayers)
+        subLayer->resetAll();
+    const FilterKind* kind = filterKind(identifier());
+    if (kind && !kind->startsEnabled)
+        setEnabled(false);
+}
+
+void KXLayer::resetAdjustmentLayers()
+{
+    PictureChange change(owner(), PictureChange::Step{"Reset"});
+    for (const Ref& subLayer : m_subLayers)
+        subLayer->resetAll();
+}
+
+void KXLayer::copyProcessorFromLayer(const Ref& layer)
+{
+    if (!layer)
+        return;
+    PictureChange change(owner(), PictureChange::Step{"Appearance"});
+    setEnabled(layer->isEnabled());
+    setAmount(layer->amount());
+    setBlendMode(layer->blendMode());
+    setBlendModeModified(layer->blendModeModified());
+    for (size_t i = 0; i < std::min(m_subLayers.size(), layer->m_subLayers.size()); ++i)
+        m_subLayers[i]->copyProcessorFromLayer(layer->m_subLayers[i]);
+}
+
+void KXLayer::copyParamsFromLayer(const Ref& layer)
+{
+    if (!layer)
+        return;
+    PictureChange change(owner(), PictureChange::Step{"Values"});
+    for (const auto& effect : m_effects)
+        for (const auto& source : layer->m_effects)
+            if (effect->idForPreset() == source->idForPreset())
+                effect->copyValuesFrom(*source);
+    for (size_t i = 0; i < std::min(m_subLayers.size(), layer->m_subLayers.size()); ++i)
+        m_subLayers[i]->copyParamsFromLayer(layer->m_subLayers[i]);
+}
+
+std::shared_ptr<KXImageEffect> KXLayer::effectWithPresetId(const QString& idForPreset) const
+{
+    for (const auto& effect : m_effects)
+        if (effect->idForPreset() == idForPreset)
+            return effect;
+    for (const Ref& subLayer : m_subLayers)
+        if (const auto effect = subLayer->effectWithPresetId(idForPreset))
+            return effect;
+    return nullptr;
+}
+
+static WhitePoint whitePointSetIn(const KXImageEffect& effect)
+{
+    const auto temperature = effect.parameterWithIdentifier("Temperature");
+    const double kelvin = temperature->valueMapper() ? temperature->value()
+                                                     : kelvinOfSlider(temperature->value(), false);
+    return {kelvin, percentsTint(effect.parameterWithIdentifier("Tint")->value(), false)};
+}
+
+bool KXLayer::getTemperature(float& temperature, float& tint, QPointF, const QColor& color) const
+{
+    const Color value{color.redF(), color.greenF(), color.blueF()};
+    if (largest(value) > 0.98f)
+        return false; // clipped, its hue is lost
+    const auto effect = effectWithPresetId("VQRLWhiteBalanceEffect");
+    const WhitePoint present = effect ? whitePointSetIn(*effect) : WhitePoint();
+    const Color light = eachChannel(workingFromSRGB * decoded(value), shoulderInverted);
+    const auto white = whitePointOf(balanceOf(present).inverted() * light);
+    if (!white)
+        return false;
+    temperature = float(white->temperature);
+    tint = float(white->tint);
+    return true;
+}

@@ -1,0 +1,80 @@
+#include "layers/KXImageEffectID.h"
+#include "layers/KXLayer.h"
+
+// How the filters of a layer are written as a look.
+
+namespace {
+
+class LookWriter {
+public:
+    explicit LookWriter(bool withCameraProfile)
+        : m_withCameraProfile(withCameraProfile)
+    {
+    }
+
+    QVariantMap entryOf(const KXLayer& filter)
+    {
+        QVariantList effects, steps;
+        for (const auto& effect : filter.effects())
+            effects.append(entryOf(*effect));
+        for (const auto& step : filter.subLayers())
+            steps.append(entryOf(*step));
+        QVariantMap entry{{"Identifier", filter.identifier()}, {"Enabled", filter.isEnabled()},
+            {"Amount", filter.amount()}, {"BlendModeIdentifier", filter.blendMode().identifier()},
+            {"Effects", effects}};
+        if (!steps.isEmpty())
+            entry["Sublayers"] = QVariantMap{{"AdjustmentLayers", steps}};
+        return entry;
+    }
+
+    const QVariantMap& files() const { return m_files; }
+
+private:
+    // What is at its default is left out: another picture may have another one, such as the white
+    // balance of its camera.
+    QVariantMap entryOf(const KXImageEffect& effect)
+    {
+        QVariantMap parameters;
+        for (const auto& parameter : effect.parameters())
+            if (parameter->hasChanges() && (m_withCameraProfile || !isCameraProfile(*parameter)))
+                parameters[parameter->identifier()] = entryOf(*parameter);
+        return {{"Identifier", effect.idForPreset()}, {"Parameters", parameters}};
+    }
+
+    static bool isCameraProfile(const KXEffectParameter& parameter)
+    {
+        return parameter.optionalDataType() != 0
+            && parameter.parent()->idForPreset() == KXImageEffectID::developCommon();
+    }
+
+    QVariantMap entryOf(const KXEffectParameter& parameter)
+    {
+        QVariantMap entry{{"Value", parameter.sliderValue()}};
+        if (parameter.optionalDataType())
+            entry.insert({{"OptionalDataType", parameter.optionalDataType()},
+                {"OptionalData", parameter.optionalData()}});
+        if (!parameter.path().isEmpty())
+            m_files[parameter.path()] = parameter.file();
+        return entry;
+    }
+
+    const bool m_withCameraProfile;
+    QVariantMap m_files; // that can be read, by the path under which the data names them
+};
+
+} // namespace
+
+QVariantMap KXLayer::serializeWithOptions(const QVariantMap& options) const
+{
+    LookWriter writer(options[kKXSerializationOptionsSaveDCPKey].toBool());
+    const QVariantList choices = options["AdjustmentLayers"].toList();
+    QVariantList filters;
+    for (qsizetype i = 0; i < qsizetype(m_subLayers.size()); ++i) {
+        const KXLayer& filter = *m_subLayers[i];
+        const bool isChosen = choices.value(i).toMap().value("Serialize", true).toBool();
+        // A look without a develop filter leaves that of the picture alone.
+        if (isChosen && !filter.isHidden() && (!filter.isDevelop() || filter.hasChanges()))
+            filters.append(writer.entryOf(filter));
+    }
+    return {{"AdjustmentLayers", filters}, {"CachedResources", writer.files()}};
+}
