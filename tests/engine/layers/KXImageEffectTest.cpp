@@ -1,6 +1,6 @@
 #include "PostedNotifications.h"
 #include "TestOwner.h"
-#include "testEffects.h"
+#include "testFilters.h"
 
 #include <gtest/gtest.h>
 
@@ -11,14 +11,8 @@ class KXImageEffectTest : public testing::Test {
 protected:
     KXImageEffectTest()
     {
-        LayerState state;
-        state.identifier = "TestAdjustmentLayer";
-        state.mask = std::make_shared<MaskState>();
-        state.effects = {KXImageEffect(testEffect(), {}).state()};
-        filter = std::make_shared<KXLayer>(std::make_shared<LayerState>(state));
         layer->addLayer(filter);
         layer->setOwner(&owner);
-        effect = filter->effects().front();
     }
 
     std::shared_ptr<KXEffectParameter> parameter(const char* identifier) const
@@ -27,8 +21,8 @@ protected:
     }
 
     TestOwner owner;
-    std::shared_ptr<KXLayer> layer = std::make_shared<KXLayer>(), filter;
-    std::shared_ptr<KXImageEffect> effect;
+    std::shared_ptr<KXLayer> layer = std::make_shared<KXLayer>(), filter = testFilter();
+    std::shared_ptr<KXImageEffect> effect = filter->effects().front();
 };
 
 } // namespace

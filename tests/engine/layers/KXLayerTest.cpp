@@ -1,22 +1,12 @@
 #include "PostedNotifications.h"
 #include "TestOwner.h"
-#include "testEffects.h"
+#include "testFilters.h"
 
 #include "layers/KXIPEffectsProvider.h"
 
 #include <gtest/gtest.h>
 
 namespace {
-
-KXLayer::Ref testFilter(const QString& identifier = "TestAdjustmentLayer")
-{
-    LayerState state;
-    state.id = QRandomGenerator::global()->generate64();
-    state.identifier = identifier;
-    state.mask = std::make_shared<MaskState>();
-    state.effects = {KXImageEffect(testEffect(), {}).state()};
-    return std::make_shared<KXLayer>(std::make_shared<LayerState>(state));
-}
 
 // A layer of a picture with three filters.
 class KXLayerTest : public testing::Test {

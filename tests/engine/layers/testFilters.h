@@ -1,6 +1,8 @@
 #pragma once
 
-#include "effects/Effect.h"
+#include "layers/KXLayer.h"
+
+#include <QRandomGenerator>
 
 // An effect with a parameter of each sort, of use for nothing but tests.
 inline const EffectKind& testEffect()
@@ -14,4 +16,16 @@ inline const EffectKind& testEffect()
     });
     Q_UNUSED(registered)
     return *effectKind("TestEffect");
+}
+
+// Not yet in a layer.
+inline std::shared_ptr<KXLayer> testFilter(
+    const EffectKind& effect = testEffect(), const PictureInfo& picture = {})
+{
+    const auto state = std::make_shared<LayerState>();
+    state->id = QRandomGenerator::global()->generate64();
+    state->identifier = "TestAdjustmentLayer";
+    state->mask = std::make_shared<MaskState>();
+    state->effects = {std::make_shared<KXImageEffect>(effect, picture)->state()};
+    return std::make_shared<KXLayer>(state, picture);
 }
