@@ -162,11 +162,35 @@ VECTORIZED static void addCurve(const cv::Mat& stops, const std::vector<float>& 
     }
 }
 
+LocalTone LocalTone::highlightsAndShadows(float highlights, float shadows, float compression)
+{
+    const float high = highlights * (highlights < 0 ? 1.5f : 0.8f);
+    const float low = shadows * (shadows > 0 ? 1.7f : 1.4f);
+    const auto curve = [=](float x) {
+        const float moved = x + high * smoothstep(-2.2f, 0.8f, x)
+            + low * smoothstep(-1.8f, -5, x) * (1 - 0.9f * smoothstep(-5, -8.5f, x));
+        return -2 + (1 - 0.45f * compression) * (moved + 2);
+    };
+    return {curve, [=](float) { return 1 + 0.35f * compression; }};
+}
+
+LocalTone LocalTone::structure(float amount)
+{
+    const float strength = amount * (amount > 0 ? 0.9f : 0.8f);
+    const auto detail = [=](float x) { // noise in the dark and light around lamps stay calm
+        return 1
+            + strength * (0.25f + 0.75f * smoothstep(-8, -5, x))
+            * (1 - 0.6f * smoothstep(0, 2.5f, x));
+    };
+    return {[](float x) { return x; }, detail, 0.7f};
+}
+
 cv::Mat LocalTone::appliedTo(const cv::Mat& stops) const
 {
     constexpr float near = 0.05f;
     cv::Mat result = localDetail(stops, width, [&](float tone) {
-        return detail(tone) - (curve(tone + near) - curve(tone - near)) / (2 * near);
+        const float slope = (curve(tone + near) - curve(tone - near)) / (2 * near);
+        return std::min(detail(tone), 3 * slope) - slope;
     });
     double darkest = 0, brightest = 0;
     cv::minMaxLoc(stops, &darkest, &brightest);

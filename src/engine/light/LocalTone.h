@@ -9,9 +9,13 @@
 // on one call: use it on maps, not on tiles.
 struct LocalTone {
     std::function<float(float)> curve; // where a tone goes; rising
-    std::function<float(float)> detail; // how strong fine detail around a tone becomes, at most 3
-                                        // times the slope of the curve there
+    std::function<float(float)> detail; // how strong fine detail around a tone becomes. More than
+                                        // 3 times the slope of the curve would make rims
     float width = 1; // stops: smaller differences are detail, larger ones are edges
+
+    // Highlights and shadows darker or brighter, -1 to 1, and nearer to each other, 0 to 1.
+    static LocalTone highlightsAndShadows(float highlights, float shadows, float compression = 0);
+    static LocalTone structure(float amount); // fine and medium detail, -1 to 1
 
     cv::Mat appliedTo(const cv::Mat& stops) const;
     GuidedGain gainFor(const Tile& map) const; // for a picture of display values

@@ -1,0 +1,123 @@
+#include "RenderedEffect.h"
+
+#include <gtest/gtest.h>
+
+using Settings = std::map<std::string, RenderedEffect::Setting>;
+
+struct Case {
+    const char* effect;
+    Settings settings;
+};
+
+static const std::vector<Case> allTones{
+    {"VQRLToneEffect", {{"Exposure", {100}}}},
+    {"VQRLToneEffect", {{"Exposure", {-100}}}},
+    {"VQRLToneEffect", {{"Contrast", {100}}}},
+    {"VQRLToneEffect", {{"Contrast", {-100}}}},
+    {"VQRLHighlightsEffect", {{"ToneCompression", {100}}}},
+    {"VQRLHighlightsEffect", {{"Highlights", {100}}}},
+    {"VQRLHighlightsEffect", {{"Highlights", {-100}}}},
+    {"VQRLHighlightsEffect", {{"Shadows", {100}}}},
+    {"VQRLHighlightsEffect", {{"Shadows", {-100}}}},
+    {"VQRLHighlightsEffectHDR", {{"Highlights", {-100}}, {"Shadows", {100}}}},
+    {"VQRLHighlightsEffectHDR",
+        {{"ToneCompression", {100}}, {"Highlights", {-100}}, {"Shadows", {100}}}},
+    {"VQRLHighlightsEffectHDR",
+        {{"ToneCompression", {100}}, {"Highlights", {100}}, {"Shadows", {-100}}}},
+    {"VQRLBlackWhiteEffect", {{"Whites", {100}}, {"Blacks", {-100}}}},
+    {"VQRLBlackWhiteEffect", {{"Whites", {-100}}, {"Blacks", {100}}}},
+};
+
+static std::string named(const Case& tone)
+{
+    std::string text = tone.effect;
+    for (const auto& [name, setting] : tone.settings)
+        text += " " + name + " " + std::to_string(int(setting.value));
+    return text;
+}
+
+template <class F> static Tile grey(int width, int height, F value)
+{
+    Tile tile(QRect(0, 0, width, height));
+    for (int y = 0; y < height; ++y)
+        for (int x = 0; x < width; ++x)
+            for (int channel = 0; channel < 3; ++channel)
+                tile.row(channel, y)[x] = value(x, y);
+    return tile;
+}
+
+static Tile rendered(const Case& tone, const Tile& picture)
+{
+    RenderedEffect effect(tone.effect, tone.settings);
+    effect.look(picture);
+    return effect.picture(picture);
+}
+
+TEST(ToneEffects, KeepBrighterPlacesBrighter)
+{
+    const Tile ramp = grey(512, 64, [](int x, int) { return x / 511.f; });
+    for (const Case& tone : allTones) {
+        const Tile out = rendered(tone, ramp);
+        for (int x = 1; x < 512; ++x)
+            EXPECT_GE(out.row(1, 32)[x], out.row(1, 32)[x - 1] - 1e-4)
+                << named(tone) << " at " << x;
+        EXPECT_GE(out.row(1, 32)[0], 0) << named(tone);
+        EXPECT_LE(out.row(1, 32)[511], 1) << named(tone);
+    }
+}
+
+TEST(ToneEffects, KeepWhiteWhiteWhenItGetsDarker)
+{
+    const Tile white = grey(8, 8, [](int, int) { return 1.f; });
+    EXPECT_GT(rendered({"VQRLToneEffect", {{"Exposure", {-50}}}}, white).row(0, 4)[4], 0.9);
+}
+
+// Mean stops of some columns.
+static float stopsAt(const Tile& tile, int x)
+{
+    float sum = 0;
+    for (int i = 0; i < 4; ++i)
+        sum += stops(
+            opened({tile.row(0, 32)[x + i], tile.row(1, 32)[x + i], tile.row(2, 32)[x + i]}));
+    return sum / 4;
+}
+
+TEST(ToneEffects, LeaveNoRimsAlongEdges)
+{
+    const struct {
+        float dark, bright, tolerance;
+    } edges[] = {{-4, 0, 0.2}, {-7, -1, 0.2}, {-8, 0, 0.2}, {-2, -1, 0.35}, {-5, -4, 0.35}};
+    for (const auto& [dark, bright, tolerance] : edges) {
+        const Tile edge = grey(384, 64, [&, d = dark, b = bright](int x, int) {
+            return closed(Color{1, 1, 1} * std::exp2(x < 192 ? d : b)).r;
+        });
+        for (const Case& tone : allTones) {
+            const Tile out = rendered(tone, edge);
+            for (const int x : {40, 100, 150, 180, 187}) {
+                EXPECT_NEAR(stopsAt(out, x), stopsAt(out, 8), tolerance)
+                    << named(tone) << ", " << dark << " to " << bright << " at " << x;
+                EXPECT_NEAR(stopsAt(out, 380 - x), stopsAt(out, 372), tolerance)
+                    << named(tone) << ", " << dark << " to " << bright << " at " << 380 - x;
+            }
+        }
+    }
+}
+
+TEST(ToneEffects, LookAlikeInAnySize)
+{
+    // Patches and texture at full size, four times the preview.
+    const Tile full = grey(1280, 128, [](int x, int y) {
+        return 0.1f + 0.2f * ((x / 170 + y / 60) % 4)
+            + 0.05f * std::sin(x * 0.9f) * std::cos(y * 0.4f);
+    });
+    const Tile preview = RenderedEffect::reduced(full, 0.25);
+    for (const Case& tone : allTones) {
+        RenderedEffect effect(tone.effect, tone.settings);
+        effect.look(full);
+        const Tile exported = RenderedEffect::reduced(effect.picture(full), 0.25);
+        const Tile shown = effect.picture(preview, 0.25);
+        const double difference
+            = cv::norm(exported.planes[1], shown.planes[1], cv::NORM_L1) / shown.planes[1].total();
+        EXPECT_LT(difference, 0.005) << named(tone);
+    }
+}
