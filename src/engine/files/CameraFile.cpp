@@ -1,4 +1,5 @@
 #include "files/CameraInfo.h"
+#include "files/Mosaic.h"
 #include "files/PictureFile.h"
 #include "resources/KXSLocalization.h"
 
@@ -43,6 +44,43 @@ static Result<cv::Mat> developedByLibRaw(LibRaw& raw, Color whiteBalance, bool i
     return pixels;
 }
 
+// Squares of two by two with red, two greens and blue, and nothing that LibRaw knows better.
+static bool hasBayerSensor(const libraw_data_t& data)
+{
+    const libraw_colordata_t& color = data.color;
+    const unsigned filters = data.idata.filters;
+    const bool isSquare = filters > 1000 && (filters & 0xff) * 0x01010101u == filters;
+    const bool hasPlainBlack = color.cblack[4] <= 2 && color.cblack[5] <= 2
+        && !color.phase_one_data.format && !data.rawdata.ioparams.zero_is_bad;
+    return isSquare && hasPlainBlack && data.idata.colors == 3 && data.rawdata.raw_image
+        && !data.rawdata.ioparams.fuji_width && data.sizes.pixel_aspect == 1;
+}
+
+static Mosaic mosaicOf(LibRaw& raw, Color whiteBalance)
+{
+    const libraw_image_sizes_t& sizes = raw.imgdata.sizes;
+    const libraw_colordata_t& color = raw.imgdata.color;
+    Mosaic mosaic;
+    mosaic.numbers = cv::Mat(sizes.raw_height, sizes.raw_width, CV_16UC1,
+        raw.imgdata.rawdata.raw_image,
+        sizes.raw_pitch)(cv::Rect(sizes.left_margin, sizes.top_margin, sizes.width, sizes.height));
+    mosaic.white = color.maximum;
+    mosaic.whiteBalance = whiteBalance;
+    for (int y = 0; y < 2; ++y)
+        for (int x = 0; x < 2; ++x) {
+            const int filter = raw.COLOR(y, x);
+            if (filter == 0) {
+                mosaic.redRow = y;
+                mosaic.redColumn = x;
+            }
+            const unsigned down = color.cblack[4], across = color.cblack[5];
+            const unsigned pattern
+                = down && across ? color.cblack[6 + y % down * across + x % across] : 0;
+            mosaic.black[y][x] = color.black + color.cblack[filter] + pattern;
+        }
+    return mosaic;
+}
+
 static Result<PictureFile> readOpened(LibRaw& raw, int leastLongerSide)
 {
     if (const int error = raw.unpack())
@@ -55,11 +93,17 @@ static Result<PictureFile> readOpened(LibRaw& raw, int leastLongerSide)
     const Color whiteBalance = cameraWhiteBalance(raw.imgdata.color);
     file.largestLight = largest(whiteBalance);
     const int longerSide = std::max(file.info.size.width(), file.info.size.height());
-    auto pixels = developedByLibRaw(
-        raw, whiteBalance, leastLongerSide > 0 && longerSide >= 2 * leastLongerSide);
-    if (!pixels)
-        return pixels.error();
-    file.pixels = *pixels;
+    int reduction = 1;
+    while (leastLongerSide > 0 && reduction < 8 && longerSide / (2 * reduction) >= leastLongerSide)
+        reduction *= 2;
+    if (hasBayerSensor(raw.imgdata)) {
+        file.pixels = demosaiced(mosaicOf(raw, whiteBalance), reduction);
+    } else {
+        auto pixels = developedByLibRaw(raw, whiteBalance, reduction > 1);
+        if (!pixels)
+            return pixels.error();
+        file.pixels = *pixels;
+    }
     return file;
 }
 

@@ -1,0 +1,389 @@
+#include "files/Mosaic.h"
+
+#include <tbb/blocked_range2d.h>
+#include <tbb/enumerable_thread_specific.h>
+#include <tbb/parallel_for.h>
+
+#include <sys/mman.h>
+
+// Colors are brought together in tiles that stay in the cache of a core. All steps but the last
+// work on the square root of light: there an edge looks alike in light and shadow, noise is even,
+// and no dark rim comes up beside a lamp.
+constexpr int border = 12; // how far the steps look together
+constexpr int columns = 256, rows = 88, innerColumns = columns - 2 * border,
+              innerRows = rows - 2 * border;
+constexpr float rootOffset = 0.002f; // keeps the noise around black on both sides
+
+using Plane = float[rows][columns];
+
+// What a tile goes through. A pixel has its own color, that which the sensor measured there.
+struct Workbench {
+    alignas(64) Plane own; // measured
+    Plane acrossRow, acrossColumn; // green minus the row's or column's other color, estimated
+    Plane restlessRow, restlessColumn; // how much those vary nearby
+    Plane green, better;
+    Plane difference; // own color minus green; 0 at green pixels
+    Plane opposite; // blue minus green at red pixels and the reverse
+    float isGreen[2][columns]; // 1 or 0, for rows that begin with green or not
+};
+
+static int mirrored(int position, int size)
+{
+    // About the center of the last pixel, which keeps the colors in their places.
+    while (position < 0 || position >= size)
+        position = position < 0 ? -position : 2 * (size - 1) - position;
+    return position;
+}
+
+// The value that a color has midway between two neighbors, with the bend that the own color shows.
+[[gnu::always_inline]] inline float between(
+    float before2, float before, float own, float after, float after2)
+{
+    return (before + after) / 2 + (2 * own - before2 - after2) / 4;
+}
+
+[[gnu::always_inline]] inline float square(float x) { return x * x; }
+
+// Both directions are tried first; which one is right shows in how calm the differences of color
+// stay along it.
+static void estimateDifferences(Workbench& w)
+{
+    for (int y = 2; y < rows - 2; ++y) {
+        const float* isGreen = w.isGreen[y & 1];
+#pragma GCC ivdep
+        for (int x = 2; x < columns - 2; ++x) {
+            const float own = w.own[y][x];
+            const float inRow
+                = between(w.own[y][x - 2], w.own[y][x - 1], own, w.own[y][x + 1], w.own[y][x + 2]);
+            const float inColumn
+                = between(w.own[y - 2][x], w.own[y - 1][x], own, w.own[y + 1][x], w.own[y + 2][x]);
+            const float sign = 1 - 2 * isGreen[x];
+            w.acrossRow[y][x] = sign * (inRow - own);
+            w.acrossColumn[y][x] = sign * (inColumn - own);
+        }
+    }
+}
+
+static void measureRestlessness(Workbench& w)
+{
+    const auto inRow
+        = [&](int y, int x) { return std::abs(w.acrossRow[y][x - 1] - w.acrossRow[y][x + 1]); };
+    const auto inColumn = [&](int y, int x) {
+        return std::abs(w.acrossColumn[y - 1][x] - w.acrossColumn[y + 1][x]);
+    };
+    for (int y = 4; y < rows - 4; ++y) {
+#pragma GCC ivdep
+        for (int x = 4; x < columns - 4; ++x) {
+            w.restlessRow[y][x] = inRow(y - 1, x) + inRow(y, x) + inRow(y + 1, x);
+            w.restlessColumn[y][x] = inColumn(y, x - 1) + inColumn(y, x) + inColumn(y, x + 1);
+        }
+    }
+}
+
+// Green at red and blue pixels: from four sides, each with more weight the calmer it is.
+static void findGreen(Workbench& w)
+{
+    for (int y = 8; y < rows - 8; ++y) {
+        const float* isGreen = w.isGreen[y & 1];
+#pragma GCC ivdep
+        for (int x = 8; x < columns - 8; ++x) {
+            const auto weight = [&](const Plane& restless, int dx, int dy) {
+                float sum = 1e-5f;
+                for (int i = 0; i <= 4; ++i)
+                    sum += restless[y + i * dy][x + i * dx];
+                return 1 / square(sum);
+            };
+            const auto side = [&](const Plane& across, int dx, int dy) {
+                return 0.45f * across[y][x] + 0.35f * across[y + dy][x + dx]
+                    + 0.15f * across[y + 2 * dy][x + 2 * dx]
+                    + 0.05f * across[y + 3 * dy][x + 3 * dx];
+            };
+            const float left = weight(w.restlessRow, -1, 0), right = weight(w.restlessRow, 1, 0);
+            const float up = weight(w.restlessColumn, 0, -1), down = weight(w.restlessColumn, 0, 1);
+            const float difference
+                = (left * side(w.acrossRow, -1, 0) + right * side(w.acrossRow, 1, 0)
+                      + up * side(w.acrossColumn, 0, -1) + down * side(w.acrossColumn, 0, 1))
+                / (left + right + up + down);
+            w.green[y][x] = w.own[y][x] + (1 - isGreen[x]) * difference;
+        }
+    }
+}
+
+// A second look, now that green is known everywhere: half of the difference comes from the
+// neighbors of the same color, more of it from where green and the own color change little.
+static void improveGreen(Workbench& w)
+{
+    for (int y = 10; y < rows - 10; ++y) {
+        const float* isGreen = w.isGreen[y & 1];
+#pragma GCC ivdep
+        for (int x = 10; x < columns - 10; ++x) {
+            const auto weight = [&](int dx, int dy) {
+                return 1
+                    / square(1e-5f + std::abs(w.green[y][x] - w.green[y + 2 * dy][x + 2 * dx])
+                        + std::abs(w.green[y + dy][x + dx] - w.green[y - dy][x - dx])
+                        + std::abs(w.own[y][x] - w.own[y + 2 * dy][x + 2 * dx]));
+            };
+            const auto difference = [&](int dx, int dy) {
+                return w.green[y + 2 * dy][x + 2 * dx] - w.own[y + 2 * dy][x + 2 * dx];
+            };
+            const float left = weight(-1, 0), right = weight(1, 0);
+            const float up = weight(0, -1), down = weight(0, 1);
+            const float around = (left * difference(-1, 0) + right * difference(1, 0)
+                                     + up * difference(0, -1) + down * difference(0, 1))
+                / (left + right + up + down);
+            const float improved = (w.green[y][x] + w.own[y][x] + around) / 2;
+            w.better[y][x] = isGreen[x] > 0 ? w.own[y][x] : improved;
+            w.difference[y][x] = w.own[y][x] - w.better[y][x];
+        }
+    }
+}
+
+// Blue at red pixels and the reverse, along the calmer diagonal.
+static void findOpposite(Workbench& w)
+{
+    for (int y = 11; y < rows - 11; ++y) {
+#pragma GCC ivdep
+        for (int x = 11; x < columns - 11; ++x) {
+            const auto weight = [&](int dx) {
+                const float green = w.better[y][x];
+                return 1
+                    / square(1e-3f
+                        + std::abs(w.difference[y - 1][x - dx] - w.difference[y + 1][x + dx])
+                        + std::abs(green - w.better[y - 1][x - dx])
+                        + std::abs(green - w.better[y + 1][x + dx]));
+            };
+            const float falling = weight(1), rising = weight(-1);
+            w.opposite[y][x]
+                = (falling * (w.difference[y - 1][x - 1] + w.difference[y + 1][x + 1])
+                      + rising * (w.difference[y - 1][x + 1] + w.difference[y + 1][x - 1]))
+                / (2 * (falling + rising));
+        }
+    }
+}
+
+// The color that shares this row with green, and the one that doesn't.
+static void finishRow(const Workbench& w, int y, float* rowColor, float* green, float* otherColor)
+{
+    const float* isGreen = w.isGreen[y & 1];
+#pragma GCC ivdep
+    for (int i = 0; i < innerColumns; ++i) {
+        const int x = i + border;
+        const float here = w.better[y][x];
+        const auto weight = [&](int dx, int dy) {
+            return 1
+                / square(1e-3f
+                    + std::abs(w.difference[y - dy][x - dx] - w.difference[y + dy][x + dx])
+                    + std::abs(w.opposite[y - dy][x - dx] - w.opposite[y + dy][x + dx])
+                    + std::abs(here - w.better[y - dy][x - dx])
+                    + std::abs(here - w.better[y + dy][x + dx]));
+        };
+        const float inRow = weight(1, 0), inColumn = weight(0, 1);
+        const float scale = 0.5f / (inRow + inColumn);
+        const auto joined = [&](const Plane& rowPlane, const Plane& columnPlane) {
+            return scale
+                * (inRow * (rowPlane[y][x - 1] + rowPlane[y][x + 1])
+                    + inColumn * (columnPlane[y - 1][x] + columnPlane[y + 1][x]));
+        };
+        const float rowAtGreen = joined(w.difference, w.opposite);
+        const float otherAtGreen = joined(w.opposite, w.difference);
+        green[i] = here;
+        rowColor[i] = here + (isGreen[x] > 0 ? rowAtGreen : w.difference[y][x]);
+        otherColor[i] = here + (isGreen[x] > 0 ? otherAtGreen : w.opposite[y][x]);
+    }
+}
+
+// One row of finished colors.
+struct Row {
+    alignas(64) float color[3][columns];
+};
+
+// Light as interleaved numbers.
+[[gnu::always_inline]] inline void store(const Row& row, int count, float scale, ushort* to)
+{
+    const auto number
+        = [&](float light) { return ushort(int(clamped(light * scale + 0.5f, 0, 65535))); };
+#pragma GCC ivdep
+    for (int x = 0; x < count; ++x) {
+        to[3 * x] = number(row.color[0][x]);
+        to[3 * x + 1] = number(row.color[1][x]);
+        to[3 * x + 2] = number(row.color[2][x]);
+    }
+}
+
+// What belongs to the pixels of a row, by its even and odd columns.
+struct RowKind {
+    bool isRed; // else blue shares the row with green
+    int greenSide; // 1: green lies in odd columns
+    Color full; // of this row's color, green and the color that isn't in this row
+
+    RowKind(const Mosaic& mosaic, int row)
+        : isRed((row & 1) == mosaic.redRow)
+        , greenSide(isRed ? 1 - mosaic.redColumn : mosaic.redColumn)
+    {
+        const Color all = mosaic.full * mosaic.whiteBalance;
+        full = isRed ? all : Color{all.b, all.g, all.r};
+    }
+};
+
+// Above this share of its full light a color is taken for clipped, slowly at first.
+constexpr float clippedFrom = 0.95f;
+
+// The light of a row of numbers that begins at an even column; what lies outside is mirrored. Tells
+// whether something is clipped.
+static bool readRow(const Mosaic& mosaic, int row, int left, float* lights)
+{
+    const int width = mosaic.numbers.cols;
+    row = mirrored(row, mosaic.numbers.rows);
+    const ushort* numbers = mosaic.numbers.ptr<ushort>(row) + left;
+    ushort edge[columns];
+    if (left < 0 || left + columns > width) {
+        for (int x = 0; x < columns; ++x)
+            edge[x] = mosaic.numbers.at<ushort>(row, mirrored(left + x, width));
+        numbers = edge;
+    }
+
+    const RowKind kind(mosaic, row);
+    const Color gains = mosaic.whiteBalance;
+    float scales[2], offsets[2];
+    int clipped[2];
+    for (int side = 0; side < 2; ++side) {
+        const bool isGreen = side == kind.greenSide;
+        const float gain = isGreen ? gains.g : kind.isRed ? gains.r : gains.b;
+        const float black = mosaic.black[row & 1][side];
+        scales[side] = gain / (mosaic.white - black);
+        offsets[side] = -black * scales[side];
+        clipped[side] = black + clippedFrom * (isGreen ? kind.full.g : kind.full.r) / scales[side];
+    }
+    int isClipped = 0;
+#pragma GCC ivdep
+    for (int x = 0; x < columns; ++x) {
+        lights[x] = numbers[x] * scales[x & 1] + offsets[x & 1];
+        isClipped |= numbers[x] > clipped[x & 1];
+    }
+    return isClipped;
+}
+
+// Clipped light of one color comes from the two others: white stays white, and a lamp keeps its
+// color.
+[[gnu::always_inline]] inline float restored(float own, float a, float b, Color lost)
+{
+    const auto lifted = [](float light, float itsLoss, float x, float xLoss, float y, float yLoss) {
+        return std::max(light, itsLoss * std::max(xLoss * y, yLoss * x));
+    };
+    const float ownLifted = lifted(own, lost.r, a, lost.g, b, lost.b);
+    const float aLifted = lifted(a, lost.g, own, lost.r, b, lost.b);
+    const float bLifted = lifted(b, lost.b, own, lost.r, a, lost.g);
+    return std::max(ownLifted, lost.r * (aLifted + bLifted) / 2);
+}
+
+// Done before the colors are brought together, else a colored rim would run around bright windows.
+// The two other colors are the brightest that the pixels around have.
+static void restoreRow(
+    const RowKind& kind, const float* above, const float* row, const float* below, float* to)
+{
+    const auto lost = [](float light, float full) {
+        return clamped((light / full - clippedFrom) * (1 / (0.99f - clippedFrom)));
+    };
+    const auto greatest = [](float a, float b) { return std::max(a, b); };
+#pragma GCC ivdep
+    for (int x = 1; x < columns - 1; ++x) {
+        const bool isGreen = (x & 1) == kind.greenSide;
+        const float inRow = greatest(row[x - 1], row[x + 1]);
+        const float inColumn = greatest(above[x], below[x]);
+        const float diagonal
+            = greatest(greatest(above[x - 1], above[x + 1]), greatest(below[x - 1], below[x + 1]));
+        const float a = isGreen ? inRow : greatest(inRow, inColumn);
+        const float b = isGreen ? inColumn : diagonal;
+        to[x] = restored(row[x], a, b,
+            {lost(row[x], isGreen ? kind.full.g : kind.full.r),
+                lost(a, isGreen ? kind.full.r : kind.full.g), lost(b, kind.full.b)});
+    }
+    to[0] = row[0];
+    to[columns - 1] = row[columns - 1];
+}
+
+static void load(const Mosaic& mosaic, int left, int top, Workbench& w)
+{
+    bool isClipped = false;
+    for (int y = 0; y < rows; ++y)
+        isClipped |= readRow(mosaic, top + y - border, left - border, w.own[y]);
+    if (isClipped) {
+        std::copy_n(&w.own[0][0], rows * columns, &w.green[0][0]);
+        for (int y = 1; y < rows - 1; ++y)
+            restoreRow(RowKind(mosaic, y), w.green[y - 1], w.green[y], w.green[y + 1], w.own[y]);
+    }
+    for (auto& row : w.own)
+        for (float& own : row)
+            own = std::sqrt(std::max(own + rootOffset, 0.f));
+}
+
+[[gnu::always_inline]] inline void addPairs(float* numbers, int pairs)
+{
+#pragma GCC ivdep
+    for (int i = 0; i < pairs; ++i)
+        numbers[i] = numbers[2 * i] + numbers[2 * i + 1];
+}
+
+VECTORIZED static void workTile(
+    const Mosaic& mosaic, int reduction, int left, int top, Workbench& w, cv::Mat& out)
+{
+    for (int row = 0; row < 2; ++row)
+        for (int x = 0; x < columns; ++x)
+            w.isGreen[row][x] = (x & 1) == RowKind(mosaic, row).greenSide;
+    load(mosaic, left, top, w);
+    estimateDifferences(w);
+    measureRestlessness(w);
+    findGreen(w);
+    improveGreen(w);
+    findOpposite(w);
+
+    const int width = std::min(innerColumns / reduction, out.cols - left / reduction);
+    const int height = std::min(innerRows / reduction, out.rows - top / reduction);
+    const float scale = 65535 / (largest(mosaic.whiteBalance) * reduction * reduction);
+    Row row;
+    for (int y = 0; y < height; ++y) {
+        Row sum = {};
+        for (int part = y * reduction; part < (y + 1) * reduction; ++part) {
+            const bool isRed = RowKind(mosaic, part).isRed;
+            finishRow(
+                w, part + border, row.color[isRed ? 0 : 2], row.color[1], row.color[isRed ? 2 : 0]);
+            for (int color = 0; color < 3; ++color)
+                for (int x = 0; x < innerColumns; ++x)
+                    sum.color[color][x] += row.color[color][x] * row.color[color][x] - rootOffset;
+        }
+        for (auto& color : sum.color)
+            for (int count = innerColumns; count > innerColumns / reduction; count /= 2)
+                addPairs(color, count / 2);
+        store(sum, width, scale, out.ptr<ushort>(top / reduction + y) + 3 * (left / reduction));
+    }
+}
+
+// Fresh memory in large pages: to get it in small ones takes longer than to compute what goes in.
+static cv::Mat freshPicture(cv::Size size)
+{
+    cv::Mat picture(size, CV_16UC3);
+    constexpr quintptr page = 4096;
+    const quintptr start = (quintptr(picture.data) + page - 1) / page * page;
+    const quintptr end = quintptr(picture.dataend) / page * page;
+    if (end > start)
+        madvise(reinterpret_cast<void*>(start), end - start, MADV_HUGEPAGE);
+    return picture;
+}
+
+cv::Mat demosaiced(const Mosaic& mosaic, int reduction)
+{
+    const cv::Size size = mosaic.numbers.size();
+    cv::Mat out
+        = freshPicture({std::max(size.width / reduction, 1), std::max(size.height / reduction, 1)});
+    tbb::enumerable_thread_specific<std::unique_ptr<Workbench>> benches(
+        [] { return std::make_unique<Workbench>(); });
+    const int across = (size.width + innerColumns - 1) / innerColumns;
+    const int down = (size.height + innerRows - 1) / innerRows;
+    tbb::parallel_for(tbb::blocked_range2d<int>(0, down, 0, across), [&](const auto& part) {
+        Workbench& bench = *benches.local();
+        for (int y = part.rows().begin(); y < part.rows().end(); ++y)
+            for (int x = part.cols().begin(); x < part.cols().end(); ++x)
+                workTile(mosaic, reduction, x * innerColumns, y * innerRows, bench, out);
+    });
+    return out;
+}

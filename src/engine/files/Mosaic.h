@@ -1,0 +1,24 @@
+#pragma once
+
+#include "light/Color.h"
+
+#include <opencv2/core.hpp>
+
+#include <array>
+
+// What a sensor saw through a checkered filter: each pixel knows one color of three, in squares of
+// two by two with two greens on a diagonal.
+struct Mosaic {
+    cv::Mat numbers; // CV_16UC1
+    int redColumn = 0, redRow = 0; // of the first red pixel, 0 or 1
+    std::array<std::array<float, 2>, 2> black = {}; // by row and column in the square
+    float white = 65535; // the number that stands for the light of 1
+    Color full{1, 1, 1}; // the light at which each color is clipped
+    Color whiteBalance{1, 1, 1}; // the smallest is 1
+};
+
+// All three colors everywhere, after white balance: interleaved 16 bits, of which the largest
+// stands for the largest factor of the white balance. Where a color is clipped, its light comes
+// from the others. A reduction of 2, 4 or 8 gives the mean of as many pixels each way. Uses all
+// cores.
+cv::Mat demosaiced(const Mosaic& mosaic, int reduction = 1);
