@@ -7,11 +7,16 @@
 
 #include <libraw/libraw.h>
 
-static Failure failure(int error)
+static Failure failure(int error, bool holdsFloats = false)
 {
     if (error == LIBRAW_CANCELLED_BY_CALLBACK)
         return {"cancelled"};
-    return {localized("The camera file can't be read: %1").arg(LibRaw::strerror(error))};
+    if (holdsFloats)
+        return {localized("This DNG file holds floating-point numbers, which can't be read. "
+                          "Please save it with 16 bits, or as a TIFF file.")};
+    if (error == LIBRAW_FILE_UNSUPPORTED)
+        return {localized("This kind of camera file can't be read.")};
+    return {localized("The camera file is damaged: %1").arg(LibRaw::strerror(error))};
 }
 
 // Three colors in 16 bits, linear, after white balance.
@@ -83,8 +88,9 @@ static Mosaic mosaicOf(LibRaw& raw, Color whiteBalance)
 
 static Result<PictureFile> readOpened(LibRaw& raw, int leastLongerSide)
 {
+    const bool holdsFloats = raw.is_floating_point(); // forgotten by a failure
     if (const int error = raw.unpack())
-        return failure(error);
+        return failure(error, holdsFloats);
     if (raw.error_count() > 0)
         return Failure{localized("The camera file is damaged.")};
 
@@ -107,13 +113,26 @@ static Result<PictureFile> readOpened(LibRaw& raw, int leastLongerSide)
     return file;
 }
 
+// A grey TIFF file keeps the name of the camera, and LibRaw would take it for data of a sensor.
+static bool isGreyPicture(LibRaw& raw)
+{
+    const libraw_iparams_t& data = raw.imgdata.idata;
+    return !data.dng_version && !data.filters && data.colors == 1
+        && !qstrcmp(raw.unpack_function_name(), "unpacked_load_raw()");
+}
+
 std::optional<Result<PictureFile>> readCameraFile(
     const QString& path, int leastLongerSide, std::stop_token stop)
 {
     // On the heap: it is as large as many a stack.
     const auto raw = std::make_unique<LibRaw>(
         LIBRAW_OPIONS_NO_MEMERR_CALLBACK | LIBRAW_OPIONS_NO_DATAERR_CALLBACK);
-    if (raw->open_file(QFile::encodeName(path).constData()) != LIBRAW_SUCCESS)
+    raw->imgdata.params.raw_processing_options |= LIBRAW_PROCESSING_ZEROFILTERS_FOR_MONOCHROMETIFFS;
+    const int error = raw->open_file(QFile::encodeName(path).constData());
+    const libraw_iparams_t& data = raw->imgdata.idata;
+    if (error && data.dng_version)
+        return failure(error, raw->is_floating_point());
+    if (error || isGreyPicture(*raw))
         return std::nullopt;
     const std::stop_callback cancelling(stop, [&] { raw->setCancelFlag(); });
     return readOpened(*raw, leastLongerSide);

@@ -1,5 +1,191 @@
 #include "files/PictureFile.h"
+#include "tiffBytes.h"
+
+#include <QTemporaryDir>
 
 #include <gtest/gtest.h>
 
-TEST(CameraFile, KnowsWhatIsNone) { EXPECT_FALSE(readCameraFile("/nowhere/1.dng", 0, {})); }
+#include <array>
+
+constexpr int width = 96, height = 64, black = 512, white = 16383;
+constexpr std::array<double, 3> neutral = {0.5, 1, 0.6}; // the sensor's answer to white
+
+using Light = std::array<double, 3>;
+
+static TiffEntries cameraEntries()
+{
+    // Its colors are those of sRGB, but for the answer to white.
+    const double fromXYZ[3][3]
+        = {{3.2405, -1.5371, -0.4985}, {-0.9693, 1.8760, 0.0416}, {0.0556, -0.2040, 1.0572}};
+    std::vector<double> matrix;
+    for (int row = 0; row < 3; ++row)
+        for (const double share : fromXYZ[row])
+            matrix.push_back(share * neutral[row]);
+    using T = TiffEntry;
+    return {{254, {T::Number, {0}}}, {256, {T::Number, {width}}}, {257, {T::Number, {height}}},
+        {258, {T::Word, {16}}}, {259, {T::Word, {1}}}, {262, {T::Word, {32803}}},
+        {271, tiffText("Synthetic")}, {272, tiffText("Small One")}, {274, {T::Word, {6}}},
+        {277, {T::Word, {1}}}, {278, {T::Number, {height}}}, {33421, {T::Word, {2, 2}}},
+        {33422, {T::Byte, {0, 1, 1, 2}}}, {50706, {T::Byte, {1, 4, 0, 0}}},
+        {50708, tiffText("Synthetic Small One")}, {50714, {T::Word, {black}}},
+        {50717, {T::Word, {white}}}, {50721, {T::Signed, matrix}},
+        {50728, {T::Fraction, {neutral.begin(), neutral.end()}}}, {50730, {T::Signed, {0.5}}},
+        {50778, {T::Word, {21}}}};
+}
+
+// What the sensor makes of a scene.
+static QByteArray sensorNumbers(const std::function<Light(int x, int y)>& scene)
+{
+    std::vector<quint16> numbers;
+    for (int y = 0; y < height; ++y)
+        for (int x = 0; x < width; ++x) {
+            const int color = (x & 1) + (y & 1);
+            const double light = std::min(scene(x, y)[color] * neutral[color], 1.0);
+            numbers.push_back(quint16(black + light * (white - black) + 0.5));
+        }
+    return {reinterpret_cast<const char*>(numbers.data()), qsizetype(numbers.size() * 2)};
+}
+
+class CameraFile : public testing::Test {
+protected:
+    std::optional<Result<PictureFile>> read(const QByteArray& bytes, int leastLongerSide = 0)
+    {
+        const QString path = m_folder.filePath("picture");
+        QFile file(path);
+        EXPECT_TRUE(file.open(QIODevice::WriteOnly));
+        file.write(bytes);
+        file.close();
+        return readCameraFile(path, leastLongerSide, {});
+    }
+
+    static Light lightAt(const PictureFile& file, int x, int y)
+    {
+        Light light;
+        for (int color = 0; color < 3; ++color)
+            light[color]
+                = file.pixels.at<cv::Vec<ushort, 3>>(y, x)[color] / 65535.0 * file.largestLight;
+        return light;
+    }
+
+private:
+    QTemporaryDir m_folder;
+};
+
+TEST_F(CameraFile, KeepsColorsApart)
+{
+    // Colored fields with hard edges, as fine as a sensor can show without guessing.
+    const auto scene = [](int x, int y) -> Light {
+        if (x < 32)
+            return {0.4, 0.1, 0.05};
+        if (x < 64)
+            return {0.3, 0.3, 0.3};
+        return y < 32 ? Light{0.02, 0.1, 0.3} : Light{1.6, 0.9, 0.2};
+    };
+    const auto file = read(tiffBytes(cameraEntries(), sensorNumbers(scene)));
+    ASSERT_TRUE(file && *file);
+    ASSERT_EQ((*file)->pixels.size(), cv::Size(width, height));
+    for (int y = 0; y < height; ++y)
+        for (int x = 0; x < width; ++x) {
+            const int toEdge = std::min(std::abs(x - 31.5), std::abs(x - 63.5));
+            if (toEdge < 2 || (x > 63 && std::abs(y - 31.5) < 2))
+                continue;
+            for (int color = 0; color < 3; ++color)
+                ASSERT_NEAR(lightAt(**file, x, y)[color], scene(x, y)[color], 0.012)
+                    << x << " " << y << " color " << color;
+        }
+}
+
+TEST_F(CameraFile, KeepsWhiteNeutral)
+{
+    // A ramp of white light to four times what the sensor can hold, with a dark frame.
+    const auto scene = [](int x, int y) -> Light {
+        const double light = y < 16 ? 0.02 : 4.0 * x / width;
+        return {light, light, light};
+    };
+    for (const int leastLongerSide : {0, 48}) {
+        const auto file = read(tiffBytes(cameraEntries(), sensorNumbers(scene)), leastLongerSide);
+        ASSERT_TRUE(file && *file);
+        const cv::Mat& pixels = (*file)->pixels;
+        EXPECT_EQ(pixels.cols, leastLongerSide ? 48 : width);
+        EXPECT_NEAR(lightAt(**file, pixels.cols - 1, pixels.rows - 1)[1], 2, 0.01);
+        for (int y = 0; y < pixels.rows; ++y)
+            for (int x = 0; x < pixels.cols; ++x) {
+                const Light light = lightAt(**file, x, y);
+                const auto [least, most] = std::minmax_element(light.begin(), light.end());
+                ASSERT_LT(*most - *least, 0.03 + 0.05 * *most) << x << " " << y;
+            }
+    }
+}
+
+TEST_F(CameraFile, TellsOfThePhotograph)
+{
+    const auto file = read(tiffBytes(cameraEntries(), sensorNumbers([](int, int) {
+        return Light{1, 1, 1};
+    })),
+        40);
+    ASSERT_TRUE(file && *file);
+    const PictureInfo& info = (*file)->info;
+    EXPECT_EQ(info.size, QSize(width, height));
+    EXPECT_EQ(info.orientation, 6);
+    EXPECT_TRUE(info.isRaw && info.isSceneLight && !info.isMerged);
+    EXPECT_EQ(info.cameraMaker, "Synthetic");
+    EXPECT_EQ(info.cameraModel, "Small One");
+    EXPECT_NEAR(info.baselineExposure, 0.5, 1e-6);
+    const Color red = info.workingFromCamera * Color{1, 0, 0};
+    const Color expected = workingFromSRGB * Color{1, 0, 0};
+    EXPECT_NEAR(red.r, expected.r, 0.01);
+    EXPECT_NEAR(red.g, expected.g, 0.01);
+    EXPECT_NEAR(red.b, expected.b, 0.01);
+}
+
+TEST_F(CameraFile, RefusesWhatIsDamaged)
+{
+    const QByteArray numbers = sensorNumbers([](int, int) { return Light{1, 1, 1}; });
+    const auto with = [&](TiffEntries changes) {
+        changes.merge(cameraEntries());
+        return tiffBytes(changes, numbers);
+    };
+    const QByteArray whole = with({});
+    const struct {
+        const char* what;
+        QByteArray bytes;
+        const char* reason;
+    } cases[] = {
+        {"larger than its file",
+            with({{256, {TiffEntry::Number, {4000}}}, {257, {TiffEntry::Number, {3000}}}}),
+            "damaged"},
+        {"huge", with({{256, {TiffEntry::Number, {65000}}}, {257, {TiffEntry::Number, {65000}}}}),
+            "can't be read"},
+        {"floats, deflated",
+            with({{258, {TiffEntry::Word, {32}}}, {259, {TiffEntry::Word, {8}}},
+                {339, {TiffEntry::Word, {3}}}}),
+            "floating-point"},
+    };
+    for (const auto& [what, bytes, reason] : cases) {
+        const auto file = read(bytes);
+        ASSERT_TRUE(file) << what;
+        ASSERT_FALSE(*file) << what;
+        EXPECT_TRUE(file->error().text.contains(reason)) << file->error().text.toStdString();
+    }
+}
+
+TEST_F(CameraFile, LeavesOtherFilesAlone)
+{
+    const QByteArray pixels(width * height * 6, 'x');
+    const auto tiff = [&](int samples, int bits) {
+        const TiffEntry depth{TiffEntry::Word, std::vector<double>(samples, bits)};
+        return tiffBytes(
+            {{256, {TiffEntry::Number, {width}}}, {257, {TiffEntry::Number, {height}}},
+                {258, depth}, {259, {TiffEntry::Word, {1}}},
+                {262, {TiffEntry::Word, {samples == 3 ? 2.0 : 1.0}}}, {271, tiffText("Canon")},
+                {272, tiffText("Canon EOS 5D")}, {277, {TiffEntry::Word, {double(samples)}}},
+                {278, {TiffEntry::Number, {height}}}},
+            pixels.first(width * height * samples * bits / 8));
+    };
+    EXPECT_FALSE(readCameraFile("/nowhere/1.dng", 0, {}));
+    EXPECT_FALSE(read({}));
+    EXPECT_FALSE(read("\xff\xd8\xff\xe0 no picture at all"));
+    for (const int samples : {1, 3})
+        for (const int bits : {8, 16})
+            EXPECT_FALSE(read(tiff(samples, bits))) << samples << " colors of " << bits << " bits";
+}
