@@ -83,6 +83,7 @@ static Mosaic mosaicOf(LibRaw& raw, Color whiteBalance)
                 = down && across ? color.cblack[6 + y % down * across + x % across] : 0;
             mosaic.black[y][x] = color.black + color.cblack[filter] + pattern;
         }
+    mosaic.full = lightWhenFull(mosaic);
     return mosaic;
 }
 

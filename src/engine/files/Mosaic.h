@@ -15,7 +15,16 @@ struct Mosaic {
     float white = 65535; // the number that stands for the light of 1
     Color full{1, 1, 1}; // the light at which each color is clipped
     Color whiteBalance{1, 1, 1}; // the smallest is 1
+
+    int colorAt(int row, int column) const // 0 red, 1 green, 2 blue
+    {
+        return ((row & 1) != redRow) + ((column & 1) != redColumn);
+    }
 };
+
+// Some sensors are full below the number that their maker gives: the light at which each color
+// piles up in this picture, 1 where it doesn't.
+Color lightWhenFull(const Mosaic& mosaic);
 
 // All three colors everywhere, after white balance: interleaved 16 bits, of which the largest
 // stands for the largest factor of the white balance. Where a color is clipped, its light comes

@@ -34,13 +34,13 @@ static TiffEntries cameraEntries()
 }
 
 // What the sensor makes of a scene.
-static QByteArray sensorNumbers(const std::function<Light(int x, int y)>& scene)
+static QByteArray sensorNumbers(const std::function<Light(int x, int y)>& scene, double full = 1)
 {
     std::vector<quint16> numbers;
     for (int y = 0; y < height; ++y)
         for (int x = 0; x < width; ++x) {
             const int color = (x & 1) + (y & 1);
-            const double light = std::min(scene(x, y)[color] * neutral[color], 1.0);
+            const double light = std::min(scene(x, y)[color] * neutral[color], full);
             numbers.push_back(quint16(black + light * (white - black) + 0.5));
         }
     return {reinterpret_cast<const char*>(numbers.data()), qsizetype(numbers.size() * 2)};
@@ -102,17 +102,22 @@ TEST_F(CameraFile, KeepsWhiteNeutral)
         const double light = y < 16 ? 0.02 : 4.0 * x / width;
         return {light, light, light};
     };
-    for (const int leastLongerSide : {0, 48}) {
-        const auto file = read(tiffBytes(cameraEntries(), sensorNumbers(scene)), leastLongerSide);
+    const struct {
+        double full; // some sensors hold less than their maker says
+        int leastLongerSide;
+    } cases[] = {{1, 0}, {1, 48}, {0.9, 0}};
+    for (const auto& [full, leastLongerSide] : cases) {
+        const auto file
+            = read(tiffBytes(cameraEntries(), sensorNumbers(scene, full)), leastLongerSide);
         ASSERT_TRUE(file && *file);
         const cv::Mat& pixels = (*file)->pixels;
         EXPECT_EQ(pixels.cols, leastLongerSide ? 48 : width);
-        EXPECT_NEAR(lightAt(**file, pixels.cols - 1, pixels.rows - 1)[1], 2, 0.01);
+        EXPECT_NEAR(lightAt(**file, pixels.cols - 1, pixels.rows - 1)[1], 2 * full, 0.01);
         for (int y = 0; y < pixels.rows; ++y)
             for (int x = 0; x < pixels.cols; ++x) {
                 const Light light = lightAt(**file, x, y);
                 const auto [least, most] = std::minmax_element(light.begin(), light.end());
-                ASSERT_LT(*most - *least, 0.03 + 0.05 * *most) << x << " " << y;
+                ASSERT_LT(*most - *least, 0.03 + 0.05 * *most) << full << ": " << x << " " << y;
             }
     }
 }
