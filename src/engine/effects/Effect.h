@@ -84,7 +84,8 @@ struct EffectKind {
     std::function<int(const EffectValues&, const Place&)> reach{};
 
     // One of the two. An effect that needs a look at the whole picture, or tables, prepares its
-    // work once for all tiles and sizes; readsMap says that it uses the map.
+    // work once for all tiles and sizes; readsMap says that it uses the map or the samples, which
+    // are empty otherwise.
     std::function<void(const EffectValues&, const Place&, Tile&)> apply{};
     std::function<TileWork(const EffectValues&, const EffectInput&)> prepare{};
     bool readsMap = false;

@@ -52,6 +52,7 @@ struct LayerState {
     QString textureName; // file in the history's resources; empty for the photograph itself
     int textureScaleMode = 1;
     std::optional<QTransform> affineTransform; // layer pixels to canvas pixels, y up
+    bool worksAtOutputSize = false; // radii count pixels of the result, whatever its size
 
     bool operator==(const LayerState&) const = default; // with the same objects as parts
 };
@@ -64,4 +65,7 @@ struct PictureState {
     int orientation = 1;
     QSize canvasSize;
     std::optional<HWNCropDescription> crop;
+
+    QSizeF croppedSize() const; // the canvas without a crop
+    QTransform croppedFromCanvas() const; // between pixels, both with a top left origin
 };

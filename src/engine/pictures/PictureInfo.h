@@ -12,6 +12,7 @@ struct PictureInfo {
     bool isRaw = false; // a camera file
     bool isSceneLight = false; // its pixels are linear and may go beyond white
     bool isMerged = false; // of several exposures
+    bool isToneMapped = false; // its range is fitted to a display by a look at the whole picture
 
     // White balance with which the pixels were read; tint in units of the library.
     double temperature = 6500, tint = 0;

@@ -2,7 +2,8 @@
 
 #include "files/PictureFile.h"
 
-#include <future>
+#include <memory>
+#include <vector>
 
 // Moves the pixels of a picture: a lens, a perspective, a turn.
 class Warp {
@@ -12,40 +13,44 @@ public:
     // Where a row of pixels comes from, for one color channel: starts at (x, y) in pixels of the
     // full picture, `step` apart, and writes `count` places, also in pixels of the full picture.
     virtual void places(
-        int channel, QPointF start, double step, int count, float* x, float* y) const = 0;
+        int channel, QPointF start, double step, int count, float* x, float* y) const
+        = 0;
     virtual bool splitsColors() const { return false; } // the channels come from different places
 };
 
-// The picture of a layer, ready to be looked at in any size. Immutable for those who look; the full
-// picture may arrive later than a reduced one, and who needs it waits.
+// The picture of a layer, ready to be looked at in any size. The full picture may arrive later than
+// a reduced one; who needs it waits.
 class Source {
 public:
     using Ref = std::shared_ptr<const Source>;
 
     static Ref fromFile(PictureFile file);
-    // Answers soon with the reduced picture; the full one is read on a thread of its own.
-    static Result<Ref> open(const QString& path, int leastLongerSide, std::stop_token stop = {});
+    // Answers as soon as the reduced picture is there, and goes on reading.
+    static Result<Ref> open(const QString& path, int leastLongerSide = 0, std::stop_token stop = {});
     ~Source();
 
     const PictureInfo& info() const { return m_info; }
-    quint64 revision() const { return m_revision; } // equal only for the same picture
-    bool isComplete() const; // the full picture has arrived
-    void waitUntilComplete() const;
-    Failure failure() const; // text empty: none. The full picture then is the reduced one enlarged
+    quint64 revision() const; // equal only for the same pixels
+    bool isComplete() const; // nothing arrives any more
+    // False when the full picture could not be read: the reduced one then stands for it.
+    bool waitUntilComplete() const;
 
-    // Fills the tile with working colors: display values, or scene light where info says so. Pixel
-    // centers go through the transform to pixels of the full picture (top left origin), then
-    // through the warp. The coverage is the picture's alpha, 0 outside; null where nobody asks.
-    void sample(Tile& tile, const QTransform& toPicture, const Warp* warp, cv::Mat* coverage) const;
+    // Fills the tile with working colors: display values, or scene light where the info says so.
+    // Pixel centers of the tile go through the transform to pixels of the full picture (top left
+    // origin), then through the warp. Outside the picture its edge repeats.
+    void sample(Tile& tile, const QTransform& toPicture, const Warp* warp = nullptr) const;
+
+    // CV_32FC1: how much of each pixel the picture covers, 0 outside and where it is transparent.
+    cv::Mat coverage(const Tile& tile, const QTransform& toPicture) const;
+    bool isOpaque() const;
 
 private:
-    struct Levels; // the picture at full size, a half, a quarter…
+    struct Pixels;
+    struct Arrival;
 
-    Source() = default;
-    std::shared_ptr<const Levels> levelsFor(double scale) const;
+    explicit Source(PictureFile file);
+    std::shared_ptr<const Pixels> pixelsFor(double step) const;
 
     PictureInfo m_info;
-    quint64 m_revision = 0;
-    struct Arrival;
     std::shared_ptr<Arrival> m_arrival;
 };

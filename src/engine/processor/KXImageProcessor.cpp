@@ -1,14 +1,199 @@
 #include "processor/KXImageProcessor.h"
 
+#include "layers/PictureChange.h"
 #include "notifications/KXNotification.h"
+#include "processor/Originals.h"
+#include "rendering/KXVqrlService.h"
+#include "rendering/RenderCache.h"
+
+KXImageProcessor::KXImageProcessor()
+    : m_originals(std::make_unique<Originals>())
+    , m_renders(std::make_unique<RenderQueue>())
+{
+}
+
+KXImageProcessor::~KXImageProcessor()
+{
+    m_loadStop.request_stop();
+    m_renders->cancelWithoutAnswers();
+}
+
+// ---- news
+
+void KXImageProcessor::post(const char* name, const QVariantMap& userInfo)
+{
+    if (m_notifies)
+        postNotificationName(name, this, userInfo);
+}
+
+void KXImageProcessor::postStateChange(const char* kind)
+{
+    didChange(kind ? QVariantMap{{kKXChangeTypeStateInfoKey, kind}} : QVariantMap());
+}
+
+void KXImageProcessor::willChange(const QString& stepName, const QString& joinKey)
+{
+    if (m_historyManager && isLoaded())
+        m_historyManager->willChange(stepName, joinKey);
+}
+
+void KXImageProcessor::didChange(const QVariantMap& userInfo)
+{
+    m_state = nullptr;
+    post(kKXImageProcessorStateDidChange, userInfo);
+}
+
+void KXImageProcessor::setNeedsDisplay() { didChange(); }
+
+// ---- the picture
+
+QSizeF KXImageProcessor::imageSize() const
+{
+    return m_crop && !m_crop->isIdentity() ? m_crop->cropRect().size() : m_canvasSize;
+}
+
+void KXImageProcessor::setOrientationSilent(int orientation)
+{
+    m_orientation = orientation;
+    m_state = nullptr;
+}
 
 void KXImageProcessor::rotateFlip(int direction)
 {
     static constexpr int next[4][8] = {// for the orientations 1 to 8
         {8, 5, 6, 7, 4, 1, 2, 3}, {6, 7, 8, 5, 2, 3, 4, 1}, {2, 1, 4, 3, 6, 5, 8, 7},
         {4, 3, 2, 1, 8, 7, 6, 5}};
+    static constexpr const char* names[]
+        = {"Rotate Left", "Rotate Right", "Flip Horizontal", "Flip Vertical"};
     if (direction < 0 || direction > 3)
         return;
+    willChange(names[direction]);
     m_orientation = next[direction][m_orientation - 1];
-    postNotificationName(kKXImageProcessorImageOrientationDidChange, this);
+    post(kKXImageProcessorImageOrientationDidChange);
+    postStateChange(kKXImageProcessorImageOrientationDidChange);
 }
+
+void KXImageProcessor::setCropDescription(const std::optional<HWNCropDescription>& crop)
+{
+    if (crop != m_crop)
+        willChange("Crop");
+    post(kKXImageProcessorCropDescriptionWillChange);
+    m_crop = crop;
+    m_originals->forgetCropped();
+    post(kKXImageProcessorCropDescriptionDidChange);
+    postStateChange(kKXImageProcessorCropDescriptionDidChange);
+    post(kKXImageProcessorMiddleBracketDataUpdated);
+}
+
+// ---- snapshots
+
+PictureState::Ref KXImageProcessor::state() const
+{
+    if (const auto source = m_source.lock(); m_follows && source)
+        return source->state();
+    if (m_state)
+        return m_state;
+    auto state = std::make_shared<PictureState>();
+    for (const Layer& layer : m_layers) {
+        if (layer == m_activeLayer)
+            state->activeLayer = int(state->layers.size());
+        state->layers.push_back(layer->snapshot());
+    }
+    state->orientation = m_orientation;
+    state->canvasSize = m_canvasSize;
+    state->crop = m_crop;
+    return m_state = state;
+}
+
+PictureState::Ref KXImageProcessor::historySnapshot() const
+{
+    return isLoaded() ? state() : nullptr;
+}
+
+void KXImageProcessor::setHistoryManager(std::shared_ptr<KXHistoryManager> manager)
+{
+    m_historyManager = std::move(manager);
+    if (m_historyManager)
+        m_historyManager->setDelegate(weak_from_this());
+}
+
+void KXImageProcessor::restoreHistorySnapshot(PictureState::Ref picture)
+{
+    const bool hasOtherCrop = picture->crop != m_crop;
+    const bool isTurned = picture->orientation != m_orientation;
+    if (hasOtherCrop)
+        post(kKXImageProcessorCropDescriptionWillChange);
+    const bool hasOtherList = restoreLayers(*picture);
+    m_orientation = picture->orientation;
+    m_crop = picture->crop;
+    m_state = nullptr;
+    if (hasOtherCrop) {
+        m_originals->forgetCropped();
+        post(kKXImageProcessorCropDescriptionDidChange);
+        post(kKXImageProcessorMiddleBracketDataUpdated);
+    }
+    if (isTurned)
+        post(kKXImageProcessorImageOrientationDidChange);
+    if (hasOtherList) {
+        post(kKXImageProcessorLayersListDidChange);
+        post(kKXImageProcessorLayersArrangementDidChange);
+    }
+    didChange();
+}
+
+// What still exists stays the same object. True when the list is another one.
+bool KXImageProcessor::restoreLayers(const PictureState& picture)
+{
+    std::vector<Layer> layers;
+    for (const LayerState::Ref& state : picture.layers) {
+        const auto found = std::find_if(m_layers.begin(), m_layers.end(),
+            [&](const Layer& layer) { return layer->id() == state->id; });
+        layers.push_back(found == m_layers.end() ? std::make_shared<KXLayer>(state) : *found);
+        layers.back()->setOwner(this);
+        layers.back()->restore(state);
+    }
+    for (const Layer& layer : m_layers)
+        if (std::find(layers.begin(), layers.end(), layer) == layers.end())
+            layer->setOwner(nullptr);
+    const bool isOther = layers != m_layers;
+    m_layers = std::move(layers);
+    m_layerCount = m_layers.size();
+
+    if (m_editedLayer && !m_editedLayer->owner())
+        setEditedLayer(nullptr);
+    if (std::find(m_layers.begin(), m_layers.end(), m_activeLayer) == m_layers.end()) {
+        m_activeLayer = m_layers[picture.activeLayer];
+        post(kKXImageProcessorActiveLayerDidChange);
+    }
+    return isOther;
+}
+
+// ---- display
+
+void KXImageProcessor::setShowHotPixels(bool show)
+{
+    if (show == m_showHotPixels)
+        return;
+    m_showHotPixels = show;
+    post(kKXImageProcessorShowClippingDidChange);
+    postStateChange(kKXImageProcessorShowClippingDidChange);
+}
+
+void KXImageProcessor::setShowColdPixels(bool show)
+{
+    if (show == m_showColdPixels)
+        return;
+    m_showColdPixels = show;
+    post(kKXImageProcessorShowClippingDidChange);
+    postStateChange(kKXImageProcessorShowClippingDidChange);
+}
+
+void KXImageProcessor::setShowMask(bool show)
+{
+    if (show == m_showMask)
+        return;
+    m_showMask = show;
+    post(kKXImageProcessorMaskVisibilityDidChange);
+}
+
+void KXImageProcessor::clearMemory() { sharedRenderCache().clear(); }

@@ -1,16 +1,229 @@
 #pragma once
 
-inline constexpr char kKXImageProcessorImageOrientationDidChange[]
-    = "kKXImageProcessorImageOrientationDidChange";
+#include "basics/KXGuard.h"
+#include "files/KXExifInfo.h"
+#include "history/KXHistoryManager.h"
+#include "layers/KXIPEffectsProvider.h"
+#include "layers/KXLayer.h"
+#include "layers/LayerOwner.h"
+#include "processor/KXIPProcessParams.h"
+#include "processor/RenderQueue.h"
+#include "processor/names.h"
 
-// One picture. Its pixels stay in stored orientation; who shows or writes it turns it.
-class KXImageProcessor {
+#include <QUrl>
+
+// One picture with its layers. It belongs to the main thread, and so does everything that it tells;
+// only what says so may be called from any thread. Pixels stay in stored orientation: who shows or
+// writes them turns them.
+class KXImageProcessor : public LayerOwner,
+                         public KXHistoryDelegate,
+                         public std::enable_shared_from_this<KXImageProcessor> {
 public:
-    int orientation() const { return m_orientation; } // EXIF, 1 to 8
+    using Image = std::shared_ptr<KXImage>;
+    using Layer = std::shared_ptr<KXLayer>;
+    using Processor = std::shared_ptr<KXImageProcessor>;
+    // Rectangle and size come back as they were sent. Without an image there is a reason, of which
+    // "cancelled" is no news for anybody.
+    using Done = std::function<void(Image image, Image thumbnail, Image original, QRectF rect,
+        QSizeF size, QString reason)>;
 
+    KXImageProcessor();
+    ~KXImageProcessor() override;
+
+    // ---- loading
+
+    // Answers with the unprocessed picture and the processed one, both small; with null when a file
+    // can't be read or the load was cancelled. The fast way may show a quick development first.
+    void loadImageFromURLs(const QList<QUrl>& urls, const QList<QUrl>& precachedJpgURLs,
+        bool useFastRaw, bool loadInitialInMain,
+        std::function<void(Image original, Image thumbnail)> completion);
+    void loadImageFromURLs(const QList<QUrl>& urls, bool useFastRaw,
+        std::function<void(Image original, Image thumbnail)> completion);
+    void cancelImageReader();
+    bool isLoaded() const { return m_loadedImageState >= 3; }
+    // 0 nothing, 1 reading, 2 developing, 3 usable and still developing, 4 final.
+    int loadedImageState() const { return m_loadedImageState; }
+    bool isInvalid() const; // load cancelled, or a copy that can't follow its source any more
+    bool isProcessing() const { return m_runningRenders > 0; }
+    QString loadFailure() const { return m_loadFailure; } // why there is no picture
+
+    // ---- the picture
+
+    std::shared_ptr<KXExifInfo> exifInfo() const { return m_exifInfo; }
+    QSizeF canvasSize() const override { return m_canvasSize; }
+    QSizeF imageSize() const; // of the cropped picture
+    Image originalLowResImage();
+    Image originalCroppedLowResImage();
+    Image originalCroppedImageForCompare();
+    int orientation() const override { return m_orientation; } // EXIF, 1 to 8
+    void setOrientationSilent(int orientation);
     // As seen on the screen: 0 a quarter turn left, 1 right, 2 mirrored left-right, 3 top-bottom.
     void rotateFlip(int direction);
+    std::optional<HWNCropDescription> cropDescription() const override { return m_crop; }
+    void setCropDescription(const std::optional<HWNCropDescription>& crop);
+
+    std::shared_ptr<KXHistoryManager> historyManager() const override { return m_historyManager; }
+    void setHistoryManager(std::shared_ptr<KXHistoryManager> manager);
+    void setNotify(bool notify) { m_notifies = notify; }
+    void setNeedsDisplay();
+
+    // ---- layers; the first is the bottom
+
+    const std::vector<Layer>& layers() const { return m_layers; }
+    Layer initialLayer() const; // the picture itself
+    Layer activeLayer() const { return m_activeLayer; }
+    void setActiveLayer(const Layer& layer);
+    Layer editedLayer() const { return m_editedLayer; }
+    void setEditedLayer(const Layer& layer);
+    bool canAddNewLayers() const; // any thread
+    bool canAddNewFilters() const;
+    bool canEditLayer(const Layer& layer) const;
+    bool canRemoveLayer(const Layer& layer) const;
+    bool canDuplicateLayer(const Layer& layer) const;
+
+    Layer createLayer();
+    Layer createLayerAtIndex(int index);
+    Layer createImageLayerAtIndex(int index);
+    Layer createOriginalImageLayerAtIndex(int index, const QString& withImageName);
+    void createBracketImageLayerAtIndex(int index, const QString& withLayerName,
+        const QUrl& imageURL, std::function<void(Layer)> completion);
+    Layer createSharpenLayerWithLevel(int level, int atIndex); // 1 low, 2 medium, 3 high
+    void addLayer(const Layer& layer, int toIndex);
+    void moveLayer(const Layer& layer, int toIndex);
+    void duplicateLayer(const Layer& layer);
+    void removeLayer(const Layer& layer);
+    Layer getLastTextureLayer() const;
+    // 0 all into one, 1 those that are shown, 2 a new one above that leaves them alone, 3 one layer
+    // with its filters into pixels.
+    void mergeLayersWithIndexes(
+        const QList<int>& indexes, int leaveState, std::function<void()> completion);
+    void applyPresetWithLayers(
+        const std::vector<Layer>& filters, const QString& presetUUID, const Layer& onLayer);
+
+    void copyMaskFromLayer(const Layer& layer);
+    void pasteMaskToLayer(const Layer& layer);
+    void copyMask() { copyMaskFromLayer(m_editedLayer); }
+    void pasteMask() { pasteMaskToLayer(m_editedLayer); }
+    bool canReadMaskFromPasteboard() const;
+    void finishDrawing();
+    const KXIPEffectsProvider* effectsProvider() const;
+    bool migrateBrushStackToLayerMask() { return false; } // masks are stored as pixels
+
+    // ---- copies; they have no history and tell nothing
+
+    void obtainSyncronizedCopy(
+        std::function<void(Processor)> completion, bool workInBackground = false);
+    void obtainSyncronizedCopyForExport(std::function<void(Processor)> completion);
+    void obtainCopyAndDisableShowMask(
+        bool disableShowMask, std::function<void(Processor)> completion);
+    void obtainCopyAndDisableShowMask(bool disableShowMask, bool useCache, bool workInBackground,
+        std::function<void(Processor)> completion, bool sync);
+    void obtainImageLayerPreviewAndBackgroundProcessors(
+        std::function<void(Processor preview, Processor background)> completion,
+        const Layer& layer);
+    void obtainLuminosityMask(std::function<void(std::shared_ptr<KXMask>)> completion);
+
+    // ---- renders
+
+    void processImageRect(QRectF rect, QSizeF fitSize, bool obtainOriginalRoi, bool async, Done done);
+    void processImageRect(QRectF rect, QSizeF fitSize, bool async, Done done);
+    void processLowResAndClampResultWithCompletionHandler(Done done);
+    void processOriginalLowResAndClampResultWithCompletionHandler(Done done);
+    void processLowResWithCompletionHandler(Done done);
+    void processFullSizeImageWithColorspace(int colorSpace, QSizeF newSize, int depth,
+        bool disableShowMask, bool disableHotPixels, bool disableColdPixels, bool disableCache,
+        bool async, Done done);
+    void processFullSizeImageWithColorspace(int colorSpace, QSizeF newSize, int depth,
+        bool disableShowMask, bool disableHotPixels, bool disableColdPixels, bool disableCache,
+        Done done);
+    void processFullSizeImageWithColorspace(int colorSpace, int depth, Done done);
+    void processImageWithParams(const KXIPProcessParams& params, Done done);
+
+    void setLowResMode(bool on) { m_lowResMode = on; }
+    void setQuickPreviewMode(bool on) { m_quickPreviewMode = on; }
+    void setExportMode(bool on) { m_exportMode = on; }
+    bool showHotPixels() const { return m_showHotPixels; }
+    void setShowHotPixels(bool show);
+    bool showColdPixels() const { return m_showColdPixels; }
+    void setShowColdPixels(bool show);
+    int overlayPixelsType() const { return m_overlayPixelsType; } // 0 none, 1 black, 2 white side
+    void setOverlayPixelsType(int type) { m_overlayPixelsType = type; }
+    bool showMask() const { return m_showMask; }
+    void setShowMask(bool show);
+
+    // Any thread.
+    void cancelImageProcessingOperations() { m_renders->cancel(); }
+    void cancelProcessingQueue() { m_renders->cancel(); }
+    void cancelProcessingOperationsAndCompletions() { m_renders->cancelWithoutAnswers(); }
+    void clearMemory();
+    void cleanMemory() { clearMemory(); }
+    void clearVqrlCache() { clearMemory(); }
+
+    // ---- for layers and the history
+
+    void willChange(const QString& stepName, const QString& joinKey = {}) override;
+    void didChange(const QVariantMap& userInfo = {}) override;
+    bool postsNotices() const override { return !m_isCopy; }
+    PictureState::Ref historySnapshot() const override;
+    void restoreHistorySnapshot(PictureState::Ref snapshot) override;
+
+protected:
+    // What stands between a file and its layers: several exposures become one picture here.
+    virtual Result<Source::Ref> openSource(const QStringList& paths, bool isFast, std::stop_token stop);
 
 private:
+    void post(const char* name, const QVariantMap& userInfo = {});
+    void postStateChange(const char* kind);
+    void setLoadedImageState(int state);
+    void finishLoad(Result<Source::Ref> source, const QString& path, quint64 load,
+        std::function<void(Image original, Image thumbnail)> completion);
+    void awaitFullPicture(const Source::Ref& source, quint64 load);
+
+    PictureState::Ref state() const; // the newest, of the source where this is a copy that follows
+    void adopt(const PictureState& state);
+    bool restoreLayers(const PictureState& picture);
+    Processor makeCopy(bool workInBackground) const;
+    Processor makeCopy(const PictureState& picture, bool workInBackground) const;
+    static Layer makeLayer(const QString& name, const Source::Ref& source = {});
+    Layer insertLayer(Layer layer, int index);
+    void layersDidChange(bool listChanged);
+    void replaceByMerged(const std::vector<int>& indexes, const Layer& merged, bool keepsThem);
+    Layer layerBelow(const Layer& layer) const;
+    QString pathToRead(const QString& path) const;
+    Image renderNow(PictureState::Ref state, Program::Content content, bool appliesCrop);
+
+    RenderRequest requestFor(QRectF region, QSizeF size) const;
+    void process(RenderJob job, QRectF rect, QSizeF size, bool async, Done done);
+
+    std::vector<Layer> m_layers;
+    Layer m_activeLayer, m_editedLayer;
+    std::atomic<size_t> m_layerCount = 0; // for other threads
+    QSize m_canvasSize;
     int m_orientation = 1;
+    std::optional<HWNCropDescription> m_crop;
+    mutable PictureState::Ref m_state; // null when something changed
+
+    std::shared_ptr<KXExifInfo> m_exifInfo;
+    std::shared_ptr<KXHistoryManager> m_historyManager;
+    QString m_path; // of the picture
+    std::atomic<int> m_loadedImageState = 0;
+    QString m_loadFailure;
+    quint64 m_load = 0; // counts, so that a late result of an earlier load is recognized
+    std::stop_source m_loadStop;
+    bool m_isInvalid = false;
+
+    std::weak_ptr<KXImageProcessor> m_source; // that this copy follows
+    bool m_isCopy = false, m_follows = false;
+
+    bool m_notifies = true;
+    bool m_lowResMode = false, m_quickPreviewMode = false, m_exportMode = false;
+    bool m_showHotPixels = false, m_showColdPixels = false, m_showMask = false;
+    int m_overlayPixelsType = 0;
+    int m_runningRenders = 0;
+
+    struct Originals;
+    std::unique_ptr<Originals> m_originals;
+    KXGuard m_guard;
+    std::unique_ptr<RenderQueue> m_renders;
+    KXOperationQueue m_loads{"loads", 2};
 };

@@ -1,0 +1,165 @@
+// Opens a picture, moves sliders of the default filters and writes the result, to see and to measure
+// what the engine does as a whole:
+//
+//   develop [--set Filter.Parameter=value]... [--float] PICTURE OUTPUT
+//
+// The output's name says its format. With --float it is the light of the scene before any
+// development, as a linear 32-bit TIFF with sRGB primaries.
+
+#include "defaultFilters.h"
+#include "files/KXImageUtils.h"
+#include "processor/KXImageProcessor.h"
+#include "rendering/KXVqrlService.h"
+#include "resources/KXTypeIdentifier.h"
+
+#include <QFileInfo>
+#include <QGuiApplication>
+
+#include <tbb/parallel_for.h>
+
+#include <iostream>
+
+struct Wish {
+    QString filter, parameter;
+    double value = 0;
+};
+
+struct Arguments {
+    std::vector<Wish> wishes;
+    bool isFloat = false;
+    QStringList pictures;
+    QString output;
+};
+
+static std::optional<Wish> wishFrom(const QString& text)
+{
+    const QStringList sides = text.split('=');
+    const QStringList name = sides.front().split('.');
+    bool isNumber = false;
+    const double value = sides.back().toDouble(&isNumber);
+    if (sides.size() != 2 || name.size() != 2 || !isNumber)
+        return {};
+    return Wish{name[0], name[1], value};
+}
+
+static std::optional<Arguments> argumentsFrom(QStringList texts)
+{
+    Arguments arguments;
+    texts.removeFirst();
+    while (!texts.isEmpty()) {
+        const QString text = texts.takeFirst();
+        if (text == "--float") {
+            arguments.isFloat = true;
+        } else if (text == "--set") {
+            const auto wish = texts.isEmpty() ? std::nullopt : wishFrom(texts.takeFirst());
+            if (!wish)
+                return {};
+            arguments.wishes.push_back(*wish);
+        } else {
+            arguments.pictures.append(text);
+        }
+    }
+    if (arguments.pictures.size() < 2)
+        return {};
+    arguments.output = arguments.pictures.takeLast();
+    return arguments;
+}
+
+static int fail(const QString& reason)
+{
+    std::cerr << "develop: " << reason.toStdString() << '\n';
+    return 1;
+}
+
+static VECTORIZED void toLinearSRGB(Tile& tile, bool isSceneLight)
+{
+    forEachPixel(tile, [isSceneLight](Color c) {
+        const Color light = decoded(c);
+        return sRGBFromWorking * (isSceneLight ? c : light);
+    });
+}
+
+static int writeLight(const QString& picture, const QString& output)
+{
+    const auto source = Source::open(picture);
+    if (!source)
+        return fail(source.error().text);
+    const QSize size = (*source)->info().size;
+    cv::Mat pixels(size.height(), size.width(), CV_32FC3);
+    tbb::parallel_for(0, (size.height() + 63) / 64, [&](int strip) {
+        const QRect rect = QRect(0, strip * 64, size.width(), 64).intersected(QRect(QPoint(), size));
+        Tile tile(rect);
+        (*source)->sample(tile, {});
+        toLinearSRGB(tile, (*source)->info().isSceneLight);
+        cv::Mat target = pixels(cv::Rect(0, rect.y(), rect.width(), rect.height()));
+        cv::merge(tile.planes.data(), 3, target);
+    });
+    KXImage image(pixels, ColorProfile::linearSRGB());
+    const QString error = KXImageUtils::writeImage(image, output, "public.tiff", {{"Depth", 32}}, {});
+    return error.isEmpty() ? 0 : fail(error);
+}
+
+static bool set(const KXLayer& layer, const Wish& wish)
+{
+    for (const auto& filter : layer.subLayers())
+        if (filter->identifier() == wish.filter + "AdjustmentLayer")
+            for (const auto& effect : filter->effects())
+                for (const auto& parameter : effect->parameters())
+                    if (parameter->identifier() == wish.parameter) {
+                        filter->setEnabled(true);
+                        parameter->setValue(wish.value);
+                        return true;
+                    }
+    return false;
+}
+
+static int develop(const Arguments& arguments)
+{
+    const auto processor = std::make_shared<KXImageProcessor>();
+    int result = -1;
+    const auto write = [&](const std::shared_ptr<KXImage>& image, const QString& reason) {
+        if (!image) {
+            result = fail(reason);
+            return;
+        }
+        const auto upright = image->imageByApplyingOrientation(processor->orientation());
+        const QString error = KXImageUtils::writeImage(*upright, arguments.output,
+            KXTypeIdentifier::forExtension(QFileInfo(arguments.output).suffix()), {{"Quality", 0.92}},
+            KXImageUtils::metadataWithPath(arguments.pictures.front()));
+        result = error.isEmpty() ? 0 : fail(error);
+    };
+    QList<QUrl> urls;
+    for (const QString& picture : arguments.pictures)
+        urls.append(QUrl::fromLocalFile(QFileInfo(picture).absoluteFilePath()));
+    processor->loadImageFromURLs(urls, false, [&](const auto& original, const auto&) {
+        if (!original) {
+            result = fail(processor->loadFailure());
+            return;
+        }
+        addDefaultFilters(*processor);
+        for (const Wish& wish : arguments.wishes)
+            if (!set(*processor->activeLayer(), wish)) {
+                result = fail(QString("there is no %1.%2").arg(wish.filter, wish.parameter));
+                return;
+            }
+        processor->processFullSizeImageWithColorspace(1, 8,
+            [&](const auto& image, const auto&, const auto&, QRectF, QSizeF, const QString& reason) {
+                write(image, reason);
+            });
+    });
+    while (result < 0)
+        QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
+    return result;
+}
+
+int main(int argc, char** argv)
+{
+    const QGuiApplication application(argc, argv);
+    const auto arguments = argumentsFrom(QCoreApplication::arguments());
+    if (!arguments)
+        return fail("develop [--set Filter.Parameter=value]... [--float] PICTURE... OUTPUT");
+    KXVqrlService::vqrlInitWithResourcePath({});
+    if (arguments->isFloat)
+        return writeLight(arguments->pictures.front(), arguments->output);
+    return develop(*arguments);
+}

@@ -1,0 +1,161 @@
+// Speed of the engine on 24 megapixels. Beside each time stands its floor: the bytes that have to
+// be read and written at least, at the speed of this machine's memory.
+
+#include "defaultFilters.h"
+#include "files/KXImageUtils.h"
+#include "layers/KXImageEffect.h"
+#include "rendering/KXVqrlService.h"
+#include "rendering/RenderCache.h"
+#include "scenes.h"
+
+#include <QFileInfo>
+#include <QGuiApplication>
+
+#include <benchmark/benchmark.h>
+
+#include <tbb/parallel_for.h>
+
+static double bytesPerSecond()
+{
+    static const double measured = [] {
+        std::vector<char> from(256 << 20, 1), to(from.size());
+        double best = 1e9;
+        for (int run = 0; run < 5; ++run) {
+            QElapsedTimer time;
+            time.start();
+            tbb::parallel_for(size_t(0), from.size(), size_t(1 << 20),
+                [&](size_t start) { std::memcpy(&to[start], &from[start], 1 << 20); });
+            best = std::min(best, time.nsecsElapsed() / 1e9);
+        }
+        return 2 * double(from.size()) / best;
+    }();
+    return measured;
+}
+
+static void setFloor(benchmark::State& state, double bytes)
+{
+    state.counters["floor_ms"] = bytes / bytesPerSecond() * 1000;
+}
+
+static void waitFor(const bool& isDone)
+{
+    while (!isDone)
+        QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
+}
+
+static std::shared_ptr<KXImageProcessor> opened(const QString& path, bool isFast)
+{
+    const auto processor = std::make_shared<KXImageProcessor>();
+    bool isDone = false;
+    processor->loadImageFromURLs(
+        {QUrl::fromLocalFile(path)}, isFast, [&](const auto&, const auto&) { isDone = true; });
+    waitFor(isDone);
+    return processor;
+}
+
+static void setValue(KXImageProcessor& processor, const char* filter, const char* name, double value)
+{
+    for (const auto& layer : processor.activeLayer()->subLayers())
+        if (layer->identifier() == QString(filter) + "AdjustmentLayer")
+            for (const auto& effect : layer->effects())
+                if (const auto parameter = effect->parameterWithIdentifier(name))
+                    parameter->setValue(value);
+}
+
+// Ten filters at work, as in a picture that somebody has spent some time with.
+static void setTenFilters(KXImageProcessor& processor)
+{
+    addDefaultFilters(processor);
+    setValue(processor, "HDRBasic", "Contrast", 20);
+    setValue(processor, "HDRBasic", "Shadows", 30);
+    setValue(processor, "WhiteBalance", "Temperature", 10);
+    setValue(processor, "Color", "Vibrance", 25);
+    setValue(processor, "Denoise", "Luminance", 20);
+    setValue(processor, "Structure", "Structure", 20);
+    setValue(processor, "ColorRanges", "SaturationBlue", 20);
+    setValue(processor, "SplitToning", "HighlightsSaturation", 20);
+    setValue(processor, "Glow", "Amount", 15);
+    setValue(processor, "Vignette", "Amount", 20);
+    setValue(processor, "Sharpen", "Amount", 40);
+}
+
+// ---- opening
+
+static void openToFirstPicture(benchmark::State& state, const QString& path)
+{
+    for (auto _ : state) {
+        sharedRenderCache().clear();
+        const auto processor = opened(path, true);
+        bool isDone = false;
+        processor->processImageRect(QRectF(QPointF(), processor->imageSize()), QSizeF(1600, 1067),
+            false, true, [&](const auto&...) { isDone = true; });
+        waitFor(isDone);
+    }
+    setFloor(state, 2 * double(QFileInfo(path).size()) + 1600 * 1067 * 12);
+}
+
+// ---- a slider moves; the picture is shown at 1920 x 1280
+
+struct Slider {
+    const char *name, *filter, *parameter;
+};
+
+static void sliderStep(benchmark::State& state, const Slider& slider)
+{
+    const auto processor = opened(jpegPicture(), false);
+    setTenFilters(*processor);
+    double value = 0;
+    for (auto _ : state) {
+        setValue(*processor, slider.filter, slider.parameter, 10 + std::fmod(value += 1, 40));
+        bool isDone = false;
+        processor->processImageRect(QRectF(QPointF(), processor->imageSize()), QSizeF(1920, 1280),
+            false, true, [&](const auto&...) { isDone = true; });
+        waitFor(isDone);
+    }
+    setFloor(state, 1920 * 1280 * 12 * 2);
+}
+
+// ---- the full size
+
+static void fullSize(benchmark::State& state, bool isWritten)
+{
+    const auto processor = opened(jpegPicture(), false);
+    setTenFilters(*processor);
+    for (auto _ : state) {
+        bool isDone = false;
+        processor->processFullSizeImageWithColorspace(
+            1, 8, [&](const auto& image, const auto&...) {
+                if (isWritten)
+                    KXImageUtils::writeImage(
+                        *image, QDir::tempPath() + "/lyrafen-speed.jpg", "public.jpeg", {}, {});
+                isDone = true;
+            });
+        waitFor(isDone);
+    }
+    setFloor(state, 24e6 * 6);
+}
+
+int main(int argc, char** argv)
+{
+    const QGuiApplication application(argc, argv);
+    KXVqrlService::vqrlInitWithResourcePath({});
+
+    const auto add = [](const char* name, auto measure) {
+        benchmark::RegisterBenchmark(name, measure)
+            ->Unit(benchmark::kMillisecond)
+            ->UseRealTime()
+            ->MeasureProcessCPUTime();
+    };
+    add("open JPEG", [](auto& state) { openToFirstPicture(state, jpegPicture()); });
+    add("open camera file", [](auto& state) { openToFirstPicture(state, cameraPicture()); });
+    static constexpr Slider sliders[] = {{"slider: tone", "HDRBasic", "Exposure"},
+        {"slider: shadows", "HDRBasic", "Shadows"}, {"slider: structure", "Structure", "Structure"},
+        {"slider: denoise", "Denoise", "Luminance"}, {"slider: last filter", "Sharpen", "Amount"}};
+    for (const Slider& slider : sliders)
+        add(slider.name, [slider](auto& state) { sliderStep(state, slider); });
+    add("full size", [](auto& state) { fullSize(state, false); });
+    add("export JPEG", [](auto& state) { fullSize(state, true); });
+
+    benchmark::Initialize(&argc, argv);
+    benchmark::RunSpecifiedBenchmarks();
+}

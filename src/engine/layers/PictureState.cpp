@@ -1,0 +1,15 @@
+#include "layers/PictureState.h"
+
+QSizeF PictureState::croppedSize() const
+{
+    return crop && !crop->isIdentity() ? crop->cropRect().size() : QSizeF(canvasSize);
+}
+
+QTransform PictureState::croppedFromCanvas() const
+{
+    if (!crop || crop->isIdentity())
+        return {};
+    const QTransform canvasUp(1, 0, 0, -1, 0, canvasSize.height());
+    const QTransform croppedDown(1, 0, 0, -1, 0, croppedSize().height());
+    return canvasUp * crop->appropriateAffineTransform() * croppedDown;
+}

@@ -1,0 +1,23 @@
+#include "layers/TextureFile.h"
+
+#include "pictures/ColorProfile.h"
+
+#include <QFile>
+
+#include <OpenImageIO/imageio.h>
+
+bool writeTexture(const cv::Mat& pixels, const QString& path)
+{
+    OIIO::ImageSpec spec(pixels.cols, pixels.rows, 4, OIIO::TypeDesc::UINT16);
+    spec["oiio:UnassociatedAlpha"] = 1;
+    spec["compression"] = "none"; // written and read while somebody waits
+    const QByteArray icc = ColorProfile::working()->icc();
+    spec.attribute("ICCProfile", OIIO::TypeDesc(OIIO::TypeDesc::UINT8, int(icc.size())), icc.data());
+
+    const auto file = OIIO::ImageOutput::create("tiff");
+    const bool isWritten = file->open(path.toStdString(), spec)
+        && file->write_image(OIIO::TypeDesc::UINT16, pixels.data) && file->close();
+    if (!isWritten)
+        QFile::remove(path);
+    return isWritten;
+}

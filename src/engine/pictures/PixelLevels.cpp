@@ -1,0 +1,330 @@
+#include "pictures/PixelLevels.h"
+
+#include "pictures/Source.h"
+
+#include <opencv2/imgproc.hpp>
+
+#include <tbb/parallel_for.h>
+
+static constexpr int smallestSide = 16;
+
+// ---- levels
+
+template <class From, class To>
+static VECTORIZED void halveRow(
+    const From* above, const From* below, To* half, int count, int channels, float factor)
+{
+    for (int x = 0; x < count; ++x)
+        for (int c = 0; c < channels; ++c) {
+            const int left = 2 * x * channels + c, right = left + channels;
+            const float sum = float(above[left]) + above[right] + below[left] + below[right];
+            half[x * channels + c] = To(sum * factor + (std::is_integral_v<To> ? 0.5f : 0));
+        }
+}
+
+template <class From, class To> static cv::Mat halved(const cv::Mat& pixels, float factor)
+{
+    const int channels = pixels.channels();
+    cv::Mat half(std::max(pixels.rows / 2, 1), std::max(pixels.cols / 2, 1),
+        CV_MAKETYPE(cv::DataType<To>::depth, channels));
+    tbb::parallel_for(tbb::blocked_range<int>(0, half.rows, 16), [&](const auto& rows) {
+        for (int y = rows.begin(); y < rows.end(); ++y)
+            halveRow(pixels.ptr<From>(2 * y), pixels.ptr<From>(std::min(2 * y + 1, pixels.rows - 1)),
+                half.ptr<To>(y), half.cols, channels, factor);
+    });
+    return half;
+}
+
+// Eight bits become sixteen, so that a smooth sky stays smooth.
+static cv::Mat halved(const cv::Mat& pixels)
+{
+    switch (pixels.depth()) {
+    case CV_8U:
+        return halved<quint8, quint16>(pixels, 257 / 4.f);
+    case CV_16U:
+        return halved<quint16, quint16>(pixels, 1 / 4.f);
+    default:
+        return halved<float, float>(pixels, 1 / 4.f);
+    }
+}
+
+PixelLevels::PixelLevels(cv::Mat pixels, QSize fullSize)
+    : m_fullSize(fullSize)
+    , m_levels{std::move(pixels)}
+{
+    m_levels.reserve(32); // references to levels stay good
+}
+
+double PixelLevels::finestStep() const
+{
+    return double(m_fullSize.width()) / m_levels.front().cols;
+}
+
+const cv::Mat& PixelLevels::level(int index) const
+{
+    const std::lock_guard guard(m_lock);
+    while (int(m_levels.size()) <= index) {
+        // Waiting threads would take up other work here and could come back to this lock.
+        tbb::this_task_arena::isolate([this] { m_levels.push_back(halved(m_levels.back())); });
+    }
+    return m_levels[index];
+}
+
+int PixelLevels::levelFor(double step) const
+{
+    int index = 0;
+    const cv::Mat& finest = m_levels.front();
+    int side = std::min(finest.cols, finest.rows);
+    for (double present = finestStep(); present * 2 <= step * 1.01 && side >= 2 * smallestSide;
+         present *= 2, side /= 2)
+        ++index;
+    return index;
+}
+
+// ---- reading pixels as floats from 0 to 1
+
+template <class T>
+static VECTORIZED void readRow(const T* from, int channels, int count, float factor, float* r,
+    float* g, float* b)
+{
+    for (int x = 0; x < count; ++x) {
+        r[x] = from[x * channels] * factor;
+        g[x] = from[x * channels + 1] * factor;
+        b[x] = from[x * channels + 2] * factor;
+    }
+}
+
+static void readRow(const cv::Mat& pixels, int y, int x, int count, float* r, float* g, float* b)
+{
+    const int channels = pixels.channels();
+    switch (pixels.depth()) {
+    case CV_8U:
+        return readRow(pixels.ptr<quint8>(y) + x * channels, channels, count, 1 / 255.f, r, g, b);
+    case CV_16U:
+        return readRow(pixels.ptr<quint16>(y) + x * channels, channels, count, 1 / 65535.f, r, g, b);
+    default:
+        return readRow(pixels.ptr<float>(y) + x * channels, channels, count, 1.f, r, g, b);
+    }
+}
+
+// A rectangle of the pixels; its parts outside the picture repeat the edge.
+static Tile readTile(const cv::Mat& pixels, QRect rect)
+{
+    Tile tile(rect);
+    const int left = std::clamp(-rect.x(), 0, rect.width() - 1);
+    const int first = std::clamp(rect.x(), 0, pixels.cols - 1);
+    const int count = std::clamp(pixels.cols - first, 1, rect.width() - left);
+    for (int y = 0; y < rect.height(); ++y) {
+        const int from = std::clamp(rect.y() + y, 0, pixels.rows - 1);
+        readRow(pixels, from, first, count, tile.row(0, y) + left, tile.row(1, y) + left,
+            tile.row(2, y) + left);
+        for (int channel = 0; channel < 3; ++channel) {
+            float* row = tile.row(channel, y);
+            std::fill(row, row + left, row[left]);
+            std::fill(row + left + count, row + rect.width(), row[left + count - 1]);
+        }
+    }
+    return tile;
+}
+
+// ---- sampling without a turn: columns and rows are weighed one after the other
+
+static float kernelWeight(float x, PixelLevels::Kernel kernel)
+{
+    const float a = std::abs(x);
+    if (kernel == PixelLevels::Soft)
+        return std::max(0.f, 1 - a);
+    if (a < 1)
+        return (1.5f * a - 2.5f) * a * a + 1;
+    return a < 2 ? ((-0.5f * a + 2.5f) * a - 4) * a + 2 : 0;
+}
+
+// For each pixel of a row or column: the first source pixel and the weights from there on.
+struct Taps {
+    int count = 0;
+    std::vector<int> first;
+    std::vector<float> weights; // all first ones, then all second ones…
+    int begin = 0, end = 0; // source pixels that are used
+
+    Taps(int size, double start, double step, PixelLevels::Kernel kernel)
+        : first(size)
+    {
+        const double stretch = std::max(step, 1.0);
+        const double reach = (kernel == PixelLevels::Soft ? 1 : 2) * stretch;
+        count = int(std::ceil(2 * reach)) + 1;
+        weights.resize(size_t(size) * count);
+        for (int i = 0; i < size; ++i) {
+            const double center = start + (i + 0.5) * step - 0.5;
+            first[i] = int(std::ceil(center - reach));
+            float sum = 0;
+            for (int tap = 0; tap < count; ++tap)
+                sum += weights[size_t(tap) * size + i]
+                    = kernelWeight(float((first[i] + tap - center) / stretch), kernel);
+            for (int tap = 0; tap < count; ++tap)
+                weights[size_t(tap) * size + i] /= sum;
+        }
+        begin = first.front();
+        end = first.back() + count;
+    }
+
+    bool isCopy() const // each pixel is one of the source
+    {
+        for (size_t i = 0; i < weights.size(); ++i)
+            if (std::abs(weights[i]) > 1e-5f && std::abs(weights[i] - 1) > 1e-5f)
+                return false;
+        return true;
+    }
+};
+
+static VECTORIZED void weighColumns(
+    const float* from, const int* first, const float* weights, int taps, float* to, int count)
+{
+    std::fill(to, to + count, 0.f);
+    for (int tap = 0; tap < taps; ++tap, weights += count)
+        for (int x = 0; x < count; ++x)
+            to[x] += weights[x] * from[first[x] + tap];
+}
+
+static VECTORIZED void addRow(const float* from, float weight, float* to, int count)
+{
+    for (int x = 0; x < count; ++x)
+        to[x] += weight * from[x];
+}
+
+static void weigh(const Tile& from, const Taps& columns, const Taps& rows, Tile& to)
+{
+    std::vector<int> first = columns.first;
+    for (int& column : first)
+        column -= columns.begin;
+    const int width = to.width(), height = to.height();
+    cv::Mat narrow(from.height(), width, CV_32FC1);
+    for (int channel = 0; channel < 3; ++channel) {
+        for (int y = 0; y < from.height(); ++y)
+            weighColumns(from.row(channel, y), first.data(), columns.weights.data(), columns.count,
+                narrow.ptr<float>(y), width);
+        for (int y = 0; y < height; ++y) {
+            float* row = to.row(channel, y);
+            std::fill(row, row + width, 0.f);
+            for (int tap = 0; tap < rows.count; ++tap)
+                if (const float weight = rows.weights[size_t(tap) * height + y])
+                    addRow(narrow.ptr<float>(rows.first[y] - rows.begin + tap), weight, row, width);
+        }
+    }
+}
+
+void PixelLevels::sampleStraight(Tile& tile, const QTransform& toPicture, Kernel kernel) const
+{
+    const cv::Mat& pixels = level(levelFor(std::min(toPicture.m11(), toPicture.m22())));
+    const double scaleX = double(pixels.cols) / m_fullSize.width();
+    const double scaleY = double(pixels.rows) / m_fullSize.height();
+    const QPointF start = toPicture.map(QPointF(tile.origin));
+    const Taps columns(tile.width(), start.x() * scaleX, toPicture.m11() * scaleX, kernel);
+    const Taps rows(tile.height(), start.y() * scaleY, toPicture.m22() * scaleY, kernel);
+
+    if (columns.isCopy() && rows.isCopy()) {
+        const QPoint first(qRound(start.x() * scaleX), qRound(start.y() * scaleY));
+        const Tile copy = readTile(pixels, {first, QSize(tile.width(), tile.height())});
+        tile.planes = copy.planes;
+        return;
+    }
+    const QRect needed(
+        columns.begin, rows.begin, columns.end - columns.begin, rows.end - rows.begin);
+    weigh(readTile(pixels, needed), columns, rows, tile);
+}
+
+// ---- sampling through a turn or a lens
+
+// Where each pixel of the tile lies in the level, for one channel.
+static void findPlaces(const Tile& tile, const QTransform& toPicture, const Warp* warp, int channel,
+    double scaleX, double scaleY, cv::Mat& x, cv::Mat& y)
+{
+    x.create(tile.height(), tile.width(), CV_32FC1);
+    y.create(tile.height(), tile.width(), CV_32FC1);
+    for (int row = 0; row < tile.height(); ++row) {
+        float* px = x.ptr<float>(row);
+        float* py = y.ptr<float>(row);
+        const QPointF start
+            = toPicture.map(QPointF(tile.origin.x() + 0.5, tile.origin.y() + row + 0.5));
+        if (warp)
+            warp->places(channel, start, toPicture.m11(), tile.width(), px, py);
+        for (int column = 0; column < tile.width(); ++column) {
+            if (!warp) {
+                px[column] = float(start.x() + column * toPicture.m11());
+                py[column] = float(start.y() + column * toPicture.m12());
+            }
+            px[column] = float(px[column] * scaleX - 0.5);
+            py[column] = float(py[column] * scaleY - 0.5);
+        }
+    }
+}
+
+// The pixels that these places need, with their neighbors; never empty.
+static QRect usedPart(const cv::Mat& x, const cv::Mat& y, const cv::Mat& pixels)
+{
+    double left, right, top, bottom;
+    cv::minMaxLoc(x, &left, &right);
+    cv::minMaxLoc(y, &top, &bottom);
+    const auto first = [](double place, int size) { return std::clamp(int(place) - 2, 0, size - 1); };
+    const auto last = [](double place, int size) { return std::clamp(int(place) + 3, 0, size - 1); };
+    return {QPoint(first(left, pixels.cols), first(top, pixels.rows)),
+        QPoint(last(right, pixels.cols), last(bottom, pixels.rows))};
+}
+
+void PixelLevels::sampleWarped(
+    Tile& tile, const QTransform& toPicture, const Warp* warp, Kernel kernel) const
+{
+    // Half way to the next level the coarser one would already be blurred.
+    const cv::Mat& pixels
+        = level(levelFor(std::sqrt(std::abs(toPicture.determinant())) * std::sqrt(2.0)));
+    const double scaleX = double(pixels.cols) / m_fullSize.width();
+    const double scaleY = double(pixels.rows) / m_fullSize.height();
+    const int interpolation = kernel == Soft ? cv::INTER_LINEAR : cv::INTER_CUBIC;
+
+    cv::Mat x, y;
+    for (int channel = 0; channel < 3; ++channel) {
+        if (channel == 0 || (warp && warp->splitsColors()))
+            findPlaces(tile, toPicture, warp, channel, scaleX, scaleY, x, y);
+        const QRect used = usedPart(x, y, pixels);
+        const Tile from = readTile(pixels, used);
+        const cv::Mat localX = x - used.x(), localY = y - used.y();
+        cv::remap(from.planes[channel], tile.planes[channel], localX, localY, interpolation,
+            cv::BORDER_REPLICATE);
+    }
+}
+
+// ---- coverage
+
+cv::Mat PixelLevels::coverage(const Tile& tile, const QTransform& toPicture) const
+{
+    const double step = std::sqrt(std::abs(toPicture.determinant()));
+    const cv::Mat& pixels = level(levelFor(step));
+    const double scaleX = double(pixels.cols) / m_fullSize.width();
+    const double scaleY = double(pixels.rows) / m_fullSize.height();
+    cv::Mat x, y;
+    findPlaces(tile, toPicture, nullptr, 0, scaleX, scaleY, x, y);
+
+    cv::Mat coverage(tile.height(), tile.width(), CV_32FC1);
+    if (hasAlpha()) {
+        const QRect used = usedPart(x, y, pixels);
+        cv::Mat alpha;
+        cv::extractChannel(pixels(cv::Rect(used.x(), used.y(), used.width(), used.height())), alpha, 3);
+        const double largest = alpha.depth() == CV_8U ? 255 : alpha.depth() == CV_16U ? 65535 : 1;
+        alpha.convertTo(alpha, CV_32F, 1 / largest);
+        const cv::Mat localX = x - used.x(), localY = y - used.y();
+        cv::remap(alpha, coverage, localX, localY, cv::INTER_LINEAR, cv::BORDER_REPLICATE);
+    } else {
+        coverage = 1.f;
+    }
+    const float edge = float(std::max(step * scaleX, 1e-6)); // pixels of the level for one of the tile
+    for (int row = 0; row < coverage.rows; ++row) {
+        float* values = coverage.ptr<float>(row);
+        const float *px = x.ptr<float>(row), *py = y.ptr<float>(row);
+        for (int column = 0; column < coverage.cols; ++column) {
+            const float fromLeft = px[column] + 0.5f, fromTop = py[column] + 0.5f;
+            const float inX = std::min(fromLeft, pixels.cols - fromLeft) / edge + 0.5f;
+            const float inY = std::min(fromTop, pixels.rows - fromTop) / edge + 0.5f;
+            values[column] *= clamped(inX) * clamped(inY);
+        }
+    }
+    return coverage;
+}

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "pictures/Tile.h"
+
+#include <QSize>
+
+#include <memory>
+#include <mutex>
+#include <vector>
+
+class Warp;
+
+// The pixels of a picture at full size, a half, a quarter and so on, made when they are first
+// needed. For any thread.
+class PixelLevels {
+public:
+    // Sharp kernels ring; light beyond white needs a soft one, else lamps get black rims.
+    enum Kernel { Soft, Sharp };
+
+    // The pixels may be a reduced form of a picture of this size.
+    PixelLevels(cv::Mat pixels, QSize fullSize);
+
+    bool hasAlpha() const { return m_levels.front().channels() == 4; }
+    double finestStep() const; // pixels of the full picture for one that is here
+
+    void sampleStraight(Tile& tile, const QTransform& toPicture, Kernel kernel) const;
+    void sampleWarped(
+        Tile& tile, const QTransform& toPicture, const Warp* warp, Kernel kernel) const;
+    cv::Mat coverage(const Tile& tile, const QTransform& toPicture) const;
+
+private:
+    const cv::Mat& level(int index) const;
+    int levelFor(double step) const; // the smallest that is fine enough
+
+    const QSize m_fullSize;
+    mutable std::mutex m_lock;
+    mutable std::vector<cv::Mat> m_levels;
+};

@@ -1,0 +1,136 @@
+#include "processor/KXImageProcessor.h"
+#include "processor/Originals.h"
+
+#include "resources/KXSLocalization.h"
+
+#include <QFileInfo>
+
+// What the first picture on the screen needs; the rest of a large file comes while it is looked at.
+static constexpr int firstSide = 1700;
+
+void KXImageProcessor::setLoadedImageState(int state)
+{
+    if (state == m_loadedImageState)
+        return;
+    m_loadedImageState = state;
+    post(kKXImageProcessorLoadStateDidChangeNotification);
+    if (isLoaded())
+        postStateChange(kKXImageProcessorLoadStateDidChangeNotification);
+}
+
+bool KXImageProcessor::isInvalid() const { return m_isInvalid || (m_follows && m_source.expired()); }
+
+void KXImageProcessor::loadImageFromURLs(const QList<QUrl>& urls, bool useFastRaw,
+    std::function<void(Image original, Image thumbnail)> completion)
+{
+    loadImageFromURLs(urls, {}, useFastRaw, false, std::move(completion));
+}
+
+void KXImageProcessor::loadImageFromURLs(const QList<QUrl>& urls, const QList<QUrl>&, bool useFastRaw,
+    bool, std::function<void(Image original, Image thumbnail)> completion)
+{
+    m_loadStop.request_stop();
+    m_loadStop = std::stop_source();
+    m_isInvalid = false;
+    const quint64 load = ++m_load;
+    setLoadedImageState(1);
+
+    QStringList paths;
+    for (const QUrl& url : urls)
+        paths.append(pathToRead(url.toLocalFile()));
+    const auto source = std::make_shared<Result<Source::Ref>>(Failure{renderWasCancelled});
+    auto operation = std::make_shared<KXOperation>(
+        "load", [this, paths, useFastRaw, source, stop = m_loadStop.get_token()](KXOperation&) {
+            *source = openSource(paths, useFastRaw, stop);
+        });
+    operation->completionBlock
+        = m_guard([this, load, source, path = paths.value((paths.size() - 1) / 2),
+                      completion = std::move(completion)](KXOperation&) {
+              finishLoad(std::move(*source), path, load, completion);
+          });
+    m_loads.addOperation(std::move(operation));
+}
+
+// The original, or the copy that the history keeps when it has gone.
+QString KXImageProcessor::pathToRead(const QString& path) const
+{
+    if (QFileInfo::exists(path) || !m_historyManager)
+        return path;
+    const QString kept = m_historyManager->cachedPathForTextureWithPath(path);
+    return kept.isEmpty() ? path : kept;
+}
+
+Result<Source::Ref> KXImageProcessor::openSource(
+    const QStringList& paths, bool isFast, std::stop_token stop)
+{
+    if (paths.isEmpty())
+        return Failure{localized("There is no picture to open.")};
+    return Source::open(paths.front(), isFast ? firstSide : 0, stop);
+}
+
+void KXImageProcessor::cancelImageReader()
+{
+    if (m_loadedImageState != 1 && m_loadedImageState != 2)
+        return;
+    m_isInvalid = true;
+    m_loadStop.request_stop();
+}
+
+void KXImageProcessor::finishLoad(Result<Source::Ref> source, const QString& path, quint64 load,
+    std::function<void(Image original, Image thumbnail)> completion)
+{
+    if (load != m_load)
+        return completion(nullptr, nullptr);
+    if (m_isInvalid || !source) {
+        m_loadFailure = m_isInvalid ? QString(renderWasCancelled) : source.error().text;
+        setLoadedImageState(0);
+        return completion(nullptr, nullptr);
+    }
+
+    m_loadFailure.clear();
+    const PictureInfo& info = (*source)->info();
+    m_path = path;
+    m_canvasSize = info.size;
+    m_orientation = info.orientation;
+    m_crop.reset();
+    m_originals->forget();
+    const Layer layer = makeLayer(QFileInfo(path).completeBaseName(), *source);
+    layer->setOwner(this);
+    m_layers = {layer};
+    m_layerCount = 1;
+    m_activeLayer = layer;
+    m_editedLayer = nullptr;
+    m_state = nullptr;
+    setLoadedImageState((*source)->isComplete() ? 4 : 3);
+    post(kKXImageProcessorIninitialLayerUpdated);
+    post(kKXImageProcessorActiveLayerDidChange);
+    post(kKXImageProcessorLayersListDidChange);
+    post(kKXImageProcessorImageOrientationDidChange);
+    post(kKXImageProcessorMiddleBracketDataUpdated);
+    if (!m_historyManager || m_historyManager->levelOfHistoryNeededToApply() == KXNotFound)
+        post(kKXImageProcessorInitializedByDefaultState);
+
+    const auto thumbnail = renderNow(state(), Program::Everything, true);
+    post(kKXImageProcessorImageDidLoad);
+    post(kKXImageProcessorDidUpdate);
+    awaitFullPicture(*source, load);
+    completion(originalLowResImage(), thumbnail);
+}
+
+void KXImageProcessor::awaitFullPicture(const Source::Ref& source, quint64 load)
+{
+    if (source->isComplete())
+        return;
+    const auto isWhole = std::make_shared<bool>(false);
+    auto operation = std::make_shared<KXOperation>(
+        "full picture", [source, isWhole](KXOperation&) { *isWhole = source->waitUntilComplete(); });
+    operation->completionBlock = m_guard([this, load, isWhole](KXOperation&) {
+        if (load != m_load)
+            return;
+        m_isInvalid = !*isWhole;
+        m_originals->forget();
+        setLoadedImageState(4);
+        post(KXImageProcessorDidEndProcessingNotification);
+    });
+    m_loads.addOperation(std::move(operation));
+}

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "operations/KXOperationQueue.h"
+#include "rendering/Renderer.h"
+
+struct RenderJob {
+    PictureState::Ref picture;
+    RenderRequest request;
+    bool wantsOriginal = false; // the same region before the first filter
+    bool wantsThumbnail = true;
+    bool usesCache = true;
+};
+
+struct RenderAnswer {
+    KXImage::Ref image; // null when there is a reason
+    KXImage::Ref thumbnail; // of the whole cropped picture
+    KXImage::Ref original;
+    QString reason;
+};
+
+// The renders of one processor. They are answered in the order in which they were asked, on the main
+// thread; a cancelled one soon, with that as its reason.
+class RenderQueue {
+public:
+    using Done = std::function<void(RenderAnswer)>;
+
+    enum Priority { Shown, Background };
+    explicit RenderQueue(Priority priority = Shown);
+
+    void add(RenderJob job, Done done);
+    RenderAnswer run(const RenderJob& job) const; // at once, on this thread
+
+    // Any thread. The queue stays usable.
+    void cancel();
+    void cancelWithoutAnswers();
+
+private:
+    struct Running;
+
+    const Priority m_priority;
+    std::mutex m_lock;
+    std::vector<std::weak_ptr<Running>> m_running; // and waiting
+    KXOperationQueue m_queue; // last, since its operations use the rest
+};

@@ -1,0 +1,44 @@
+#pragma once
+
+// What a processor tells. Its object is the processor, but for the kinds.
+
+// After every change of the picture, once per call. The kind tells what changed; absent: anything.
+inline constexpr char kKXImageProcessorStateDidChange[] = "kKXImageProcessorStateDidChange";
+
+inline constexpr char kKXImageProcessorLoadStateDidChangeNotification[]
+    = "kKXImageProcessorLoadStateDidChangeNotification";
+inline constexpr char kKXImageProcessorImageDidLoad[] = "kKXImageProcessorImageDidLoad";
+inline constexpr char kKXImageProcessorInitializedByDefaultState[]
+    = "kKXImageProcessorInitializedByDefaultState"; // loaded without stored history
+inline constexpr char kKXImageProcessorIninitialLayerUpdated[]
+    = "kKXImageProcessorIninitialLayerUpdated";
+
+inline constexpr char kKXImageProcessorDidUpdate[] = "kKXImageProcessorDidUpdate";
+inline constexpr char KXImageProcessorDidStartProcessingNotification[]
+    = "KXImageProcessorDidStartProcessingNotification";
+inline constexpr char KXImageProcessorDidEndProcessingNotification[]
+    = "KXImageProcessorDidEndProcessingNotification";
+
+inline constexpr char kKXImageProcessorActiveLayerDidChange[]
+    = "kKXImageProcessorActiveLayerDidChange";
+inline constexpr char kKXImageProcessorEditedLayerWillChange[]
+    = "kKXImageProcessorEditedLayerWillChange";
+inline constexpr char kKXImageProcessorEditedLayerDidChange[]
+    = "kKXImageProcessorEditedLayerDidChange";
+inline constexpr char kKXImageProcessorLayersListDidChange[]
+    = "kKXImageProcessorLayersListDidChange";
+inline constexpr char kKXImageProcessorLayersArrangementDidChange[]
+    = "kKXImageProcessorLayersArrangementDidChange";
+
+inline constexpr char kKXImageProcessorCropDescriptionWillChange[]
+    = "kKXImageProcessorCropDescriptionWillChange";
+inline constexpr char kKXImageProcessorCropDescriptionDidChange[]
+    = "kKXImageProcessorCropDescriptionDidChange";
+inline constexpr char kKXImageProcessorImageOrientationDidChange[]
+    = "kKXImageProcessorImageOrientationDidChange";
+inline constexpr char kKXImageProcessorMaskVisibilityDidChange[]
+    = "kKXImageProcessorMaskVisibilityDidChange";
+inline constexpr char kKXImageProcessorShowClippingDidChange[]
+    = "kKXImageProcessorShowClippingDidChange";
+inline constexpr char kKXImageProcessorMiddleBracketDataUpdated[]
+    = "kKXImageProcessorMiddleBracketDataUpdated";

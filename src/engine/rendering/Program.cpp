@@ -1,0 +1,207 @@
+#include "rendering/Program.h"
+
+#include "effects/LensWarp.h"
+#include "rendering/keys.h"
+
+static constexpr char developIdentifier[] = "DevelopAdjustmentLayer";
+static constexpr char lensEffect[] = "VQRLLensCorrectionEffect";
+
+bool Step::readsMap() const
+{
+    return kind == Rendering ? picture->isToneMapped : effect && effect->kind->readsMap;
+}
+
+Place Step::placeIn(const Place& grid) const
+{
+    Place place = grid;
+    if (atOutputSize)
+        place.scale = 1;
+    return place;
+}
+
+int Step::reach(const Place& grid) const
+{
+    const bool looksAround = (kind == Scene || kind == Display) && effect->kind->reach;
+    return looksAround ? effect->kind->reach(effect->values, placeIn(grid)) : 0;
+}
+
+QTransform canvasToPicture(const LayerState& layer, QSize canvas)
+{
+    const QSize picture = layer.source->info().size;
+    if (!layer.affineTransform)
+        return QTransform::fromScale(double(picture.width()) / canvas.width(),
+            double(picture.height()) / canvas.height());
+    const QTransform canvasUp(1, 0, 0, -1, 0, canvas.height());
+    const QTransform pictureDown(1, 0, 0, -1, 0, picture.height());
+    return canvasUp * layer.affineTransform->inverted() * pictureDown;
+}
+
+static const LayerState* developFilter(const LayerState& layer)
+{
+    for (const LayerState::Ref& filter : layer.subLayers)
+        if (filter->identifier == developIdentifier)
+            return filter->isEnabled && !filter->isHidden ? filter.get() : nullptr;
+    return nullptr;
+}
+
+// All effects of a filter and what is in it, each object once.
+static void collectEffects(
+    const LayerState& filter, std::vector<std::shared_ptr<const EffectState>>& effects)
+{
+    for (const auto& effect : filter.effects)
+        if (std::none_of(effects.begin(), effects.end(),
+                [&](const auto& other) { return other->kind == effect->kind; }))
+            effects.push_back(effect);
+    for (const LayerState::Ref& subLayer : filter.subLayers)
+        if (subLayer->isEnabled)
+            collectEffects(*subLayer, effects);
+}
+
+Program::Program(PictureState::Ref state, Content content)
+    : picture(std::move(state))
+{
+    bool isFirst = true;
+    for (const LayerState::Ref& layer : picture->layers) {
+        if (layer->isEnabled)
+            addLayer(*layer, isFirst, content);
+        isFirst = false;
+        if (content == Photograph)
+            break;
+    }
+}
+
+void Program::add(Step step, quint64 key)
+{
+    // The crop belongs to every key: it tells the effects where they are.
+    const quint64 before = steps.empty() ? keyOf(picture->croppedFromCanvas()) : steps.back().key;
+    step.ownKey = joinedKeys(joinedKeys(m_pictureKey, step.kind), key);
+    step.key = joinedKeys(before, step.ownKey);
+    step.picture = m_info;
+    step.atOutputSize = m_atOutputSize;
+    steps.push_back(std::move(step));
+}
+
+void Program::addLayer(const LayerState& layer, bool isFirst, Content content)
+{
+    static const PictureInfo noPicture;
+    m_info = layer.source ? &layer.source->info() : &noPicture;
+    m_pictureKey = layer.source ? layer.source->revision() : 0;
+    m_atOutputSize = layer.worksAtOutputSize;
+    if (!layer.source && !layer.isAdjustmentLayer)
+        return; // a picture that is missing
+
+    if (isFirst && layer.source) {
+        addPicture(layer, content);
+        if (content == Everything)
+            addFilters(layer);
+        return;
+    }
+    if (steps.empty())
+        add({.kind = Step::Nothing}, 0);
+    const size_t start = steps.size();
+    if (layer.source)
+        addPicture(layer, content);
+    else
+        add({.kind = Step::Copy}, 0);
+    addFilters(layer);
+    if (!layer.source && steps.size() == start + 1)
+        steps.pop_back(); // no filter does anything
+    else
+        addMix(layer, float(layer.amount));
+}
+
+void Program::addPicture(const LayerState& layer, Content content)
+{
+    Step step{.kind = Step::Photograph, .source = layer.source};
+    step.toPicture = canvasToPicture(layer, picture->canvasSize);
+    quint64 key = joinedKeys(layer.source->revision(), keyOf(step.toPicture));
+    const LayerState* develop = content == Everything ? developFilter(layer) : nullptr;
+    if (develop)
+        for (const auto& effect : develop->effects)
+            if (effect->kind->identifier == lensEffect) {
+                step.warp = lensWarp(effect->values, *m_info);
+                key = joinedKeys(key, step.warp ? effect->values.key() : 0);
+            }
+    add(std::move(step), key);
+    addDevelopment(layer, content);
+}
+
+void Program::addDevelopment(const LayerState& layer, Content content)
+{
+    const LayerState* develop = content == Everything ? developFilter(layer) : nullptr;
+    std::vector<std::shared_ptr<const EffectState>> effects;
+    if (develop)
+        collectEffects(*develop, effects);
+
+    if (m_info->isSceneLight)
+        for (const auto& effect : effects)
+            if (effect->kind->prepareForScene)
+                addEffect(Step::Scene, effect);
+    if (m_info->isSceneLight || m_info->isToneMapped)
+        add({.kind = Step::Rendering}, 0);
+    for (const auto& effect : effects)
+        if (effect->kind->apply || effect->kind->prepare)
+            addEffect(Step::Display, effect);
+}
+
+void Program::addFilters(const LayerState& layer)
+{
+    const size_t start = steps.size();
+    const bool isMixed = layer.effectsAmount < 1;
+    if (isMixed)
+        add({.kind = Step::Copy}, 0);
+    for (const LayerState::Ref& filter : layer.subLayers)
+        if (filter->identifier != developIdentifier && layer.effectsAmount > 0)
+            addFilter(*filter);
+    if (!isMixed)
+        return;
+    if (steps.size() == start + 1)
+        steps.pop_back();
+    else
+        add({.kind = Step::Mix, .amount = float(layer.effectsAmount)}, keyOf(layer.effectsAmount));
+}
+
+void Program::addFilter(const LayerState& filter)
+{
+    if (!filter.isEnabled || filter.isHidden || filter.amount <= 0)
+        return;
+    const size_t start = steps.size();
+    const bool isMixed
+        = filter.amount < 1 || filter.blendMode != "Normal" || filter.mask->isUsed();
+    if (isMixed)
+        add({.kind = Step::Copy}, 0);
+    for (const auto& effect : filter.effects)
+        addEffect(Step::Display, effect);
+    for (const LayerState::Ref& subLayer : filter.subLayers)
+        addFilter(*subLayer);
+    if (!isMixed)
+        return;
+    if (steps.size() == start + 1 && filter.blendMode == "Normal")
+        steps.pop_back();
+    else
+        addMix(filter, float(filter.amount));
+}
+
+void Program::addEffect(Step::Kind kind, const std::shared_ptr<const EffectState>& effect)
+{
+    if (effect->kind->isNeutral(effect->values))
+        return;
+    const quint64 name = qHash(effect->kind->identifier, 7);
+    add({.kind = kind, .effect = effect}, joinedKeys(name, effect->values.key()));
+}
+
+void Program::addMix(const LayerState& layer, float amount)
+{
+    Step step{.kind = Step::Mix, .amount = amount, .blendMode = blendModeNamed(layer.blendMode.toStdString())};
+    quint64 key = joinedKeys(keyOf(amount), qHash(layer.blendMode, 7));
+    if (layer.mask->isUsed()) {
+        step.mask = layer.mask;
+        key = joinedKeys(key, joinedKeys(layer.mask->pixels.revision(),
+                                  keyOfAll(layer.mask->density, layer.mask->feather)));
+    }
+    if (layer.source && (layer.affineTransform || !layer.source->isOpaque())) {
+        step.source = layer.source;
+        step.toPicture = canvasToPicture(layer, picture->canvasSize);
+    }
+    add(std::move(step), key);
+}

@@ -1,0 +1,67 @@
+#pragma once
+
+#include "layers/PictureState.h"
+#include "light/blending.h"
+#include "pictures/Source.h"
+
+// A picture as a list of steps from its file to the screen. They work on a stack of tiles.
+struct Step {
+    enum Kind {
+        Photograph, // puts the layer's picture on the stack
+        Nothing, // puts black there
+        Copy, // puts a copy of the top there
+        Scene, // works on the scene's light: the effect's part before the rendering
+        Rendering, // makes the scene's light fit for a display
+        Display, // works on display values
+        Mix, // takes the top away and lays it over what is below
+    };
+
+    Kind kind = Copy;
+    quint64 key = 0; // stands for everything from the first step to this one
+    quint64 ownKey = 0; // for this step alone
+
+    Source::Ref source{}; // Photograph; for a Mix the picture that covers only a part, else null
+    QTransform toPicture{}; // from canvas pixels, top left origin
+    std::shared_ptr<const Warp> warp{};
+
+    std::shared_ptr<const EffectState> effect{}; // Scene, Display
+    const PictureInfo* picture = nullptr; // of the layer
+
+    bool atOutputSize = false; // radii count pixels of the result
+    float amount = 1; // Mix
+    BlendMode blendMode = BlendMode::Normal;
+    std::shared_ptr<const MaskState> mask{};
+
+    bool readsMap() const; // needs a look at the whole picture first
+    Place placeIn(const Place& grid) const; // as the step's effect sees it
+    int reach(const Place& grid) const;
+};
+
+// From canvas pixels to those of the layer's picture, both with a top left origin.
+QTransform canvasToPicture(const LayerState& layer, QSize canvas);
+
+struct Program {
+    enum Content {
+        Everything,
+        Photograph, // the picture as it was before the first filter
+    };
+
+    explicit Program(PictureState::Ref picture, Content content = Everything);
+
+    const PictureState::Ref picture;
+    std::vector<Step> steps;
+
+private:
+    void add(Step step, quint64 key);
+    void addLayer(const LayerState& layer, bool isFirst, Content content);
+    void addPicture(const LayerState& layer, Content content);
+    void addDevelopment(const LayerState& layer, Content content);
+    void addFilters(const LayerState& layer);
+    void addFilter(const LayerState& filter);
+    void addEffect(Step::Kind kind, const std::shared_ptr<const EffectState>& effect);
+    void addMix(const LayerState& layer, float amount);
+
+    const PictureInfo* m_info = nullptr; // of the layer being added
+    quint64 m_pictureKey = 0;
+    bool m_atOutputSize = false;
+};

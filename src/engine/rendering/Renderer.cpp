@@ -1,0 +1,111 @@
+#include "rendering/Renderer.h"
+
+#include "rendering/Output.h"
+#include "rendering/Run.h"
+
+#include <opencv2/imgproc.hpp>
+
+// How the pixels of the result lie in the picture.
+struct Layout {
+    Grid grid;
+    QTransform toGrid; // from pixels of the result, top left origin
+
+    Layout(const PictureState& picture, const RenderRequest& request);
+
+    bool isStraight() const // each pixel of the result is one of the grid
+    {
+        return std::abs(toGrid.m11() - 1) + std::abs(toGrid.m12()) + std::abs(toGrid.m21())
+            + std::abs(toGrid.m22() - 1)
+            < 1e-6;
+    }
+
+    // The pixels of the grid that a rectangle of the result needs.
+    QRect needed(QRect part) const;
+};
+
+static QRectF fromTop(QRectF region, double height)
+{
+    return {region.x(), height - region.y() - region.height(), region.width(), region.height()};
+}
+
+static Grid gridFor(
+    const PictureState& picture, QSizeF scale, double largestScale, QPointF corner)
+{
+    return Grid(picture,
+        {std::min(scale.width(), largestScale), std::min(scale.height(), largestScale)}, corner);
+}
+
+static QTransform canvasFromFrame(const PictureState& picture, const RenderRequest& request)
+{
+    return request.appliesCrop ? picture.croppedFromCanvas().inverted() : QTransform();
+}
+
+Layout::Layout(const PictureState& picture, const RenderRequest& request)
+    : grid(gridFor(picture,
+        {request.size.width() / request.region.width(),
+            request.size.height() / request.region.height()},
+        request.largestScale,
+        canvasFromFrame(picture, request)
+            .map(fromTop(request.region,
+                request.appliesCrop ? picture.croppedSize().height() : picture.canvasSize.height())
+                     .topLeft())))
+{
+    const double height
+        = request.appliesCrop ? picture.croppedSize().height() : picture.canvasSize.height();
+    const QRectF region = fromTop(request.region, height);
+    toGrid = QTransform::fromScale(
+                 region.width() / request.size.width(), region.height() / request.size.height())
+        * QTransform::fromTranslate(region.x(), region.y()) * canvasFromFrame(picture, request)
+        * grid.toCanvas.inverted();
+}
+
+QRect Layout::needed(QRect part) const
+{
+    if (isStraight())
+        return part.translated(qRound(toGrid.dx()), qRound(toGrid.dy())).intersected(grid.rect());
+    return grid.grown(toGrid.mapRect(QRectF(part)).toAlignedRect(), 3);
+}
+
+// The pixels of a part of the result, out of a tile that holds what it needs.
+static Tile turned(const Tile& from, const QTransform& toGrid, QRect part)
+{
+    cv::Mat x(part.height(), part.width(), CV_32FC1), y(part.height(), part.width(), CV_32FC1);
+    for (int row = 0; row < part.height(); ++row)
+        for (int column = 0; column < part.width(); ++column) {
+            const QPointF place
+                = toGrid.map(QPointF(part.x() + column + 0.5, part.y() + row + 0.5)) - from.origin;
+            x.at<float>(row, column) = float(place.x() - 0.5);
+            y.at<float>(row, column) = float(place.y() - 0.5);
+        }
+    Tile tile(part);
+    for (int channel = 0; channel < 3; ++channel)
+        cv::remap(from.planes[channel], tile.planes[channel], x, y, cv::INTER_CUBIC,
+            cv::BORDER_REPLICATE);
+    return tile;
+}
+
+Result<KXImage::Ref> render(PictureState::Ref picture, const RenderRequest& request,
+    RenderCache& cache, std::stop_token stop)
+{
+    const Program program(picture, request.content);
+    if (program.steps.empty() || request.region.isEmpty() || request.size.isEmpty())
+        return Failure{QStringLiteral("There is nothing to render")};
+
+    const Layout layout(*picture, request);
+    const QRect all(QPoint(), request.size);
+    Run run(program, cache, stop);
+    if (!run.prepare() || !run.begin(layout.grid, layout.needed(all)))
+        return Failure{renderWasCancelled};
+
+    const Output output(request);
+    cv::Mat pixels = output.makePixels(request.size);
+    const bool isStraight = layout.isStraight() && layout.needed(all).size() == request.size;
+    const bool isDone = forEachPart(all, run.remainingReach(layout.grid), stop, [&](QRect part) {
+        Tile tile = run.finishedTile(layout.grid, layout.needed(part));
+        tile = isStraight ? tile.inside(layout.needed(part)) : turned(tile, layout.toGrid, part);
+        output.write(tile, pixels, part.topLeft());
+    });
+    if (!isDone)
+        return Failure{renderWasCancelled};
+    return std::make_shared<KXImage>(pixels, output.colorSpace());
+}

@@ -1,0 +1,252 @@
+#include "rendering/Run.h"
+
+#include "layers/MaskValues.h"
+#include "light/SceneRendering.h"
+#include "light/blending.h"
+#include "rendering/keys.h"
+
+#include <tbb/parallel_for.h>
+
+static constexpr int mapSide = 1024;
+static constexpr double largestKeptView = 10e6; // pixels; beyond it a render is an export
+
+bool forEachPart(QRect rect, int reach, std::stop_token stop, const std::function<void(QRect)>& f)
+{
+    const int width = reach > 32 ? 512 : 256, height = reach > 32 ? 512 : reach > 0 ? 256 : 64;
+    const int columns = (rect.width() + width - 1) / width, rows = (rect.height() + height - 1) / height;
+    tbb::parallel_for(0, columns * rows, [&](int i) {
+        const QPoint corner = rect.topLeft() + QPoint(i % columns * width, i / columns * height);
+        if (!stop.stop_requested())
+            f(QRect(corner, QSize(width, height)).intersected(rect));
+    });
+    return !stop.stop_requested();
+}
+
+Run::Run(const Program& program, RenderCache& cache, std::stop_token stop)
+    : m_program(program)
+    , m_steps(program.steps)
+    , m_cache(cache)
+    , m_stop(stop)
+    , m_mapGrid(Grid::fitting(*program.picture, mapSide))
+    , m_work(program.steps.size())
+{
+}
+
+// ---- preparing
+
+bool Run::prepare()
+{
+    for (size_t step = 0; step < m_steps.size() && !m_stop.stop_requested(); ++step)
+        m_work[step] = preparedStep(step);
+    return !m_stop.stop_requested();
+}
+
+Run::Work Run::preparedStep(size_t step)
+{
+    const Step& s = m_steps[step];
+    const bool needsWork = s.kind == Step::Scene || s.kind == Step::Rendering
+        || (s.kind == Step::Display && s.effect->kind->prepare);
+    if (!needsWork)
+        return nullptr;
+    const quint64 key = joinedKeys(s.readsMap() ? s.key : s.ownKey, qHash(QLatin1String("work"), 7));
+    Work work = m_cache.find<TileWork>(key);
+    if (!work && (work = makeWork(step)))
+        m_cache.keep(key, work, 4 << 20); // some planes of the size of the map
+    return work;
+}
+
+Run::Work Run::makeWork(size_t step)
+{
+    const Step& s = m_steps[step];
+    EffectInput input{.picture = *s.picture, .map = {}, .mapPlace = m_mapGrid.place,
+        .fullSizeSamples = [this, step] { return samplesBefore(step); }};
+    if (s.readsMap()) {
+        const auto map = mapBefore(step);
+        if (!map)
+            return nullptr;
+        input.map = map->stack.back();
+    }
+    switch (s.kind) {
+    case Step::Rendering:
+        return std::make_shared<TileWork>(
+            s.picture->isToneMapped ? toneMapping(input, s.picture->isMerged) : plainRendering(*s.picture));
+    case Step::Scene:
+        return std::make_shared<TileWork>(s.effect->kind->prepareForScene(s.effect->values, input));
+    default:
+        return std::make_shared<TileWork>(s.effect->kind->prepare(s.effect->values, input));
+    }
+}
+
+std::shared_ptr<const Run::View> Run::mapBefore(size_t step)
+{
+    const auto keyBefore = [this](size_t i) { return joinedKeys(m_steps[i - 1].key, m_mapGrid.key); };
+    std::shared_ptr<const View> start;
+    size_t from = step;
+    while (from > 0 && !(start = m_cache.find<View>(keyBefore(from))))
+        --from;
+    if (from == step)
+        return start;
+    const auto map = view(m_mapGrid, from, start.get(), step, m_mapGrid.rect());
+    if (map)
+        m_cache.keep(keyBefore(step), map, map->stack.size() * m_mapGrid.rect().width()
+                * m_mapGrid.rect().height() * 3 * sizeof(float));
+    return map;
+}
+
+std::vector<Tile> Run::samplesBefore(size_t step) const
+{
+    constexpr int columns = 4, rows = 3, side = 256;
+    const Grid full(*m_program.picture, {1, 1});
+    const QSize size = full.place.pictureSize;
+    std::vector<Tile> samples(columns * rows);
+    tbb::parallel_for(0, columns * rows, [&](int i) {
+        const int x = size.width() * (2 * (i % columns) + 1) / (2 * columns) - side / 2;
+        const int y = size.height() * (2 * (i / columns) + 1) / (2 * rows) - side / 2;
+        samples[i] = tile(full, 0, nullptr, step, QRect(x, y, side, side).intersected(full.rect())).back();
+    });
+    return samples;
+}
+
+// ---- running
+
+int Run::reach(const Grid& grid, size_t from, size_t to) const
+{
+    int sum = 0;
+    for (size_t step = from; step < to; ++step)
+        sum += m_steps[step].reach(grid.place);
+    return sum;
+}
+
+// The step from which on a grid differs from its last render: its input is worth keeping, since a
+// photographer moves one slider many times.
+size_t Run::changedStep(const Grid& grid) const
+{
+    using Keys = std::vector<quint64>;
+    Keys keys;
+    for (const Step& step : m_steps)
+        keys.push_back(step.key);
+    const quint64 name = joinedKeys(grid.key, qHash(QLatin1String("last"), 7));
+    const auto last = m_cache.find<Keys>(name);
+    m_cache.keep(name, std::make_shared<const Keys>(keys), 0);
+    if (!last)
+        return 1; // the photograph itself
+    const auto end = keys.begin() + std::min(keys.size(), last->size());
+    return std::mismatch(keys.begin(), end, last->begin()).first - keys.begin();
+}
+
+bool Run::begin(const Grid& grid, QRect wanted)
+{
+    const auto keyBefore = [&](size_t i) { return joinedKeys(m_steps[i - 1].key, grid.key); };
+    for (m_first = m_steps.size(); m_first > 0; --m_first) {
+        m_start = m_cache.find<View>(keyBefore(m_first));
+        if (m_start
+            && m_start->rect.contains(grid.grown(wanted, reach(grid, m_first, m_steps.size()))))
+            break;
+        m_start = nullptr;
+    }
+    if (double(wanted.width()) * wanted.height() > largestKeptView)
+        return !m_stop.stop_requested();
+
+    const size_t changed = changedStep(grid);
+    if (changed <= m_first || changed == m_steps.size())
+        return !m_stop.stop_requested();
+    const QRect rect = grid.grown(wanted, reach(grid, changed, m_steps.size()));
+    const auto kept = view(grid, m_first, m_start.get(), changed, rect);
+    if (!kept)
+        return false;
+    m_cache.keep(keyBefore(changed), kept,
+        kept->stack.size() * rect.width() * rect.height() * 3 * sizeof(float));
+    m_first = changed;
+    m_start = kept;
+    return true;
+}
+
+int Run::remainingReach(const Grid& grid) const { return reach(grid, m_first, m_steps.size()); }
+
+Tile Run::finishedTile(const Grid& grid, QRect rect) const
+{
+    return tile(grid, m_first, m_start.get(), m_steps.size(), rect).back();
+}
+
+std::shared_ptr<const Run::View> Run::view(
+    const Grid& grid, size_t from, const View* start, size_t to, QRect rect) const
+{
+    size_t depth = start ? start->stack.size() : 0;
+    for (size_t step = from; step < to; ++step)
+        depth += m_steps[step].kind <= Step::Copy ? 1 : m_steps[step].kind == Step::Mix ? -1 : 0;
+
+    auto view = std::make_shared<View>();
+    view->rect = rect;
+    for (size_t i = 0; i < depth; ++i)
+        view->stack.emplace_back(rect);
+    const bool isDone = forEachPart(rect, reach(grid, from, to), m_stop, [&](QRect part) {
+        const std::vector<Tile> stack = tile(grid, from, start, to, part);
+        for (size_t i = 0; i < depth; ++i) {
+            Tile target = view->stack[i].inside(part);
+            const Tile result = stack[i].inside(part);
+            for (int channel = 0; channel < 3; ++channel)
+                result.planes[channel].copyTo(target.planes[channel]);
+        }
+    });
+    return isDone ? view : nullptr;
+}
+
+std::vector<Tile> Run::tile(
+    const Grid& grid, size_t from, const View* start, size_t to, QRect rect) const
+{
+    std::vector<int> reaches(to - from + 1); // from each step to the end
+    for (size_t step = to; step > from; --step)
+        reaches[step - 1 - from] = reaches[step - from] + m_steps[step - 1].reach(grid.place);
+
+    std::vector<Tile> stack;
+    if (start)
+        for (const Tile& part : start->stack)
+            stack.push_back(part.inside(grid.grown(rect, reaches[0])).clone());
+    for (size_t step = from; step < to; ++step) {
+        const QRect before = grid.grown(rect, reaches[step - from]);
+        if (m_steps[step].kind <= Step::Nothing)
+            stack.emplace_back(before);
+        apply(grid, step, stack, grid.grown(rect, reaches[step + 1 - from]));
+    }
+    return stack;
+}
+
+void Run::apply(const Grid& grid, size_t step, std::vector<Tile>& stack, QRect next) const
+{
+    const Step& s = m_steps[step];
+    Tile& top = stack.back();
+    switch (s.kind) {
+    case Step::Photograph:
+        return s.source->sample(top, grid.toCanvas * s.toPicture, s.warp.get());
+    case Step::Nothing:
+        for (cv::Mat& plane : top.planes)
+            plane = 0;
+        return;
+    case Step::Copy:
+        return stack.push_back(top.clone());
+    case Step::Scene:
+    case Step::Rendering:
+    case Step::Display:
+        if (m_work[step])
+            (*m_work[step])(s.placeIn(grid.place), top);
+        else
+            s.effect->kind->apply(s.effect->values, s.placeIn(grid.place), top);
+        top = top.inside(next);
+        return;
+    case Step::Mix:
+        break;
+    }
+
+    const Tile above = stack.back();
+    stack.pop_back();
+    Tile below = stack.back().inside(above.rect());
+    cv::Mat coverage;
+    if (s.mask)
+        coverage = maskValues(*s.mask, above.rect(), grid.place);
+    if (s.source) {
+        const cv::Mat picture = s.source->coverage(above, grid.toCanvas * s.toPicture);
+        coverage = coverage.empty() ? picture : cv::Mat(coverage.mul(picture));
+    }
+    blendOver(below.planes, above.planes, coverage.empty() ? nullptr : &coverage, s.amount, s.blendMode);
+    stack.back() = below;
+}

@@ -1,0 +1,152 @@
+#include "rendering/RenderedPicture.h"
+
+#include <gtest/gtest.h>
+
+#include <opencv2/imgproc.hpp>
+
+static Color waves(double x, double y)
+{
+    return {float(0.5 + 0.4 * std::sin(x * 40)), float(0.5 + 0.4 * std::sin(y * 30)),
+        float(0.2 + 0.6 * x * y)};
+}
+
+static std::vector<LayerState::Ref> strongFilters()
+{
+    return {RenderedPicture::filter("VQRLToneEffect", "Contrast", 60),
+        RenderedPicture::filter("VQRLHighlightsEffect", "Shadows", 80),
+        RenderedPicture::filter("VQRLDetailsEffect", "MicroStructure", 100),
+        RenderedPicture::filter("VQRLSharpenEffect", "Amount", 100)};
+}
+
+TEST(Renderer, LeavesAPictureAloneUntilAFilterDoesSomething)
+{
+    RenderedPicture picture({300, 200}, waves);
+    const cv::Mat before = picture.render();
+    picture.setFilters({RenderedPicture::filter("VQRLToneEffect"),
+        RenderedPicture::filter("VQRLHighlightsEffect"), RenderedPicture::filter("VQRLSharpenEffect")});
+    EXPECT_EQ(meanDifference(picture.render(), before), 0);
+    EXPECT_EQ(Program(std::make_shared<PictureState>(picture.state)).steps.size(), 1);
+}
+
+// Seams between tiles and between what is kept and what is new would show here.
+TEST(Renderer, GivesTheSamePixelsForEveryRoad)
+{
+    RenderedPicture picture({900, 700}, waves);
+    picture.setFilters(strongFilters());
+    const cv::Mat whole = picture.render();
+    const QRectF region(230, 120, 400, 300); // y up
+    const cv::Mat part = whole(cv::Rect(230, 700 - 120 - 300, 400, 300));
+
+    EXPECT_LT(meanDifference(picture.render(region), part), 1e-5) << "a region";
+    for (double value : {20., 40., 60.}) {
+        auto filters = strongFilters();
+        filters.back() = RenderedPicture::filter("VQRLSharpenEffect", "Amount", value);
+        picture.setFilters(filters);
+        picture.render(region);
+    }
+    picture.setFilters(strongFilters());
+    EXPECT_LT(meanDifference(picture.render(region), part), 1e-5) << "a slider that came back";
+}
+
+TEST(Renderer, ShowsInAPreviewWhatTheExportWillBe)
+{
+    RenderedPicture picture({1200, 800}, waves);
+    picture.setFilters(strongFilters());
+    cv::Mat reduced;
+    cv::resize(picture.render(), reduced, {300, 200}, 0, 0, cv::INTER_AREA);
+    EXPECT_LT(meanDifference(picture.render({}, {300, 200}), reduced), 0.01);
+}
+
+TEST(Renderer, FindsPlacesThroughTheCrop)
+{
+    const auto dot = [](double x, double y) {
+        const bool isDot = std::hypot(x * 400 - 100, y * 300 - 200) < 6; // (100, 100) with y up
+        return isDot ? Color{1, 1, 1} : Color{};
+    };
+    const struct {
+        const char* what;
+        QRectF crop;
+        double rotation;
+        QRectF region;
+        QSize size;
+        QPoint expected; // in the result, from the top left
+    } cases[] = {
+        {"no crop", {}, 0, {0, 0, 400, 300}, {400, 300}, {100, 200}},
+        {"half the size", {}, 0, {0, 0, 400, 300}, {200, 150}, {50, 100}},
+        {"crop", {50, 60, 200, 100}, 0, {0, 0, 200, 100}, {200, 100}, {50, 60}},
+        {"region in the crop", {50, 60, 200, 100}, 0, {20, 10, 100, 80}, {100, 80}, {30, 50}},
+        {"enlarged", {50, 60, 200, 100}, 0, {20, 10, 100, 80}, {200, 160}, {60, 100}},
+        // The dot lies 50 left of the crop's center; the crop is turned a quarter counter-clockwise.
+        {"turned", {50, 50, 200, 100}, M_PI / 2, {0, 0, 200, 100}, {200, 100}, {100, 0}},
+    };
+    for (const auto& [what, crop, rotation, region, size, expected] : cases) {
+        RenderedPicture picture({400, 300}, dot);
+        if (!crop.isEmpty()) {
+            picture.state.crop = HWNCropDescription::descriptionForImageSize({400, 300});
+            picture.state.crop->setCropRect(crop);
+            picture.state.crop->setRotation(rotation);
+        }
+        const cv::Mat image = picture.render(region, size);
+        const cv::Vec3f* found = nullptr;
+        const QPoint place(std::clamp(expected.x(), 0, size.width() - 1),
+            std::clamp(expected.y(), 0, size.height() - 1));
+        found = &image.at<cv::Vec3f>(place.y(), place.x());
+        EXPECT_GT((*found)[0], 0.9) << what;
+    }
+}
+
+TEST(Renderer, MixesLayersByAmountMaskAndBlendMode)
+{
+    const auto grey = [](double, double) { return Color{0.5f, 0.5f, 0.5f}; };
+    const auto white = [](double, double) { return Color{1, 1, 1}; };
+    RenderedPicture picture({64, 64}, grey), above({64, 64}, white);
+    auto layer = std::make_shared<LayerState>(*above.state.layers.front());
+    layer->amount = 0.5;
+    picture.state.layers = {picture.state.layers.front(), layer};
+    EXPECT_NEAR(picture.render().at<cv::Vec3f>(9, 9)[0], 0.75, 1e-4);
+
+    auto masked = std::make_shared<LayerState>(*layer);
+    auto mask = std::make_shared<MaskState>();
+    cv::Mat right(64, 64, CV_32FC1, cv::Scalar(0));
+    right(cv::Rect(32, 0, 32, 64)) = 1.f;
+    mask->pixels = MaskPixels::fromPlane(right);
+    masked->mask = mask;
+    masked->blendMode = "Multiply";
+    masked->amount = 1;
+    auto dark = std::make_shared<LayerState>(*picture.state.layers.front());
+    picture.state.layers = {above.state.layers.front(), masked};
+    masked->source = dark->source;
+    const cv::Mat result = picture.render();
+    EXPECT_NEAR(result.at<cv::Vec3f>(9, 5)[0], 1, 1e-4) << "outside the mask";
+    EXPECT_NEAR(result.at<cv::Vec3f>(9, 60)[0], 0.5, 1e-4) << "inside the mask";
+}
+
+TEST(Renderer, MarksWhatIsClipped)
+{
+    RenderedPicture picture({90, 10}, [](double x, double) {
+        const float value = x < 0.33 ? 0 : x < 0.66 ? 0.5f : 1;
+        return Color{value, value, value};
+    });
+    RenderRequest request;
+    request.colorSpace = 1;
+    request.depth = 8;
+    request.marksHighlights = request.marksShadows = true;
+    const cv::Mat image = picture.render(request);
+    EXPECT_EQ(image.at<cv::Vec3b>(5, 80), cv::Vec3b(230, 40, 40));
+    EXPECT_EQ(image.at<cv::Vec3b>(5, 10), cv::Vec3b(40, 90, 230));
+    EXPECT_EQ(image.at<cv::Vec3b>(5, 45), cv::Vec3b(128, 128, 128));
+}
+
+TEST(Renderer, StopsWhenAskedTo)
+{
+    RenderedPicture picture({300, 200}, waves);
+    std::stop_source stop;
+    stop.request_stop();
+    RenderRequest request;
+    request.region = {0, 0, 300, 200};
+    request.size = {300, 200};
+    const auto image = render(
+        std::make_shared<PictureState>(picture.state), request, picture.cache, stop.get_token());
+    ASSERT_FALSE(image);
+    EXPECT_EQ(image.error().text, renderWasCancelled);
+}
