@@ -26,8 +26,8 @@ static QVariantMap dictionaryFromMask(const MaskState& mask, const FileOfMask& f
 {
     QVariantMap dictionary{{"Enabled", mask.isEnabled}, {"Density", mask.density},
         {"Feather", mask.feather}, {"PaintingStarted", mask.paintingStarted}};
-    if (mask.pixels.exist())
-        dictionary["File"] = fileOfMask(mask.pixels);
+    if (mask.lastingPixels().exist())
+        dictionary["File"] = fileOfMask(mask.lastingPixels());
     return dictionary;
 }
 

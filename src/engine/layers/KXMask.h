@@ -2,13 +2,16 @@
 
 #include "layers/PictureState.h"
 
-#include <QColor>
 #include <QPolygonF>
 
 #include <functional>
 
+class BrushStroke;
 class KXImage;
 class KXLayer;
+class LayerOwner;
+class MaskGradient;
+class PictureChange;
 
 inline constexpr char kKXLayerMaskDidChangeNotification[] = "kKXLayerMaskDidChangeNotification";
 inline constexpr char kKXLayerMaskDidInvert[] = "kKXLayerMaskDidInvert";
@@ -25,45 +28,46 @@ public:
         std::shared_ptr<KXImage> image, QSizeF size, QRectF region, QRectF changed)>;
 
     explicit KXMask(MaskState state = {}, KXLayer* layer = nullptr);
+    ~KXMask();
+    void leaveLayer() { m_layer = nullptr; } // when that ends
 
-    std::shared_ptr<const MaskState> state() const; // with an open gradient in its pixels
-    void restore(std::shared_ptr<const MaskState> state); // ends strokes; posts when it differs
+    std::shared_ptr<const MaskState> state() const { return m_state; }
+    void restore(const std::shared_ptr<const MaskState>& state); // a step of the history
+    // Takes over a copy, fitted to the picture; null leaves a new mask.
+    void apply(const std::shared_ptr<const KXMask>& mask);
+    void setEnabled(bool enabled); // the layer tells about it
 
     std::shared_ptr<KXImage> buffer() const; // null without pixels
-    bool hasPixels() const;
-    bool paintingStarted() const;
+    bool hasPixels() const { return m_state->pixels.exist(); }
+    bool paintingStarted() const { return m_state->paintingStarted; }
 
-    double density() const; // 0 to 100: how far the layer shows through dark areas
+    double density() const { return m_state->density; } // how far dark areas let through, 0 to 100
     void setDensity(double density);
-    double feather() const; // 0 to 1000 pixels of blur at full size
+    double feather() const { return m_state->feather; } // 0 to 1000 pixels of blur at full size
     void setFeather(double feather);
 
-    void fillMask();
+    void fillWith(double value);
+    void fillMask() { fillWith(1); }
     void invertMask();
-    void clearMaskWithNextDelete(bool deleteFollows);
+    void clearMaskWithNextDelete(bool deleteFollows); // which posts for both
     void updateMaskDeleted(bool deleted);
 
-    // Painting. Opacity and softness are 0 to 100, points and radius relative to the canvas.
-    void createBrushController();
-    bool eraseMode() const;
-    void setEraseMode(bool erase);
+    // Painting. Opacity and softness are 0 to 100, points and radius relative to the canvas. A
+    // stroke stays open until the next one begins.
+    void createBrushController() { } // painting needs no preparation
+    bool eraseMode() const { return m_paintsTowards == 0; }
+    void setEraseMode(bool erase) { m_paintsTowards = erase ? 0 : 1; }
     void setBrushMode(int mode); // of dodge and burn: 0 burn, 1 dodge, 2 back to the start
     void beginStrokeUpdatePreview(bool lowRes);
     void updateAtRelativePoint(
         QPointF point, double relativeBrushRadius, double opacity, double softness);
     void endStroke();
     void cancelStroke();
-    bool strokeInProgress() const;
-    void applyFeatherAndDensity();
+    bool strokeInProgress() const { return m_stroke != nullptr; }
+    void applyFeatherAndDensity() { updateMask(); }
 
-    // What the canvas shows meanwhile.
-    void setRoi(QRectF rect);
-    void setSize(QSizeF size);
-    void setUpdatePreviewCallback(Patch callback);
-    void setUpdateMaskPreviewCallback(Patch callback);
-    void setUpdateLowResMaskPreviewCallback(Patch callback);
-
-    // Gradients lie open over the pixels until they are applied.
+    // Gradients lie open over the pixels until they are applied. The height is half the transition,
+    // relative to the canvas, and the rotation clockwise from up.
     void generateGradientWithBlend(
         double height, QPointF point, double rotation, bool applyToPreview, bool subtract);
     void generateRadialGradientWithPoint(QPointF point, double rotation, double innerRadius,
@@ -74,12 +78,28 @@ public:
     // Calls back with a new mask; this one stays. The path is measured from the top left.
     void generatePolygon(const QPolygonF& path, QSizeF imageSize, QRectF polygonRect,
         const std::function<bool(std::shared_ptr<KXMask>)>& callback) const;
-    std::shared_ptr<KXMask> unionMask(const std::shared_ptr<KXMask>& mask) const;
+    std::shared_ptr<KXMask> unionMask(const std::shared_ptr<const KXMask>& mask) const;
 
-    void saveMask();
-    void updateMask();
+    void saveMask() { finishDrawing(); } // the history keeps no open gradient
+    void updateMask(); // posts the change once more
 
 private:
-    KXLayer* const m_layer; // that holds it
-    MaskState m_state;
+    enum class News { Values, WholeMask };
+
+    LayerOwner* owner() const; // null while nobody holds the layer
+    QSize canvasSize() const;
+    QString joinKey(const char* name) const;
+    void change(const QString& stepName, MaskState state, News news = News::Values,
+        const QString& joinKey = {});
+    void assign(PictureChange& change, MaskState state, News news);
+    MaskState dropDrawing(); // the state without it
+    void showGradient(const MaskGradient& gradient, bool subtract);
+    QPointF pixelAt(QPointF relativePoint) const; // from the top left
+
+    KXLayer* m_layer; // that holds it, or null
+    std::shared_ptr<const MaskState> m_state;
+    double m_paintsTowards = 1;
+    std::unique_ptr<BrushStroke> m_stroke;
+    std::shared_ptr<const MaskState> m_beforeStroke;
+    bool m_gradientIsInverted = false; // the open one, together with what lies below it
 };

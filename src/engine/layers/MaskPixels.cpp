@@ -8,7 +8,8 @@
 #include <cstring>
 #include <mutex>
 
-static constexpr int blockLevels = 8; // a block is 2^8 pixels wide and high
+static constexpr int blockLevels = 8; // how often a block can be halved
+static constexpr int blockSide = 1 << blockLevels;
 
 static quint64 nextRevision()
 {
@@ -42,6 +43,12 @@ public:
     }
 
     bool isOneValue() const { return m_levels[0].empty(); }
+    bool holds(const cv::Mat& pixels) const
+    {
+        const size_t bytes = pixels.total() * pixels.elemSize();
+        return isOneValue() ? pixels.at<quint16>(0, 0) == m_value && isUniform(pixels)
+                            : std::memcmp(pixels.data, m_levels[0].data, bytes) == 0;
+    }
     quint16 value() const { return m_value; }
 
     // Each pixel the mean of a square of 2^level pixels.
@@ -101,6 +108,23 @@ bool MaskPixels::isBlack() const
         [](const auto& block) { return block->isOneValue() && block->value() == 0; });
 }
 
+MaskPixels MaskPixels::scaledTo(QSize size) const
+{
+    if (size == m_size)
+        return *this;
+    cv::Mat scaled;
+    cv::resize(plane(), scaled, {size.width(), size.height()}, 0, 0, cv::INTER_AREA);
+    return fromPlane(scaled);
+}
+
+MaskPixels MaskPixels::inverted() const
+{
+    MaskPixels pixels = *this;
+    if (exist())
+        pixels.change(rect(), [](QPoint, cv::Mat& part) { cv::bitwise_not(part, part); });
+    return pixels;
+}
+
 cv::Mat MaskPixels::read(QRect rect) const { return readReduced(rect, 0); }
 
 cv::Mat MaskPixels::readReduced(QRect wanted, int level) const
@@ -143,18 +167,14 @@ void MaskPixels::change(QRect rect, const std::function<void(QPoint, cv::Mat&)>&
     tbb::parallel_for(0, across * down, [&](int index) {
         const int column = left + index % across, row = top + index / across;
         const QRect square
-            = QRect(column << blockLevels, row << blockLevels, 1 << blockLevels, 1 << blockLevels)
-            & this->rect();
+            = QRect(QPoint(column, row) * blockSide, QSize(blockSide, blockSide)) & this->rect();
         const QRect part = square & rect;
-        const std::shared_ptr<const Block> old = m_blocks[row * columns() + column];
-        cv::Mat pixels(square.height(), square.width(), CV_16UC1);
-        if (old->isOneValue())
-            pixels.setTo(old->value());
-        else
-            old->reduced(0).copyTo(pixels);
+        cv::Mat pixels = read(square);
         cv::Mat changed = pixels(inside(part, square.topLeft()));
         work(part.topLeft(), changed);
-        m_blocks[row * columns() + column] = std::make_shared<const Block>(pixels);
+        std::shared_ptr<const Block>& block = m_blocks[row * columns() + column];
+        if (!block->holds(pixels)) // else it stays shared
+            block = std::make_shared<const Block>(pixels);
     });
     m_revision = nextRevision();
 }

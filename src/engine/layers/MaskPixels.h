@@ -20,6 +20,8 @@ public:
     QRect rect() const { return {QPoint(), m_size}; }
     bool isBlack() const; // nothing above 0
     quint64 revision() const { return m_revision; } // equal only for the same pixels
+    MaskPixels scaledTo(QSize size) const;
+    MaskPixels inverted() const;
 
     // CV_16UC1, 0 to 65535.
     cv::Mat plane() const { return read(rect()); }

@@ -22,12 +22,14 @@ struct EffectState {
 
 struct MaskState {
     MaskPixels pixels; // may be none
+    std::optional<MaskPixels> belowGradient{}; // while one lies open over them
     bool isEnabled = true;
     bool paintingStarted = false;
     double density = 0; // 0 to 100
     double feather = 0; // pixels of the full-size picture
 
     bool isUsed() const { return isEnabled && pixels.exist(); }
+    const MaskPixels& lastingPixels() const { return belowGradient ? *belowGradient : pixels; }
 };
 
 struct LayerState {

@@ -1,0 +1,84 @@
+#include "layers/BrushStroke.h"
+
+#include "layers/MaskGradient.h"
+
+BrushStroke::BrushStroke(MaskPixels start, double towards)
+    : m_start(std::move(start))
+    , m_towards(cv::saturate_cast<quint16>(towards * 65535))
+    , m_coverage(m_start.size(), 0)
+{
+}
+
+namespace {
+// The way of the brush from one dab to the next.
+struct Segment {
+    float x, y, toX, toY; // start and way
+    float perLength; // 1 / squared length
+    float radius, moreRadius, opacity, moreOpacity, softness;
+};
+}
+
+static Segment segment(const Dab& from, const Dab& to)
+{
+    const QPointF way = to.center - from.center;
+    return {float(from.center.x()), float(from.center.y()), float(way.x()), float(way.y()),
+        float(1 / std::max(QPointF::dotProduct(way, way), 1e-6)), float(from.radius),
+        float(to.radius - from.radius), float(from.opacity), float(to.opacity - from.opacity),
+        float(to.softness)};
+}
+
+VECTORIZED static void coverRow(
+    const Segment& s, float left, float top, int count, quint16* __restrict coverage)
+{
+    const float y = top - s.y;
+    for (int i = 0; i < count; ++i) {
+        const float x = left + i - s.x;
+        const float passed = clamped((x * s.toX + y * s.toY) * s.perLength);
+        const float dx = x - passed * s.toX, dy = y - passed * s.toY;
+        const float radius = s.radius + passed * s.moreRadius;
+        // A hard edge fades over the pixel that it runs through.
+        const float fade = std::max(radius * s.softness, 1.f);
+        const float edge = radius + 0.5f * clamped(1 - radius * s.softness);
+        const float share = faded((edge - std::sqrt(dx * dx + dy * dy)) / fade);
+        const float value = share * (s.opacity + passed * s.moreOpacity) * 65535 + 0.5f;
+        coverage[i] = std::max(coverage[i], quint16(value));
+    }
+}
+
+VECTORIZED static void paintRow(const quint16* start, const quint16* coverage, float towards,
+    int count, quint16* __restrict pixels)
+{
+    for (int i = 0; i < count; ++i)
+        pixels[i] = quint16(mix(start[i], towards, coverage[i] * (1 / 65535.f)) + 0.5f);
+}
+
+static QRect around(const Dab& dab)
+{
+    const double reach = dab.radius + 1;
+    return QRectF(dab.center.x() - reach, dab.center.y() - reach, 2 * reach, 2 * reach)
+        .toAlignedRect();
+}
+
+QRect BrushStroke::add(const Dab& dab, MaskPixels& pixels)
+{
+    const Dab from = m_last.value_or(dab);
+    m_last = dab;
+    const QRect touched = (around(from) | around(dab)) & pixels.rect();
+    if (touched.isEmpty())
+        return {};
+
+    const Segment way = segment(from, dab);
+    m_coverage.change(touched, [&](QPoint origin, cv::Mat& part) {
+        for (int y = 0; y < part.rows; ++y)
+            coverRow(
+                way, origin.x() + 0.5f, origin.y() + y + 0.5f, part.cols, part.ptr<quint16>(y));
+    });
+    pixels.change(touched, [&](QPoint origin, cv::Mat& part) {
+        const QRect rect(origin, QSize(part.cols, part.rows));
+        const cv::Mat start = m_start.read(rect), coverage = m_coverage.read(rect);
+        for (int y = 0; y < part.rows; ++y)
+            paintRow(start.ptr<quint16>(y), coverage.ptr<quint16>(y), m_towards, part.cols,
+                part.ptr<quint16>(y));
+    });
+    return touched;
+}

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "layers/MaskPixels.h"
+
+#include <optional>
+
+// One touch of the brush, in pixels of the mask from its top left.
+struct Dab {
+    QPointF center;
+    double radius = 1;
+    double opacity = 1; // 0 to 1
+    double softness = 0; // share of the radius over which it fades
+};
+
+// What is painted between two lifts of the brush. However often it passes a pixel, that gets no
+// more than the opacity.
+class BrushStroke {
+public:
+    BrushStroke(MaskPixels start, double towards); // the value that full opacity gives
+
+    const MaskPixels& start() const { return m_start; }
+
+    // Joined to the one before. Changes the pixels and answers where.
+    QRect add(const Dab& dab, MaskPixels& pixels);
+
+private:
+    const MaskPixels m_start;
+    const quint16 m_towards;
+    MaskPixels m_coverage;
+    std::optional<Dab> m_last;
+};

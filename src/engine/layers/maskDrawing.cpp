@@ -1,0 +1,134 @@
+#include "layers/BrushStroke.h"
+#include "layers/KXLayer.h"
+#include "layers/KXMask.h"
+#include "layers/MaskGradient.h"
+#include "resources/KXSLocalization.h"
+
+// How strokes and gradients come into a mask.
+
+QPointF KXMask::pixelAt(QPointF relativePoint) const
+{
+    const QSize size = canvasSize();
+    return {relativePoint.x() * size.width(), (1 - relativePoint.y()) * size.height()};
+}
+
+void KXMask::setBrushMode(int mode)
+{
+    // The masks of dodge and burn rest at a half.
+    m_paintsTowards = mode == 0 ? 1 : mode == 1 ? 0 : 0.5;
+}
+
+void KXMask::beginStrokeUpdatePreview(bool)
+{
+    finishDrawing();
+    if (canvasSize().isEmpty())
+        return;
+
+    const QString layerName = m_layer ? m_layer->name() : QString();
+    const QString stepName = localized("%1: Brush Stroke").arg(layerName);
+    PictureChange change(owner(), PictureChange::Step{stepName, {}, {}, false});
+    change.begin();
+
+    // What is painted appears on a blank mask, what is erased vanishes from a full one.
+    const MaskPixels start
+        = hasPixels() ? m_state->pixels : MaskPixels(canvasSize(), 1 - m_paintsTowards);
+    m_stroke = std::make_unique<BrushStroke>(start, m_paintsTowards);
+    m_beforeStroke = m_state;
+    MaskState state = *m_state;
+    state.paintingStarted = true;
+    m_state = std::make_shared<const MaskState>(std::move(state));
+}
+
+void KXMask::updateAtRelativePoint(
+    QPointF point, double relativeBrushRadius, double opacity, double softness)
+{
+    const double numbers = point.x() + point.y() + relativeBrushRadius + opacity + softness;
+    if (!m_stroke || !std::isfinite(numbers) || relativeBrushRadius <= 0)
+        return;
+
+    // Far outside nothing can be seen any more, and pixels have to stay countable.
+    const auto nearby = [](double x) { return std::clamp(x, -10., 10.); };
+    const QSize size = canvasSize();
+    const Dab dab{pixelAt({nearby(point.x()), nearby(point.y())}),
+        nearby(relativeBrushRadius) * std::min(size.width(), size.height()),
+        std::clamp(opacity / 100, 0., 1.), std::clamp(softness / 100, 0., 1.)};
+    MaskState state = *m_state;
+    if (!state.pixels.exist())
+        state.pixels = m_stroke->start();
+    if (!m_stroke->add(dab, state.pixels).isEmpty())
+        change({}, state);
+}
+
+void KXMask::endStroke() { m_stroke.reset(); }
+
+void KXMask::cancelStroke()
+{
+    if (std::exchange(m_stroke, nullptr))
+        change({}, *m_beforeStroke);
+}
+
+void KXMask::generateGradientWithBlend(
+    double height, QPointF point, double rotation, bool, bool subtract)
+{
+    if (std::isfinite(height + point.x() + point.y() + rotation))
+        showGradient(MaskGradient::linear(pixelAt(point), height * canvasSize().height(), rotation),
+            subtract);
+}
+
+void KXMask::generateRadialGradientWithPoint(QPointF point, double rotation, double innerRadius,
+    double outerRadius, double aspectRatio, bool invert, bool)
+{
+    const double numbers = point.x() + point.y() + rotation + innerRadius + outerRadius;
+    if (!std::isfinite(numbers + aspectRatio) || aspectRatio <= 0)
+        return;
+    const QSize size = canvasSize();
+    const double side = std::min(size.width(), size.height());
+    const MaskGradient gradient = MaskGradient::radial(
+        pixelAt(point), rotation, innerRadius * side, outerRadius * side, aspectRatio);
+    showGradient(invert ? gradient.inverted() : gradient, false);
+}
+
+static MaskPixels drawn(const MaskGradient& gradient, MaskPixels pixels, bool subtract)
+{
+    pixels.change(pixels.rect(), [&](QPoint origin, cv::Mat& part) {
+        const cv::Mat values = gradient.values({origin, QSize(part.cols, part.rows)});
+        if (subtract)
+            cv::subtract(part, values, part);
+        else
+            cv::max(part, values, part);
+    });
+    return pixels;
+}
+
+void KXMask::showGradient(const MaskGradient& gradient, bool subtract)
+{
+    if (canvasSize().isEmpty())
+        return;
+    endStroke();
+    MaskState state = *m_state;
+    if (!state.belowGradient)
+        state.belowGradient = state.pixels;
+    const MaskPixels below
+        = state.belowGradient->exist() ? *state.belowGradient : MaskPixels(canvasSize(), subtract);
+    // After an inversion the control on the canvas draws the opposite gradient.
+    state.pixels = m_gradientIsInverted
+        ? drawn(gradient.inverted(), below.inverted(), subtract).inverted()
+        : drawn(gradient, below, subtract);
+    change({}, state);
+}
+
+void KXMask::applyGradient()
+{
+    if (!m_state->belowGradient)
+        return;
+    MaskState state = *m_state;
+    state.belowGradient.reset();
+    m_gradientIsInverted = false;
+    change("Gradient Mask", state);
+}
+
+void KXMask::finishDrawing()
+{
+    applyGradient();
+    endStroke();
+}
