@@ -3,7 +3,7 @@
 
 VECTORIZED static void applyExposure(float factor, Tile& tile)
 {
-    forEachPixel(tile, [=](Color value) { return closed(opened(value) * factor); });
+    forEachPixel(tile, [=](Color value) { return relit(value, factor); });
 }
 
 VECTORIZED static void applyContrast(Contrast contrast, Tile& tile)

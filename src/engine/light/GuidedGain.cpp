@@ -1,5 +1,7 @@
 #include "light/GuidedGain.h"
 
+#include "light/tone.h"
+
 #include <tbb/blocked_range.h>
 #include <tbb/parallel_for.h>
 
@@ -128,8 +130,6 @@ GuidedGain::Rows::Rows(const GuidedGain& gain, const Place& place, const Tile& t
 
 VECTORIZED void GuidedGain::applyToDisplayValues(const Place& place, Tile& tile) const
 {
-    forEachGuidedPixel(tile, place, *this, [](Color value, Line line) {
-        const Color light = opened(value);
-        return closed(light * line.factor(stops(light)));
-    });
+    forEachGuidedPixel(tile, place, *this,
+        [](Color value, Line line) { return relit(value, line.factor(displayStops(value))); });
 }

@@ -1,6 +1,7 @@
 #include "light/LocalTone.h"
 
 #include "light/Pyramid.h"
+#include "light/tone.h"
 
 #include <tbb/blocked_range2d.h>
 #include <tbb/parallel_for.h>
@@ -216,7 +217,7 @@ VECTORIZED static void readStops(const Tile& map, cv::Mat& to, int begin, int en
         float* __restrict out = to.ptr<float>(y);
 #pragma GCC ivdep
         for (int x = 0; x < to.cols; ++x)
-            out[x] = stops(opened(Color{r[x], g[x], b[x]}));
+            out[x] = displayStops({r[x], g[x], b[x]});
     }
 }
 

@@ -4,6 +4,29 @@
 
 // Tones of single pixels, as several effects move them. Amounts are -1 to 1.
 
+// The stops of display values, as those of the light behind them.
+inline float displayStops(Color value)
+{
+    const float light = shoulderInverted(luminosity(decoded(value)));
+    return std::max(fastLog2(std::max(light, 1e-6f)), darkestStop);
+}
+
+// Display values under more or less light. Brighter, colors fade to white as on film. Darker, they
+// get back the strength that bright colors lack, and keep their hue: opened channel by channel, the
+// yellow around a setting sun would turn pink.
+inline Color relit(Color value, float factor)
+{
+    const Color light = decoded(value);
+    const auto curve = [=](float x) { return shoulder(shoulderInverted(x) * factor); };
+    const Color brighter = eachChannel(light, curve);
+
+    const float before = std::max(luminosity(light), 1e-6f), after = curve(before);
+    const float strength = after * after / (before * before * factor);
+    const auto channel = [=](float x) { return std::max(after + (x - before) * strength, 0.f); };
+    const Color darker = eachChannel(light, channel);
+    return encoded(mix(brighter, darker, factor < 1 ? 1 : 0));
+}
+
 // Contrast of display values: an S-curve through 0, ½ and 1, or its inverse for less contrast. Half
 // of it works on each channel, which makes colors stronger, and half on the brightness alone.
 class Contrast {

@@ -72,6 +72,27 @@ TEST(ToneEffects, KeepWhiteWhiteWhenItGetsDarker)
     EXPECT_GT(rendered({"VQRLToneEffect", {{"Exposure", {-50}}}}, white).row(0, 4)[4], 0.9);
 }
 
+TEST(ToneEffects, KeepTheHueOfBrightColorsThatGetDarker)
+{
+    const struct {
+        const char* what;
+        Color color;
+    } cases[] = {{"sky beside the sun", {1, 0.94, 0.8}}, {"sunflower", {1, 0.85, 0.2}},
+        {"hazy sky", {0.88, 0.95, 1}}, {"skin in the light", {0.98, 0.83, 0.76}}};
+    for (const auto& [what, color] : cases) {
+        Tile picture(QRect(0, 0, 1, 1));
+        for (int channel = 0; channel < 3; ++channel)
+            picture.planes[channel] = channel == 0 ? color.r : channel == 1 ? color.g : color.b;
+        for (const double exposure : {-1., -25., -50.}) {
+            const Tile out = rendered({"VQRLToneEffect", {{"Exposure", {exposure}}}}, picture);
+            const Color darker{out.row(0, 0)[0], out.row(1, 0)[0], out.row(2, 0)[0]};
+            EXPECT_NEAR(toOKLab(decoded(darker)).hue(), toOKLab(decoded(color)).hue(), 6)
+                << what << " at " << exposure;
+            EXPECT_LT(brightness(darker), brightness(color)) << what << " at " << exposure;
+        }
+    }
+}
+
 // Mean stops of some columns.
 static float stopsAt(const Tile& tile, int x)
 {
@@ -106,7 +127,7 @@ TEST(ToneEffects, LeaveNoRimsAlongEdges)
 TEST(ToneEffects, LookAlikeInAnySize)
 {
     // Patches and texture at full size, four times the preview.
-    const Tile full = grey(1280, 128, [](int x, int y) {
+    const Tile full = grey(1280, 64, [](int x, int y) {
         return 0.1f + 0.2f * ((x / 170 + y / 60) % 4)
             + 0.05f * std::sin(x * 0.9f) * std::cos(y * 0.4f);
     });

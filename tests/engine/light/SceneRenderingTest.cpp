@@ -1,0 +1,107 @@
+#include "light/SceneRendering.h"
+
+#include <gtest/gtest.h>
+
+#include <opencv2/imgproc.hpp>
+
+template <class F> static Tile picture(int width, int height, F light)
+{
+    Tile tile(QRect(0, 0, width, height));
+    for (int y = 0; y < height; ++y)
+        for (int x = 0; x < width; ++x) {
+            const Color c = light(x, y);
+            tile.row(0, y)[x] = c.r;
+            tile.row(1, y)[x] = c.g;
+            tile.row(2, y)[x] = c.b;
+        }
+    return tile;
+}
+
+static Place placeOf(const Tile& whole)
+{
+    Place place;
+    place.pictureSize = whole.rect().size();
+    return place;
+}
+
+static Tile toneMapped(const Tile& scene, bool isMerged, bool isSceneLight = true)
+{
+    PictureInfo info;
+    info.isSceneLight = isSceneLight;
+    const TileWork work = toneMapping({info, scene, placeOf(scene), {}}, isMerged);
+    Tile out = scene.clone();
+    work(placeOf(scene), out);
+    return out;
+}
+
+static float stopsAt(const Tile& tile, int x, int y)
+{
+    return stops(opened({tile.row(0, y)[x], tile.row(1, y)[x], tile.row(2, y)[x]}));
+}
+
+TEST(SceneRendering, LeavesNoRimsAlongEdges)
+{
+    for (const float edge : {4.f, 8.f})
+        for (const bool isMerged : {false, true}) {
+            const Tile scene = picture(384, 64, [&](int x, int) {
+                return Color{1, 1, 1} * std::exp2(x < 192 ? -edge + 1 : 1);
+            });
+            const Tile out = toneMapped(scene, isMerged);
+            for (const int x : {40, 100, 150, 180, 187}) {
+                EXPECT_NEAR(stopsAt(out, x, 32), stopsAt(out, 8, 32), 0.2)
+                    << edge << " stops, merged " << isMerged << " at " << x;
+                EXPECT_NEAR(stopsAt(out, 383 - x, 32), stopsAt(out, 375, 32), 0.2)
+                    << edge << " stops, merged " << isMerged << " at " << 383 - x;
+            }
+        }
+}
+
+TEST(SceneRendering, ShowsAllOfAScene)
+{
+    // Light from 1/1000 to 1000, a stripe for every step of 2.
+    const Tile scene = picture(400, 40, [](int x, int) {
+        return Color{1, 1, 1} * std::exp2(x / 20 - 10.f);
+    });
+    PictureInfo info;
+    Tile plain = scene.clone();
+    plainRendering(info)(placeOf(scene), plain);
+    const Tile merged = toneMapped(scene, true);
+    for (const Tile* out : {static_cast<const Tile*>(&plain), &merged})
+        for (int stripe = 1; stripe < 20; ++stripe)
+            EXPECT_GE(out->row(1, 20)[stripe * 20 + 10], out->row(1, 20)[stripe * 20 - 10]);
+    EXPECT_LT(merged.row(1, 20)[10], 0.15); // blacks stay black
+    EXPECT_GT(merged.row(1, 20)[390], 0.95);
+    EXPECT_GT(merged.row(1, 20)[290] - merged.row(1, 20)[110], 0.5);
+    for (int stripe = 4; stripe < 16; ++stripe) // all of them can be told apart
+        EXPECT_GT(merged.row(1, 20)[stripe * 20 + 10], merged.row(1, 20)[stripe * 20 - 10] + 0.01);
+}
+
+TEST(SceneRendering, KeepsTheExposureOfSinglePictures)
+{
+    const struct {
+        const char* what;
+        float most, few; // display values of most of the picture and of a window in it
+    } cases[] = {{"day", 0.5, 0.9}, {"night", 0.02, 0.95}, {"snow", 0.9, 0.2}};
+    for (const auto& [what, most, few] : cases) {
+        const Tile photograph = picture(300, 200, [&, m = most, f = few](int x, int y) {
+            return Color{1, 1, 1} * (x > 120 && x < 180 && y > 80 && y < 120 ? f : m);
+        });
+        const Tile out = toneMapped(photograph, false, false);
+        EXPECT_NEAR(out.row(1, 20)[20], most, 0.1) << what;
+        EXPECT_NEAR(out.row(1, 100)[150], few, 0.1) << what;
+    }
+}
+
+TEST(SceneRendering, TakesCameraFilesAsBrightAsTheirPreview)
+{
+    PictureInfo camera;
+    camera.isRaw = camera.isSceneLight = true;
+    camera.baselineExposure = 0.5;
+    const Tile grey = picture(8, 8, [](int, int) { return Color{0.18f, 0.18f, 0.18f}; });
+    Tile ours = grey.clone(), profiled = grey.clone();
+    plainRendering(camera)(placeOf(grey), ours);
+    EXPECT_NEAR(ours.row(1, 4)[4], encoded(0.18f * std::exp2(1.35f)), 0.02);
+
+    plainRendering(camera, {0, 0.5, 1, 1, 1})(placeOf(grey), profiled);
+    EXPECT_NEAR(profiled.row(1, 4)[4], encoded(0.18f * std::exp2(0.5f) * 2), 1e-3);
+}
