@@ -1,10 +1,9 @@
 #include "effects/Effect.h"
-#include "light/tone.h"
+#include "effects/tones.h"
 
-VECTORIZED static void applyBlackWhite(const EffectValues& values, const Place&, Tile& tile)
+static void applyBlackWhite(const EffectValues& values, const Place&, Tile& tile)
 {
-    const WhitesAndBlacks tone(values["Whites"] / 100, values["Blacks"] / 100);
-    forEachPixel(tile, [=](Color value) { return tone(value); });
+    changeWhitesAndBlacks(tile, values["Whites"] / 100, values["Blacks"] / 100);
 }
 
 static const bool registered = registerEffect({

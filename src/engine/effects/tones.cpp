@@ -1,0 +1,36 @@
+#include "effects/tones.h"
+
+#include "light/tone.h"
+
+VECTORIZED static void multiplyLight(Tile& tile, float factor)
+{
+    forEachPixel(tile, [=](Color value) { return relit(value, factor); });
+}
+
+VECTORIZED static void addContrast(Tile& tile, Contrast contrast)
+{
+    forEachPixel(tile, [=](Color value) { return contrast(value); });
+}
+
+VECTORIZED static void moveEnds(Tile& tile, WhitesAndBlacks tone)
+{
+    forEachPixel(tile, [=](Color value) { return tone(value); });
+}
+
+void changeExposure(Tile& tile, float stops)
+{
+    if (stops != 0)
+        multiplyLight(tile, std::exp2(stops));
+}
+
+void changeContrast(Tile& tile, float amount)
+{
+    if (amount != 0)
+        addContrast(tile, Contrast(amount));
+}
+
+void changeWhitesAndBlacks(Tile& tile, float whites, float blacks)
+{
+    if (whites != 0 || blacks != 0)
+        moveEnds(tile, WhitesAndBlacks(whites, blacks));
+}
