@@ -74,6 +74,8 @@ std::shared_ptr<KXImageEffect> KXLayer::addEffect(
 
 LayerOwner* KXLayer::owner() const { return m_parent ? m_parent->owner() : m_owner; }
 
+void KXLayer::setOwner(LayerOwner* owner) { m_owner = owner; }
+
 std::shared_ptr<KXHistoryManager> KXLayer::historyManager() const
 {
     return owner() ? owner()->historyManager() : nullptr;
@@ -124,8 +126,8 @@ void KXLayer::setEnabled(bool enabled)
 
 void KXLayer::setHidden(bool hidden)
 {
-    PictureChange change(
-        owner(), step(hidden ? "Removed" : "Added", KXLayerDidChangeSublayersNotification));
+    PictureChange change(owner(),
+        step(hidden ? "Filter: Remove" : "Filter: Add", KXLayerDidChangeSublayersNotification));
     if (assign(change, &LayerState::isHidden, hidden) && m_parent)
         m_parent->post(change, KXLayerDidChangeSublayersNotification);
 }
@@ -175,18 +177,9 @@ void KXLayer::effectDidChange(PictureChange& change)
 
 void KXLayer::updateState(PictureChange& change)
 {
-    for (KXLayer* layer = this; layer; layer = layer->m_parent)
-        if (std::exchange(layer->m_hadChanges, layer->hasChanges()) != layer->m_hadChanges)
+    for (KXLayer* layer = this; layer; layer = layer->m_parent) {
+        const bool hasChanges = layer->hasChanges();
+        if (std::exchange(layer->m_hadChanges, hasChanges) != hasChanges)
             layer->post(change, kKXLayerDidUpdateStateNotification);
-}
-
-void KXLayer::setOwner(LayerOwner* owner) { m_owner = owner; }
-
-void KXLayer::setPresetUUID(const QString& uuid)
-{
-    PictureChange change(owner(), PictureChange::Step{"Look", {}, {}, false});
-    if (assign(change, &LayerState::presetUUID, uuid) && uuid.isEmpty())
-        post(change, KXLayerPresetDidReset);
-    if (!uuid.isEmpty()) // also to the same: the look was applied again
-        post(change, KXLayerPresetDidSet);
+    }
 }

@@ -149,18 +149,21 @@ public:
     QVariantMap serialize() const { return serializeWithOptions({}); } // as a look
     QVariantMap serializeWithOptions(const QVariantMap& options) const;
 
-    // Picture of an image layer. The answer's codes: 1 unreadable, 2 below 50 x 50 pixels.
+    // Picture of an image layer.
+    std::shared_ptr<const Source> source() const { return m_state.source; } // or null
+    void setSource(const std::shared_ptr<const Source>& source);
+    // Reads a file of its own. The answer's codes: 1 unreadable, 2 below 50 x 50 pixels.
     void setTextureFromURL(const QUrl& url, std::function<void(bool ok, int errorCode)> completion)
     {
         setTextureFromURL(url, true, std::move(completion));
     }
-    // Original orientation: what is upright by itself also is in this picture. Else its pixels lie
-    // as those of this picture do.
+    // Original orientation: what is upright by itself is so in the whole picture. Else its pixels
+    // lie as those of the canvas do.
     void setTextureFromURL(const QUrl& url, bool applyOriginalOrientation,
         std::function<void(bool ok, int errorCode)> completion);
     void deleteTexture();
     QSizeF imageSize() const;
-    // 1 covers the visible picture, 2 is stretched to it, 3 fits into it.
+    // 1 covers the cropped picture, 2 is stretched to it, 3 fits into it.
     int textureScaleMode() const { return m_state.textureScaleMode; }
     void setTextureScaleMode(
         int mode, bool adjustTransform = true, bool applyOriginalOrientation = false);
@@ -211,6 +214,9 @@ private:
     void effectDidChange(PictureChange& change);
     void updateState(PictureChange& change); // of this layer and those around it
 
+    void adaptFilters(PictureChange& change, const PictureInfo& former);
+    QTransform placedTransform() const;
+
     std::shared_ptr<KXImageEffect> addEffect(const EffectKind& kind, const PictureInfo& picture);
     std::shared_ptr<KXImageEffect> effectWithPresetId(const QString& idForPreset) const; // or null
     bool isDevelop() const;
@@ -218,15 +224,19 @@ private:
     void adopt(const Ref& subLayer);
     void setSubLayers(PictureChange& change, const Refs& layers);
     void replaceFilters(const Refs& filters);
+    Refs filtersOf(const KXWorkspace& workspace);
 
     void restoreEffects(PictureChange& change, const LayerState& state);
     void restoreSubLayers(PictureChange& change, const LayerState& state);
+    void restoreAppearance(PictureChange& change, const LayerState& state);
+    void restorePlace(PictureChange& change, const LayerState& state);
 
     LayerState m_state; // without effects and sub-layers, which live below
     KXLayer* m_parent = nullptr;
     LayerOwner* m_owner = nullptr;
     Refs m_subLayers;
     std::vector<std::shared_ptr<KXImageEffect>> m_effects;
+    std::shared_ptr<KXWorkspace> m_workspace; // the last one that was set
     std::optional<Refs> m_replacedLayers; // until resetState()
     std::shared_ptr<KXMask> m_mask;
     bool m_hadChanges = false; // when that was last told

@@ -53,6 +53,7 @@ struct LayerState {
     std::shared_ptr<const Source> source; // null: no picture of its own
     QString textureName; // file in the history's resources; empty for the photograph itself
     int textureScaleMode = 1;
+    bool isTextureUpright = false; // by its own orientation, not by that of the canvas
     std::optional<QTransform> affineTransform; // layer pixels to canvas pixels, y up
     bool worksAtOutputSize = false; // radii count pixels of the result, whatever its size
 

@@ -19,24 +19,42 @@ void KXLayer::restore(const LayerState::Ref& state)
     if (state == snapshot())
         return;
     PictureChange change(owner());
+    assign(change, &LayerState::source, state->source,
+        state->source ? KXLayerDidAddTextureNotification : KXLayerDidDeleteTextureNotification);
     restoreEffects(change, *state);
     restoreSubLayers(change, *state);
-
-    m_state.id = state->id;
-    m_state.identifier = state->identifier;
-    assign(change, &LayerState::name, state->name, kKXLayerDidChangeNameNotification);
-    assign(change, &LayerState::isEnabled, state->isEnabled, kKXImageLayerEnableStateDidChange);
-    assign(change, &LayerState::amount, state->amount, kKXImageLayerAmountDidChange);
-    assign(change, &LayerState::effectsAmount, state->effectsAmount,
-        kKXImageLayerEffectsAmountDidChange);
-    assign(change, &LayerState::blendMode, state->blendMode, kKXImageLayerBlendModeDidChange);
-    assign(change, &LayerState::blendModeModified, state->blendModeModified,
-        kKXLayerDidUpdateStateNotification);
-    assign(change, &LayerState::isAdjustmentLayer, state->isAdjustmentLayer);
-    if (assign(change, &LayerState::isHidden, state->isHidden) && m_parent)
-        m_parent->post(change, KXLayerDidChangeSublayersNotification);
-
+    restoreAppearance(change, *state);
+    restorePlace(change, *state);
     m_snapshot = state;
+}
+
+void KXLayer::restoreAppearance(PictureChange& change, const LayerState& state)
+{
+    assign(change, &LayerState::name, state.name, kKXLayerDidChangeNameNotification);
+    assign(change, &LayerState::isEnabled, state.isEnabled, kKXImageLayerEnableStateDidChange);
+    assign(change, &LayerState::amount, state.amount, kKXImageLayerAmountDidChange);
+    assign(change, &LayerState::effectsAmount, state.effectsAmount,
+        kKXImageLayerEffectsAmountDidChange);
+    assign(change, &LayerState::blendMode, state.blendMode, kKXImageLayerBlendModeDidChange);
+    assign(change, &LayerState::blendModeModified, state.blendModeModified,
+        kKXLayerDidUpdateStateNotification);
+    if (assign(change, &LayerState::isHidden, state.isHidden) && m_parent)
+        m_parent->post(change, KXLayerDidChangeSublayersNotification);
+    assign(change, &LayerState::presetUUID, state.presetUUID,
+        state.presetUUID.isEmpty() ? KXLayerPresetDidReset : KXLayerPresetDidSet);
+    assign(change, &LayerState::workspaceIdentifier, state.workspaceIdentifier,
+        KXLayerWorkspaceDidChangeNotification);
+}
+
+void KXLayer::restorePlace(PictureChange& change, const LayerState& state)
+{
+    assign(change, &LayerState::isAdjustmentLayer, state.isAdjustmentLayer);
+    assign(change, &LayerState::textureName, state.textureName);
+    assign(change, &LayerState::isTextureUpright, state.isTextureUpright);
+    assign(change, &LayerState::textureScaleMode, state.textureScaleMode,
+        kKXLayerDidChangeScaleTextureNotification);
+    assign(change, &LayerState::affineTransform, state.affineTransform,
+        kKXLayerDidChangeTransformNotification);
 }
 
 void KXLayer::restoreEffects(PictureChange& change, const LayerState& state)

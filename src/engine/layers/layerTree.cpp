@@ -119,13 +119,6 @@ void KXLayer::resetState()
         replaceFilters(*layers);
 }
 
-void KXLayer::applyLook(const Refs& layers, const QString& uuid)
-{
-    PictureChange change(owner(), step("Look", kKXImageProcessorSelectPreset));
-    replaceFilters(layers);
-    setPresetUUID(uuid);
-}
-
 // The develop filter stays unless another one comes.
 void KXLayer::replaceFilters(const Refs& filters)
 {

@@ -2,7 +2,7 @@
 #include "TestOwner.h"
 #include "testFilters.h"
 
-#include "layers/KXIPEffectsProvider.h"
+#include "looks/KXWorkspace.h"
 
 #include <gtest/gtest.h>
 
@@ -193,4 +193,23 @@ TEST_F(KXLayerTest, TakesALook)
     EXPECT_EQ(posted.take(), QStringList(KXLayerPresetDidSet)) << "also for the same one";
     layer->setPresetUUID({});
     EXPECT_EQ(posted.take(), QStringList(KXLayerPresetDidReset));
+}
+
+TEST_F(KXLayerTest, TakesTheFiltersOfAWorkspace)
+{
+    PostedNotifications posted(layer, {KXLayerWorkspaceDidChangeNotification});
+    const auto workspace = std::make_shared<KXWorkspace>("night", "Night",
+        QStringList{"GlowAdjustmentLayer", "BlackWhiteAdjustmentLayer", "OfALaterVersion"});
+    layer->setPresetUUID("look");
+    layer->setWorkspace(workspace);
+    ASSERT_EQ(layer->subLayers().size(), 2u);
+    EXPECT_TRUE(layer->subLayers()[0]->isEnabled());
+    EXPECT_FALSE(layer->subLayers()[1]->isEnabled()) << "black and white is never neutral";
+    EXPECT_EQ(layer->workspace(), workspace);
+    EXPECT_EQ(layer->presetUUID(), "");
+
+    layer->setWorkspace(nullptr);
+    EXPECT_EQ(layer->subLayers().size(), 2u);
+    EXPECT_EQ(layer->workspace(), nullptr);
+    EXPECT_EQ(posted.take().size(), 2);
 }

@@ -1,0 +1,58 @@
+#include "layers/KXLayer.h"
+
+#include "layers/KXIPEffectsProvider.h"
+#include "layers/filters.h"
+#include "looks/KXWorkspace.h"
+
+// The look and the workspace that gave a layer its filters.
+
+void KXLayer::applyLook(const Refs& layers, const QString& uuid)
+{
+    PictureChange change(owner(), step("Look", kKXImageProcessorSelectPreset));
+    replaceFilters(layers);
+    setPresetUUID(uuid);
+}
+
+void KXLayer::setPresetUUID(const QString& uuid)
+{
+    PictureChange change(owner(), PictureChange::Step{"Look", {}, {}, false});
+    if (assign(change, &LayerState::presetUUID, uuid) && uuid.isEmpty())
+        post(change, KXLayerPresetDidReset);
+    if (!uuid.isEmpty()) // also to the same: the look was applied again
+        post(change, KXLayerPresetDidSet);
+}
+
+std::shared_ptr<KXWorkspace> KXLayer::workspace() const
+{
+    const bool isPresent = m_workspace && m_workspace->identifier() == m_state.workspaceIdentifier;
+    return isPresent ? m_workspace : nullptr;
+}
+
+void KXLayer::setWorkspace(const std::shared_ptr<KXWorkspace>& workspace)
+{
+    PictureChange change(owner(), step("Workspace", KXLayerDidChangeSublayersNotification));
+    m_workspace = workspace;
+    assign(
+        change, &LayerState::workspaceIdentifier, workspace ? workspace->identifier() : QString());
+    if (workspace) {
+        replaceFilters(filtersOf(*workspace));
+        setPresetUUID({});
+    }
+    post(change, KXLayerWorkspaceDidChangeNotification);
+}
+
+KXLayer::Refs KXLayer::filtersOf(const KXWorkspace& workspace)
+{
+    Refs filters;
+    for (const QString& identifier : workspace.filters()) {
+        const FilterKind* kind = filterKind(identifier);
+        if (!kind || identifier == developIdentifier)
+            continue;
+        filters.push_back(
+            KXIPEffectsProvider::sharedEffectsProvider()->makeAdjustmentLayerWithIdentifier(
+                identifier, shared_from_this()));
+        if (!kind->isNeutral) // it would change the picture at once
+            filters.back()->setEnabled(false);
+    }
+    return filters;
+}
