@@ -5,7 +5,12 @@
 BrushStroke::BrushStroke(MaskPixels start, double towards)
     : m_start(std::move(start))
     , m_towards(cv::saturate_cast<quint16>(towards * 65535))
-    , m_coverage(m_start.size(), 0)
+    // The system gives zeros without touching them, so a short stroke on a large mask needs little.
+    , m_coverageMemory(static_cast<quint16*>(std::calloc(
+                           size_t(m_start.size().width()) * m_start.size().height(), 2)),
+          &std::free)
+    , m_coverage(
+          m_start.size().height(), m_start.size().width(), CV_16UC1, m_coverageMemory.get())
 {
 }
 
@@ -68,17 +73,13 @@ QRect BrushStroke::add(const Dab& dab, MaskPixels& pixels)
         return {};
 
     const Segment way = segment(from, dab);
-    m_coverage.change(touched, [&](QPoint origin, cv::Mat& part) {
-        for (int y = 0; y < part.rows; ++y)
-            coverRow(
-                way, origin.x() + 0.5f, origin.y() + y + 0.5f, part.cols, part.ptr<quint16>(y));
-    });
     pixels.change(touched, [&](QPoint origin, cv::Mat& part) {
-        const QRect rect(origin, QSize(part.cols, part.rows));
-        const cv::Mat start = m_start.read(rect), coverage = m_coverage.read(rect);
-        for (int y = 0; y < part.rows; ++y)
-            paintRow(start.ptr<quint16>(y), coverage.ptr<quint16>(y), m_towards, part.cols,
-                part.ptr<quint16>(y));
+        const cv::Mat start = m_start.read({origin, QSize(part.cols, part.rows)});
+        for (int y = 0; y < part.rows; ++y) {
+            auto* coverage = m_coverage.ptr<quint16>(origin.y() + y) + origin.x();
+            coverRow(way, origin.x() + 0.5f, origin.y() + y + 0.5f, part.cols, coverage);
+            paintRow(start.ptr<quint16>(y), coverage, m_towards, part.cols, part.ptr<quint16>(y));
+        }
     });
     return touched;
 }

@@ -26,6 +26,7 @@ public:
 private:
     const MaskPixels m_start;
     const quint16 m_towards;
-    MaskPixels m_coverage;
+    std::unique_ptr<quint16, decltype(&std::free)> m_coverageMemory;
+    cv::Mat m_coverage; // CV_16UC1
     std::optional<Dab> m_last;
 };
