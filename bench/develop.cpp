@@ -1,5 +1,5 @@
-// Opens a picture, moves sliders of the default filters and writes the result, to see and to measure
-// what the engine does as a whole:
+// Opens a picture, moves sliders of the default filters and writes the result, to see and to
+// measure what the engine does as a whole:
 //
 //   develop [--set Filter.Parameter=value]... [--float] PICTURE OUTPUT
 //
@@ -87,7 +87,8 @@ static int writeLight(const QString& picture, const QString& output)
     const QSize size = (*source)->info().size;
     cv::Mat pixels(size.height(), size.width(), CV_32FC3);
     tbb::parallel_for(0, (size.height() + 63) / 64, [&](int strip) {
-        const QRect rect = QRect(0, strip * 64, size.width(), 64).intersected(QRect(QPoint(), size));
+        const QRect rect
+            = QRect(0, strip * 64, size.width(), 64).intersected(QRect(QPoint(), size));
         Tile tile(rect);
         (*source)->sample(tile, {});
         toLinearSRGB(tile, (*source)->info().isSceneLight);
@@ -95,7 +96,8 @@ static int writeLight(const QString& picture, const QString& output)
         cv::merge(tile.planes.data(), 3, target);
     });
     KXImage image(pixels, ColorProfile::linearSRGB());
-    const QString error = KXImageUtils::writeImage(image, output, "public.tiff", {{"Depth", 32}}, {});
+    const QString error
+        = KXImageUtils::writeImage(image, output, "public.tiff", {{"Depth", 32}}, {});
     return error.isEmpty() ? 0 : fail(error);
 }
 
@@ -124,8 +126,8 @@ static int develop(const Arguments& arguments)
         }
         const auto upright = image->imageByApplyingOrientation(processor->orientation());
         const QString error = KXImageUtils::writeImage(*upright, arguments.output,
-            KXTypeIdentifier::forExtension(QFileInfo(arguments.output).suffix()), {{"Quality", 0.92}},
-            KXImageUtils::metadataWithPath(arguments.pictures.front()));
+            KXTypeIdentifier::forExtension(QFileInfo(arguments.output).suffix()),
+            {{"Quality", 0.92}}, KXImageUtils::metadataWithPath(arguments.pictures.front()));
         result = error.isEmpty() ? 0 : fail(error);
     };
     QList<QUrl> urls;
@@ -143,9 +145,8 @@ static int develop(const Arguments& arguments)
                 return;
             }
         processor->processFullSizeImageWithColorspace(1, 8,
-            [&](const auto& image, const auto&, const auto&, QRectF, QSizeF, const QString& reason) {
-                write(image, reason);
-            });
+            [&](const auto& image, const auto&, const auto&, QRectF, QSizeF,
+                const QString& reason) { write(image, reason); });
     });
     while (result < 0)
         QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);

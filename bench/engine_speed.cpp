@@ -53,7 +53,8 @@ static std::shared_ptr<KXImageProcessor> opened(const QString& path, bool isFast
     return processor;
 }
 
-static void setValue(KXImageProcessor& processor, const char* filter, const char* name, double value)
+static void setValue(
+    KXImageProcessor& processor, const char* filter, const char* name, double value)
 {
     for (const auto& layer : processor.activeLayer()->subLayers())
         if (layer->identifier() == QString(filter) + "AdjustmentLayer")
@@ -123,13 +124,12 @@ static void fullSize(benchmark::State& state, bool isWritten)
     setTenFilters(*processor);
     for (auto _ : state) {
         bool isDone = false;
-        processor->processFullSizeImageWithColorspace(
-            1, 8, [&](const auto& image, const auto&...) {
-                if (isWritten)
-                    KXImageUtils::writeImage(
-                        *image, QDir::tempPath() + "/lyrafen-speed.jpg", "public.jpeg", {}, {});
-                isDone = true;
-            });
+        processor->processFullSizeImageWithColorspace(1, 8, [&](const auto& image, const auto&...) {
+            if (isWritten)
+                KXImageUtils::writeImage(
+                    *image, QDir::tempPath() + "/lyrafen-speed.jpg", "public.jpeg", {}, {});
+            isDone = true;
+        });
         waitFor(isDone);
     }
     setFloor(state, 24e6 * 6);

@@ -12,7 +12,8 @@ bool writeTexture(const cv::Mat& pixels, const QString& path)
     spec["oiio:UnassociatedAlpha"] = 1;
     spec["compression"] = "none"; // written and read while somebody waits
     const QByteArray icc = ColorProfile::working()->icc();
-    spec.attribute("ICCProfile", OIIO::TypeDesc(OIIO::TypeDesc::UINT8, int(icc.size())), icc.data());
+    spec.attribute(
+        "ICCProfile", OIIO::TypeDesc(OIIO::TypeDesc::UINT8, int(icc.size())), icc.data());
 
     const auto file = OIIO::ImageOutput::create("tiff");
     const bool isWritten = file->open(path.toStdString(), spec)

@@ -9,6 +9,7 @@ public:
 
     cv::UMatData* allocate(int dimensions, const int* sizes, int type, void* data, size_t* steps,
         cv::AccessFlag flags, cv::UMatUsageFlags usage) const override;
-    bool allocate(cv::UMatData* data, cv::AccessFlag flags, cv::UMatUsageFlags usage) const override;
+    bool allocate(
+        cv::UMatData* data, cv::AccessFlag flags, cv::UMatUsageFlags usage) const override;
     void deallocate(cv::UMatData* data) const override;
 };

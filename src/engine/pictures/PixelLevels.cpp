@@ -29,8 +29,9 @@ template <class From, class To> static cv::Mat halved(const cv::Mat& pixels, flo
         CV_MAKETYPE(cv::DataType<To>::depth, channels));
     tbb::parallel_for(tbb::blocked_range<int>(0, half.rows, 16), [&](const auto& rows) {
         for (int y = rows.begin(); y < rows.end(); ++y)
-            halveRow(pixels.ptr<From>(2 * y), pixels.ptr<From>(std::min(2 * y + 1, pixels.rows - 1)),
-                half.ptr<To>(y), half.cols, channels, factor);
+            halveRow(pixels.ptr<From>(2 * y),
+                pixels.ptr<From>(std::min(2 * y + 1, pixels.rows - 1)), half.ptr<To>(y), half.cols,
+                channels, factor);
     });
     return half;
 }
@@ -84,8 +85,8 @@ int PixelLevels::levelFor(double step) const
 // ---- reading pixels as floats from 0 to 1
 
 template <class T>
-static VECTORIZED void readRow(const T* from, int channels, int count, float factor, float* r,
-    float* g, float* b)
+static VECTORIZED void readRow(
+    const T* from, int channels, int count, float factor, float* r, float* g, float* b)
 {
     for (int x = 0; x < count; ++x) {
         r[x] = from[x * channels] * factor;
@@ -101,7 +102,8 @@ static void readRow(const cv::Mat& pixels, int y, int x, int count, float* r, fl
     case CV_8U:
         return readRow(pixels.ptr<quint8>(y) + x * channels, channels, count, 1 / 255.f, r, g, b);
     case CV_16U:
-        return readRow(pixels.ptr<quint16>(y) + x * channels, channels, count, 1 / 65535.f, r, g, b);
+        return readRow(
+            pixels.ptr<quint16>(y) + x * channels, channels, count, 1 / 65535.f, r, g, b);
     default:
         return readRow(pixels.ptr<float>(y) + x * channels, channels, count, 1.f, r, g, b);
     }
@@ -264,8 +266,10 @@ static QRect usedPart(const cv::Mat& x, const cv::Mat& y, const cv::Mat& pixels)
     double left, right, top, bottom;
     cv::minMaxLoc(x, &left, &right);
     cv::minMaxLoc(y, &top, &bottom);
-    const auto first = [](double place, int size) { return std::clamp(int(place) - 2, 0, size - 1); };
-    const auto last = [](double place, int size) { return std::clamp(int(place) + 3, 0, size - 1); };
+    const auto first
+        = [](double place, int size) { return std::clamp(int(place) - 2, 0, size - 1); };
+    const auto last
+        = [](double place, int size) { return std::clamp(int(place) + 3, 0, size - 1); };
     return {QPoint(first(left, pixels.cols), first(top, pixels.rows)),
         QPoint(last(right, pixels.cols), last(bottom, pixels.rows))};
 }
@@ -307,7 +311,8 @@ cv::Mat PixelLevels::coverage(const Tile& tile, const QTransform& toPicture) con
     if (hasAlpha()) {
         const QRect used = usedPart(x, y, pixels);
         cv::Mat alpha;
-        cv::extractChannel(pixels(cv::Rect(used.x(), used.y(), used.width(), used.height())), alpha, 3);
+        cv::extractChannel(
+            pixels(cv::Rect(used.x(), used.y(), used.width(), used.height())), alpha, 3);
         const double largest = alpha.depth() == CV_8U ? 255 : alpha.depth() == CV_16U ? 65535 : 1;
         alpha.convertTo(alpha, CV_32F, 1 / largest);
         const cv::Mat localX = x - used.x(), localY = y - used.y();
@@ -315,7 +320,8 @@ cv::Mat PixelLevels::coverage(const Tile& tile, const QTransform& toPicture) con
     } else {
         coverage = 1.f;
     }
-    const float edge = float(std::max(step * scaleX, 1e-6)); // pixels of the level for one of the tile
+    const float edge
+        = float(std::max(step * scaleX, 1e-6)); // pixels of the level for one of the tile
     for (int row = 0; row < coverage.rows; ++row) {
         float* values = coverage.ptr<float>(row);
         const float *px = x.ptr<float>(row), *py = y.ptr<float>(row);

@@ -140,7 +140,8 @@ void Source::sample(Tile& tile, const QTransform& toPicture, const Warp* warp) c
 {
     const auto pixels = pixelsFor(stepOf(toPicture));
     const auto kernel = m_info.isSceneLight ? PixelLevels::Soft : PixelLevels::Sharp;
-    if (warp || toPicture.type() > QTransform::TxScale || toPicture.m11() < 0 || toPicture.m22() < 0)
+    if (warp || toPicture.type() > QTransform::TxScale || toPicture.m11() < 0
+        || toPicture.m22() < 0)
         pixels->levels.sampleWarped(tile, toPicture, warp, kernel);
     else
         pixels->levels.sampleStraight(tile, toPicture, kernel);

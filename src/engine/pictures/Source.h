@@ -13,8 +13,7 @@ public:
     // Where a row of pixels comes from, for one color channel: starts at (x, y) in pixels of the
     // full picture, `step` apart, and writes `count` places, also in pixels of the full picture.
     virtual void places(
-        int channel, QPointF start, double step, int count, float* x, float* y) const
-        = 0;
+        int channel, QPointF start, double step, int count, float* x, float* y) const = 0;
     virtual bool splitsColors() const { return false; } // the channels come from different places
 };
 
@@ -26,7 +25,8 @@ public:
 
     static Ref fromFile(PictureFile file);
     // Answers as soon as the reduced picture is there, and goes on reading.
-    static Result<Ref> open(const QString& path, int leastLongerSide = 0, std::stop_token stop = {});
+    static Result<Ref> open(
+        const QString& path, int leastLongerSide = 0, std::stop_token stop = {});
     ~Source();
 
     const PictureInfo& info() const { return m_info; }

@@ -24,8 +24,8 @@ public:
     using Processor = std::shared_ptr<KXImageProcessor>;
     // Rectangle and size come back as they were sent. Without an image there is a reason, of which
     // "cancelled" is no news for anybody.
-    using Done = std::function<void(Image image, Image thumbnail, Image original, QRectF rect,
-        QSizeF size, QString reason)>;
+    using Done = std::function<void(
+        Image image, Image thumbnail, Image original, QRectF rect, QSizeF size, QString reason)>;
 
     KXImageProcessor();
     ~KXImageProcessor() override;
@@ -125,7 +125,8 @@ public:
 
     // ---- renders
 
-    void processImageRect(QRectF rect, QSizeF fitSize, bool obtainOriginalRoi, bool async, Done done);
+    void processImageRect(
+        QRectF rect, QSizeF fitSize, bool obtainOriginalRoi, bool async, Done done);
     void processImageRect(QRectF rect, QSizeF fitSize, bool async, Done done);
     void processLowResAndClampResultWithCompletionHandler(Done done);
     void processOriginalLowResAndClampResultWithCompletionHandler(Done done);
@@ -162,6 +163,7 @@ public:
     // ---- for layers and the history
 
     void willChange(const QString& stepName, const QString& joinKey = {}) override;
+    void forgetSnapshot() override { m_state = nullptr; }
     void didChange(const QVariantMap& userInfo = {}) override;
     bool postsNotices() const override { return !m_isCopy; }
     PictureState::Ref historySnapshot() const override;
@@ -169,7 +171,8 @@ public:
 
 protected:
     // What stands between a file and its layers: several exposures become one picture here.
-    virtual Result<Source::Ref> openSource(const QStringList& paths, bool isFast, std::stop_token stop);
+    virtual Result<Source::Ref> openSource(
+        const QStringList& paths, bool isFast, std::stop_token stop);
 
 private:
     void post(const char* name, const QVariantMap& userInfo = {});

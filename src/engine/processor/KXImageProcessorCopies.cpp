@@ -107,8 +107,7 @@ static VECTORIZED void writeBrightness(const quint16* from, quint16* to, int cou
     }
 }
 
-void KXImageProcessor::obtainLuminosityMask(
-    std::function<void(std::shared_ptr<KXMask>)> completion)
+void KXImageProcessor::obtainLuminosityMask(std::function<void(std::shared_ptr<KXMask>)> completion)
 {
     const QRectF all(QPointF(), m_canvasSize);
     RenderJob job{.picture = {}, .request = requestFor(all, m_canvasSize)};
@@ -118,7 +117,8 @@ void KXImageProcessor::obtainLuminosityMask(
     job.request.depth = 16;
     job.wantsThumbnail = false;
     process(std::move(job), all, m_canvasSize, true,
-        [completion](const Image& image, const Image&, const Image&, QRectF, QSizeF, const QString&) {
+        [completion](
+            const Image& image, const Image&, const Image&, QRectF, QSizeF, const QString&) {
             if (!image)
                 return completion(nullptr);
             const cv::Mat& pixels = image->pixels();

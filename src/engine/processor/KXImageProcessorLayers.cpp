@@ -24,7 +24,8 @@ KXImageProcessor::Layer KXImageProcessor::initialLayer() const
 
 void KXImageProcessor::setActiveLayer(const Layer& layer)
 {
-    if (layer == m_activeLayer || std::find(m_layers.begin(), m_layers.end(), layer) == m_layers.end())
+    if (layer == m_activeLayer
+        || std::find(m_layers.begin(), m_layers.end(), layer) == m_layers.end())
         return;
     m_activeLayer = layer;
     m_state = nullptr;
@@ -275,8 +276,7 @@ void KXImageProcessor::pasteMaskToLayer(const Layer& layer)
 {
     if (!layer || !canReadMaskFromPasteboard())
         return;
-    const auto pixels
-        = maskFromData(QGuiApplication::clipboard()->mimeData()->data(maskType));
+    const auto pixels = maskFromData(QGuiApplication::clipboard()->mimeData()->data(maskType));
     if (!pixels)
         return;
     MaskState state = *layer->mask()->state();

@@ -18,7 +18,10 @@ void KXImageProcessor::setLoadedImageState(int state)
         postStateChange(kKXImageProcessorLoadStateDidChangeNotification);
 }
 
-bool KXImageProcessor::isInvalid() const { return m_isInvalid || (m_follows && m_source.expired()); }
+bool KXImageProcessor::isInvalid() const
+{
+    return m_isInvalid || (m_follows && m_source.expired());
+}
 
 void KXImageProcessor::loadImageFromURLs(const QList<QUrl>& urls, bool useFastRaw,
     std::function<void(Image original, Image thumbnail)> completion)
@@ -26,8 +29,8 @@ void KXImageProcessor::loadImageFromURLs(const QList<QUrl>& urls, bool useFastRa
     loadImageFromURLs(urls, {}, useFastRaw, false, std::move(completion));
 }
 
-void KXImageProcessor::loadImageFromURLs(const QList<QUrl>& urls, const QList<QUrl>&, bool useFastRaw,
-    bool, std::function<void(Image original, Image thumbnail)> completion)
+void KXImageProcessor::loadImageFromURLs(const QList<QUrl>& urls, const QList<QUrl>&,
+    bool useFastRaw, bool, std::function<void(Image original, Image thumbnail)> completion)
 {
     m_loadStop.request_stop();
     m_loadStop = std::stop_source();
@@ -45,9 +48,8 @@ void KXImageProcessor::loadImageFromURLs(const QList<QUrl>& urls, const QList<QU
         });
     operation->completionBlock
         = m_guard([this, load, source, path = paths.value((paths.size() - 1) / 2),
-                      completion = std::move(completion)](KXOperation&) {
-              finishLoad(std::move(*source), path, load, completion);
-          });
+                      completion = std::move(completion)](
+                      KXOperation&) { finishLoad(std::move(*source), path, load, completion); });
     m_loads.addOperation(std::move(operation));
 }
 
@@ -122,8 +124,8 @@ void KXImageProcessor::awaitFullPicture(const Source::Ref& source, quint64 load)
     if (source->isComplete())
         return;
     const auto isWhole = std::make_shared<bool>(false);
-    auto operation = std::make_shared<KXOperation>(
-        "full picture", [source, isWhole](KXOperation&) { *isWhole = source->waitUntilComplete(); });
+    auto operation = std::make_shared<KXOperation>("full picture",
+        [source, isWhole](KXOperation&) { *isWhole = source->waitUntilComplete(); });
     operation->completionBlock = m_guard([this, load, isWhole](KXOperation&) {
         if (load != m_load)
             return;

@@ -27,8 +27,8 @@ void KXImageProcessor::mergeLayersWithIndexes(
 
     const QString path
         = m_historyManager ? m_historyManager->newTexturePathWithExtension("tif") : QString();
-    const auto layer = std::make_shared<LayerState>(
-        *makeLayer(m_layers[merged.back()]->name())->snapshot());
+    const auto layer
+        = std::make_shared<LayerState>(*makeLayer(m_layers[merged.back()]->name())->snapshot());
     auto operation = std::make_shared<KXOperation>(
         "merge", [layer, path, merged, picture = state()](KXOperation&) {
             PictureFile file = mergedLayers(*picture, merged);

@@ -62,7 +62,8 @@ void KXImageProcessor::process(RenderJob job, QRectF rect, QSizeF size, bool asy
 void KXImageProcessor::processImageRect(
     QRectF rect, QSizeF fitSize, bool obtainOriginalRoi, bool async, Done done)
 {
-    process({.picture = {}, .request = requestFor(rect, fitSize), .wantsOriginal = obtainOriginalRoi},
+    process(
+        {.picture = {}, .request = requestFor(rect, fitSize), .wantsOriginal = obtainOriginalRoi},
         rect, fitSize, async, std::move(done));
 }
 
@@ -117,10 +118,11 @@ void KXImageProcessor::processFullSizeImageWithColorspace(int colorSpace, QSizeF
 }
 
 void KXImageProcessor::processFullSizeImageWithColorspace(int colorSpace, QSizeF newSize, int depth,
-    bool disableShowMask, bool disableHotPixels, bool disableColdPixels, bool disableCache, Done done)
+    bool disableShowMask, bool disableHotPixels, bool disableColdPixels, bool disableCache,
+    Done done)
 {
-    processFullSizeImageWithColorspace(colorSpace, newSize, depth, disableShowMask, disableHotPixels,
-        disableColdPixels, disableCache, true, std::move(done));
+    processFullSizeImageWithColorspace(colorSpace, newSize, depth, disableShowMask,
+        disableHotPixels, disableColdPixels, disableCache, true, std::move(done));
 }
 
 void KXImageProcessor::processFullSizeImageWithColorspace(int colorSpace, int depth, Done done)

@@ -15,8 +15,8 @@ struct RenderQueue::Running {
 
 RenderQueue::RenderQueue(Priority priority)
     : m_priority(priority)
-    , m_queue("renders", 1,
-          priority == Background ? QThread::LowPriority : QThread::InheritPriority)
+    , m_queue(
+          "renders", 1, priority == Background ? QThread::LowPriority : QThread::InheritPriority)
 {
 }
 

@@ -18,8 +18,8 @@ struct RenderAnswer {
     QString reason;
 };
 
-// The renders of one processor. They are answered in the order in which they were asked, on the main
-// thread; a cancelled one soon, with that as its reason.
+// The renders of one processor. They are answered in the order in which they were asked, on the
+// main thread; a cancelled one soon, with that as its reason.
 class RenderQueue {
 public:
     using Done = std::function<void(RenderAnswer)>;

@@ -4,7 +4,8 @@
 #include "pictures/Source.h"
 #include "rendering/Run.h"
 
-static PictureState::Ref withLayers(const PictureState& picture, std::vector<LayerState::Ref> layers)
+static PictureState::Ref withLayers(
+    const PictureState& picture, std::vector<LayerState::Ref> layers)
 {
     auto part = std::make_shared<PictureState>(picture);
     part->layers = std::move(layers);
@@ -35,8 +36,8 @@ static cv::Mat uncovered(const std::vector<LayerState::Ref>& layers, QRect part,
 }
 
 // The color that a cover of this strength needs to turn the backdrop into the result.
-static VECTORIZED void writeRow(const Tile& below, const Tile& result, const float* uncovered, int y,
-    quint16* to, int count)
+static VECTORIZED void writeRow(
+    const Tile& below, const Tile& result, const float* uncovered, int y, quint16* to, int count)
 {
     const auto code = [](float x) { return quint16(int(clamped(x) * 65535 + 0.5f)); };
     for (int channel = 0; channel < 3; ++channel) {

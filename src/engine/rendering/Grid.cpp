@@ -5,7 +5,8 @@
 Grid Grid::fitting(const PictureState& picture, int longerSide)
 {
     const QSize canvas = picture.canvasSize;
-    const double scale = std::min(1.0, double(longerSide) / std::max(canvas.width(), canvas.height()));
+    const double scale
+        = std::min(1.0, double(longerSide) / std::max(canvas.width(), canvas.height()));
     const double width = std::max(1.0, std::round(canvas.width() * scale));
     const double height = std::max(1.0, std::round(canvas.height() * scale));
     return Grid(picture, {width / canvas.width(), height / canvas.height()});
@@ -14,7 +15,8 @@ Grid Grid::fitting(const PictureState& picture, int longerSide)
 Grid::Grid(const PictureState& picture, QSizeF scale, QPointF corner)
 {
     const auto rest = [](double x) { return std::ceil(x - 1e-6) - x; };
-    const double restX = rest(corner.x() * scale.width()), restY = rest(corner.y() * scale.height());
+    const double restX = rest(corner.x() * scale.width()),
+                 restY = rest(corner.y() * scale.height());
     const QSizeF canvas = picture.canvasSize;
     place.scale = std::sqrt(scale.width() * scale.height());
     place.pictureSize = {std::max(1, int(std::ceil(canvas.width() * scale.width() + restX - 1e-6))),
@@ -25,5 +27,6 @@ Grid::Grid(const PictureState& picture, QSizeF scale, QPointF corner)
         * QTransform::fromScale(1 / scale.width(), 1 / scale.height());
     place.toCropped = toCanvas * picture.croppedFromCanvas()
         * QTransform::fromScale(scale.width(), scale.height());
-    key = joinedKeys(keyOf(toCanvas), keyOfAll(place.pictureSize.width(), place.pictureSize.height()));
+    key = joinedKeys(
+        keyOf(toCanvas), keyOfAll(place.pictureSize.width(), place.pictureSize.height()));
 }

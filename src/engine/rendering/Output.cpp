@@ -32,13 +32,21 @@ cv::Mat Output::makePixels(QSize size) const
     return cv::Mat(size.height(), size.width(), typeOfDepth(m_request.depth));
 }
 
-static VECTORIZED void markClipping(Tile& tile, bool highlights, bool shadows, Color high, Color low)
+static VECTORIZED void markClipping(
+    Tile& tile, bool highlights, bool shadows, Color high, Color low)
 {
     forEachPixel(tile, [=](Color c) {
         const bool isHigh = highlights && largest(c) >= almostWhite;
         const bool isLow = shadows && largest(c) <= almostBlack;
-        return Color{isHigh ? high.r : isLow ? low.r : c.r, isHigh ? high.g : isLow ? low.g : c.g,
-            isHigh ? high.b : isLow ? low.b : c.b};
+        return Color{isHigh ? high.r
+                : isLow     ? low.r
+                            : c.r,
+            isHigh      ? high.g
+                : isLow ? low.g
+                        : c.g,
+            isHigh      ? high.b
+                : isLow ? low.b
+                        : c.b};
     });
 }
 
@@ -63,8 +71,8 @@ void Output::mark(Tile& tile) const
     else if (m_request.overlayPixelsType == 1)
         showOnlyBlack(tile);
     else if (m_request.marksHighlights || m_request.marksShadows)
-        markClipping(tile, m_request.marksHighlights, m_request.marksShadows, m_highlightMark,
-            m_shadowMark);
+        markClipping(
+            tile, m_request.marksHighlights, m_request.marksShadows, m_highlightMark, m_shadowMark);
 }
 
 template <class T>

@@ -29,8 +29,8 @@ QTransform canvasToPicture(const LayerState& layer, QSize canvas)
 {
     const QSize picture = layer.source->info().size;
     if (!layer.affineTransform)
-        return QTransform::fromScale(double(picture.width()) / canvas.width(),
-            double(picture.height()) / canvas.height());
+        return QTransform::fromScale(
+            double(picture.width()) / canvas.width(), double(picture.height()) / canvas.height());
     const QTransform canvasUp(1, 0, 0, -1, 0, canvas.height());
     const QTransform pictureDown(1, 0, 0, -1, 0, picture.height());
     return canvasUp * layer.affineTransform->inverted() * pictureDown;
@@ -166,8 +166,7 @@ void Program::addFilter(const LayerState& filter)
     if (!filter.isEnabled || filter.isHidden || filter.amount <= 0)
         return;
     const size_t start = steps.size();
-    const bool isMixed
-        = filter.amount < 1 || filter.blendMode != "Normal" || filter.mask->isUsed();
+    const bool isMixed = filter.amount < 1 || filter.blendMode != "Normal" || filter.mask->isUsed();
     if (isMixed)
         add({.kind = Step::Copy}, 0);
     for (const auto& effect : filter.effects)
@@ -192,12 +191,15 @@ void Program::addEffect(Step::Kind kind, const std::shared_ptr<const EffectState
 
 void Program::addMix(const LayerState& layer, float amount)
 {
-    Step step{.kind = Step::Mix, .amount = amount, .blendMode = blendModeNamed(layer.blendMode.toStdString())};
+    Step step{.kind = Step::Mix,
+        .amount = amount,
+        .blendMode = blendModeNamed(layer.blendMode.toStdString())};
     quint64 key = joinedKeys(keyOf(amount), qHash(layer.blendMode, 7));
     if (layer.mask->isUsed()) {
         step.mask = layer.mask;
-        key = joinedKeys(key, joinedKeys(layer.mask->pixels.revision(),
-                                  keyOfAll(layer.mask->density, layer.mask->feather)));
+        key = joinedKeys(key,
+            joinedKeys(
+                layer.mask->pixels.revision(), keyOfAll(layer.mask->density, layer.mask->feather)));
     }
     if (layer.source && (layer.affineTransform || !layer.source->isOpaque())) {
         step.source = layer.source;

@@ -28,8 +28,7 @@ static QRectF fromTop(QRectF region, double height)
     return {region.x(), height - region.y() - region.height(), region.width(), region.height()};
 }
 
-static Grid gridFor(
-    const PictureState& picture, QSizeF scale, double largestScale, QPointF corner)
+static Grid gridFor(const PictureState& picture, QSizeF scale, double largestScale, QPointF corner)
 {
     return Grid(picture,
         {std::min(scale.width(), largestScale), std::min(scale.height(), largestScale)}, corner);

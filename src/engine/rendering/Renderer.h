@@ -24,7 +24,7 @@ struct RenderRequest {
 
 inline constexpr char renderWasCancelled[] = "cancelled";
 
-// Nothing else is read than what is given, and the cache never changes the result. Many may run side
-// by side; each uses all processors.
+// Nothing else is read than what is given, and the cache never changes the result. Many may run
+// side by side; each uses all processors.
 Result<KXImage::Ref> render(PictureState::Ref picture, const RenderRequest& request,
     RenderCache& cache, std::stop_token stop = {});

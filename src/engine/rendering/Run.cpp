@@ -13,7 +13,8 @@ static constexpr double largestKeptView = 10e6; // pixels; beyond it a render is
 bool forEachPart(QRect rect, int reach, std::stop_token stop, const std::function<void(QRect)>& f)
 {
     const int width = reach > 32 ? 512 : 256, height = reach > 32 ? 512 : reach > 0 ? 256 : 64;
-    const int columns = (rect.width() + width - 1) / width, rows = (rect.height() + height - 1) / height;
+    const int columns = (rect.width() + width - 1) / width,
+              rows = (rect.height() + height - 1) / height;
     tbb::parallel_for(0, columns * rows, [&](int i) {
         const QPoint corner = rect.topLeft() + QPoint(i % columns * width, i / columns * height);
         if (!stop.stop_requested())
@@ -48,7 +49,8 @@ Run::Work Run::preparedStep(size_t step)
         || (s.kind == Step::Display && s.effect->kind->prepare);
     if (!needsWork)
         return nullptr;
-    const quint64 key = joinedKeys(s.readsMap() ? s.key : s.ownKey, qHash(QLatin1String("work"), 7));
+    const quint64 key
+        = joinedKeys(s.readsMap() ? s.key : s.ownKey, qHash(QLatin1String("work"), 7));
     Work work = m_cache.find<TileWork>(key);
     if (!work && (work = makeWork(step)))
         m_cache.keep(key, work, 4 << 20); // some planes of the size of the map
@@ -58,7 +60,9 @@ Run::Work Run::preparedStep(size_t step)
 Run::Work Run::makeWork(size_t step)
 {
     const Step& s = m_steps[step];
-    EffectInput input{.picture = *s.picture, .map = {}, .mapPlace = m_mapGrid.place,
+    EffectInput input{.picture = *s.picture,
+        .map = {},
+        .mapPlace = m_mapGrid.place,
         .fullSizeSamples = [this, step] { return samplesBefore(step); }};
     if (s.readsMap()) {
         const auto map = mapBefore(step);
@@ -68,8 +72,9 @@ Run::Work Run::makeWork(size_t step)
     }
     switch (s.kind) {
     case Step::Rendering:
-        return std::make_shared<TileWork>(
-            s.picture->isToneMapped ? toneMapping(input, s.picture->isMerged) : plainRendering(*s.picture));
+        return std::make_shared<TileWork>(s.picture->isToneMapped
+                ? toneMapping(input, s.picture->isMerged)
+                : plainRendering(*s.picture));
     case Step::Scene:
         return std::make_shared<TileWork>(s.effect->kind->prepareForScene(s.effect->values, input));
     default:
@@ -79,7 +84,8 @@ Run::Work Run::makeWork(size_t step)
 
 std::shared_ptr<const Run::View> Run::mapBefore(size_t step)
 {
-    const auto keyBefore = [this](size_t i) { return joinedKeys(m_steps[i - 1].key, m_mapGrid.key); };
+    const auto keyBefore
+        = [this](size_t i) { return joinedKeys(m_steps[i - 1].key, m_mapGrid.key); };
     std::shared_ptr<const View> start;
     size_t from = step;
     while (from > 0 && !(start = m_cache.find<View>(keyBefore(from))))
@@ -88,8 +94,9 @@ std::shared_ptr<const Run::View> Run::mapBefore(size_t step)
         return start;
     const auto map = view(m_mapGrid, from, start.get(), step, m_mapGrid.rect());
     if (map)
-        m_cache.keep(keyBefore(step), map, map->stack.size() * m_mapGrid.rect().width()
-                * m_mapGrid.rect().height() * 3 * sizeof(float));
+        m_cache.keep(keyBefore(step), map,
+            map->stack.size() * m_mapGrid.rect().width() * m_mapGrid.rect().height() * 3
+                * sizeof(float));
     return map;
 }
 
@@ -102,7 +109,8 @@ std::vector<Tile> Run::samplesBefore(size_t step) const
     tbb::parallel_for(0, columns * rows, [&](int i) {
         const int x = size.width() * (2 * (i % columns) + 1) / (2 * columns) - side / 2;
         const int y = size.height() * (2 * (i / columns) + 1) / (2 * rows) - side / 2;
-        samples[i] = tile(full, 0, nullptr, step, QRect(x, y, side, side).intersected(full.rect())).back();
+        samples[i]
+            = tile(full, 0, nullptr, step, QRect(x, y, side, side).intersected(full.rect())).back();
     });
     return samples;
 }
@@ -247,6 +255,7 @@ void Run::apply(const Grid& grid, size_t step, std::vector<Tile>& stack, QRect n
         const cv::Mat picture = s.source->coverage(above, grid.toCanvas * s.toPicture);
         coverage = coverage.empty() ? picture : cv::Mat(coverage.mul(picture));
     }
-    blendOver(below.planes, above.planes, coverage.empty() ? nullptr : &coverage, s.amount, s.blendMode);
+    blendOver(
+        below.planes, above.planes, coverage.empty() ? nullptr : &coverage, s.amount, s.blendMode);
     stack.back() = below;
 }

@@ -20,8 +20,8 @@ public:
     // Looks at the whole picture for the steps that ask for it. False when it was cancelled.
     bool prepare();
 
-    // After this the steps of a grid start from what is known already, and what stays the same while
-    // one filter is being changed is kept for the next time.
+    // After this the steps of a grid start from what is known already, and what stays the same
+    // while one filter is being changed is kept for the next time.
     bool begin(const Grid& grid, QRect wanted);
 
     Tile finishedTile(const Grid& grid, QRect rect) const; // after begin()
@@ -36,10 +36,10 @@ private:
     std::vector<Tile> samplesBefore(size_t step) const;
 
     int reach(const Grid& grid, size_t from, size_t to) const;
-    std::shared_ptr<const View> view(const Grid& grid, size_t from, const View* start, size_t to,
-        QRect rect) const;
-    std::vector<Tile> tile(const Grid& grid, size_t from, const View* start, size_t to,
-        QRect rect) const;
+    std::shared_ptr<const View> view(
+        const Grid& grid, size_t from, const View* start, size_t to, QRect rect) const;
+    std::vector<Tile> tile(
+        const Grid& grid, size_t from, const View* start, size_t to, QRect rect) const;
     void apply(const Grid& grid, size_t step, std::vector<Tile>& stack, QRect next) const;
     size_t changedStep(const Grid& grid) const;
 

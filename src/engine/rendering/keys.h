@@ -31,5 +31,6 @@ template <class... Values> quint64 keyOfAll(Values... values)
 
 inline quint64 keyOf(const QTransform& t)
 {
-    return keyOfAll(t.m11(), t.m12(), t.m13(), t.m21(), t.m22(), t.m23(), t.m31(), t.m32(), t.m33());
+    return keyOfAll(
+        t.m11(), t.m12(), t.m13(), t.m21(), t.m22(), t.m23(), t.m31(), t.m32(), t.m33());
 }

@@ -42,8 +42,8 @@ struct RenderedPicture {
         std::vector<EffectValues::Value> values;
         for (const ParameterKind& p : kind->parameters) {
             const std::string name = p.identifier.toStdString();
-            values.push_back({name, name == parameter ? value : p.defaultValue, p.defaultValue, 0,
-                {}, {}});
+            values.push_back(
+                {name, name == parameter ? value : p.defaultValue, p.defaultValue, 0, {}, {}});
         }
         auto layer = newLayer();
         layer->identifier = effect;
@@ -80,5 +80,6 @@ struct RenderedPicture {
 
 inline double meanDifference(const cv::Mat& a, const cv::Mat& b)
 {
-    return a.size() == b.size() ? cv::norm(a, b, cv::NORM_L1) / double(a.total() * a.channels()) : 1;
+    return a.size() == b.size() ? cv::norm(a, b, cv::NORM_L1) / double(a.total() * a.channels())
+                                : 1;
 }

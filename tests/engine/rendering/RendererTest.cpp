@@ -22,8 +22,9 @@ TEST(Renderer, LeavesAPictureAloneUntilAFilterDoesSomething)
 {
     RenderedPicture picture({300, 200}, waves);
     const cv::Mat before = picture.render();
-    picture.setFilters({RenderedPicture::filter("VQRLToneEffect"),
-        RenderedPicture::filter("VQRLHighlightsEffect"), RenderedPicture::filter("VQRLSharpenEffect")});
+    picture.setFilters(
+        {RenderedPicture::filter("VQRLToneEffect"), RenderedPicture::filter("VQRLHighlightsEffect"),
+            RenderedPicture::filter("VQRLSharpenEffect")});
     EXPECT_EQ(meanDifference(picture.render(), before), 0);
     EXPECT_EQ(Program(std::make_shared<PictureState>(picture.state)).steps.size(), 1);
 }
@@ -76,7 +77,8 @@ TEST(Renderer, FindsPlacesThroughTheCrop)
         {"crop", {50, 60, 200, 100}, 0, {0, 0, 200, 100}, {200, 100}, {50, 60}},
         {"region in the crop", {50, 60, 200, 100}, 0, {20, 10, 100, 80}, {100, 80}, {30, 50}},
         {"enlarged", {50, 60, 200, 100}, 0, {20, 10, 100, 80}, {200, 160}, {60, 100}},
-        // The dot lies 50 left of the crop's center; the crop is turned a quarter counter-clockwise.
+        // The dot lies 50 left of the crop's center; the crop is turned a quarter
+        // counter-clockwise.
         {"turned", {50, 50, 200, 100}, M_PI / 2, {0, 0, 200, 100}, {200, 100}, {100, 0}},
     };
     for (const auto& [what, crop, rotation, region, size, expected] : cases) {

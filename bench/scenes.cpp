@@ -1,0 +1,3 @@
+#include "scenes.h"
+QString jpegPicture(){return {};}
+QString cameraPicture(){return {};}
