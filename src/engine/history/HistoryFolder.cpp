@@ -2,6 +2,7 @@
 
 #include "files/KXFileManager.h"
 
+#include <QCoreApplication>
 #include <QDir>
 #include <QLockFile>
 #include <QUuid>
@@ -20,32 +21,38 @@ namespace {
 // Several copies of the program share the store. Each locks the folder that holds its histories.
 class Run {
 public:
+    static Run& shared()
+    {
+        static auto* run = [] {
+            qAddPostRoutine([] { shared().end(); });
+            return new Run;
+        }();
+        return *run;
+    }
+
+    const QString path = storeFolder() + '/' + newName();
+
+private:
     Run()
-        : path(storeFolder() + '/' + newName())
-        , m_lock(path + ".lock")
     {
         m_lock.setStaleLockTime(0); // it holds as long as the program runs
         m_lock.tryLock();
         QDir().mkpath(path);
     }
-    ~Run() { QDir().rmdir(path); }
 
-    const QString path;
+    void end()
+    {
+        QDir().rmdir(path);
+        m_lock.unlock();
+    }
 
-private:
-    QLockFile m_lock;
+    QLockFile m_lock{path + ".lock"};
 };
 
 }
 
-static QString runFolder()
-{
-    static const Run run;
-    return run.path;
-}
-
 HistoryFolder::HistoryFolder()
-    : m_path(runFolder() + '/' + newName())
+    : m_path(Run::shared().path + '/' + newName())
 {
 }
 

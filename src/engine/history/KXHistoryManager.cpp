@@ -1,13 +1,12 @@
 #include "history/KXHistoryManager.h"
 
+#include "classes/KXBaseInjectorService.h"
 #include "notifications/KXNotification.h"
 
 // Which layer is active is not part of the history.
-static bool isSamePicture(const PictureState::Ref& a, const PictureState::Ref& b)
+static bool isSamePicture(const PictureState& a, const PictureState& b)
 {
-    return a == b
-        || (a && b && a->layers == b->layers && a->orientation == b->orientation
-            && a->crop == b->crop);
+    return a.layers == b.layers && a.orientation == b.orientation && a.crop == b.crop;
 }
 
 static QVariantMap stateInfo(const PictureState& state)
@@ -55,7 +54,8 @@ void KXHistoryManager::addFirstLevel()
     const PictureState::Ref state = snapshot();
     if (!state)
         return;
-    m_levels.push_back({m_firstName, {}, state});
+    m_levels.push_back({m_firstName, {}, state, {}});
+    writeSoon(state);
     postLevel();
 }
 
@@ -65,16 +65,21 @@ void KXHistoryManager::closeStep()
     m_isOpen = false;
     m_joinKey.clear();
     m_turn.cancel();
-    if (m_levels.empty() || m_temporary)
+    if (m_levels.empty() || m_temporary || m_levelToApply == m_current)
         return;
-    if (const PictureState::Ref state = snapshot())
-        m_levels[m_current].state = state;
+    const PictureState::Ref state = snapshot();
+    if (!state || state == m_levels[m_current].state)
+        return;
+    m_levels[m_current].state = state;
+    writeSoon(state);
 }
 
 void KXHistoryManager::openStep(Level step)
 {
     const bool cutsOffSaved = m_lastSaved != KXNotFound && m_lastSaved > m_current;
     m_levels.resize(m_current + 1);
+    if (m_levelToApply > m_current)
+        m_levelToApply = KXNotFound;
     m_levels.push_back(std::move(step));
     ++m_current;
     m_isOpen = true;
@@ -92,7 +97,7 @@ void KXHistoryManager::registerHistoryWithActionName(
     if (!isRecording())
         return;
     if (m_temporary) {
-        m_temporary->registered = Level{name, additionalInfo, {}};
+        m_temporary->registered = Level{name, additionalInfo, {}, {}};
         return;
     }
     addFirstLevel();
@@ -107,7 +112,7 @@ void KXHistoryManager::registerHistoryWithActionName(
         postLevel();
     } else {
         closeStep();
-        openStep({name, additionalInfo, {}});
+        openStep({name, additionalInfo, {}, {}});
     }
     m_turn.start(0, [] {});
 }
@@ -126,7 +131,7 @@ void KXHistoryManager::willChange(const QString& stepName, const QString& joinKe
         m_joinKey = m_hasChange ? QString() : joinKey;
     } else {
         closeStep();
-        openStep({stepName, {}, {}});
+        openStep({stepName, {}, {}, {}});
         m_joinKey = joinKey;
     }
     m_hasChange = true;
@@ -141,30 +146,39 @@ void KXHistoryManager::startTemporaryHistoryMode()
         m_temporary = {before, {}, {}};
 }
 
+bool KXHistoryManager::hasTemporaryChange() const
+{
+    const PictureState::Ref state = m_temporary ? snapshot() : nullptr;
+    return state && !isSamePicture(*state, *m_temporary->before);
+}
+
 void KXHistoryManager::applyTemporaryHistory()
 {
+    const bool hasChange = hasTemporaryChange();
     const auto temporary = std::exchange(m_temporary, {});
-    const PictureState::Ref state = temporary ? snapshot() : nullptr;
-    if (!state || isSamePicture(state, temporary->before))
+    if (!hasChange)
         return;
-    Level step = temporary->registered.value_or(Level{temporary->lastChange, {}, {}});
+    const PictureState::Ref state = snapshot();
+    Level step = temporary->registered.value_or(Level{temporary->lastChange, {}, {}, {}});
     step.state = state;
+    writeSoon(state);
     openStep(std::move(step));
     m_isOpen = false;
 }
 
 void KXHistoryManager::cancelTemporaryHistory()
 {
+    const bool hasChange = hasTemporaryChange();
     const auto temporary = std::exchange(m_temporary, {});
-    if (!temporary || isSamePicture(snapshot(), temporary->before))
+    if (!hasChange)
         return;
-    restore(temporary->before, false);
+    restore(temporary->before);
     postLevel();
 }
 
 void KXHistoryManager::undo()
 {
-    if (m_temporary && !isSamePicture(snapshot(), m_temporary->before))
+    if (hasTemporaryChange())
         cancelTemporaryHistory();
     else if (canUndo())
         setCurrentLevelOfHistory(m_current - 1);
@@ -176,34 +190,59 @@ void KXHistoryManager::redo()
         setCurrentLevelOfHistory(m_current + 1);
 }
 
+// What takes longer than a moment, as a notice.
+static const char* reasonToWait(const PictureState::Ref& state, const PictureState::Ref& present)
+{
+    if (!state)
+        return kKXImageProcessorHardStateStartChangeNotification;
+    return state->crop == present->crop ? nullptr : kKXImageProcessorWillRestoreFromCropState;
+}
+
 void KXHistoryManager::setCurrentLevelOfHistory(qint64 level)
 {
-    if (!levelAt(level) || m_isRestoring)
+    const auto delegate = m_delegate.lock();
+    const PictureState::Ref present = snapshot();
+    if (!levelAt(level) || !present || m_isRestoring)
         return;
     closeStep();
     m_temporary.reset();
-    const PictureState::Ref state = m_levels[level].state;
-    m_current = level;
-    restore(state, m_showsProgress);
+    m_levelToApply = KXNotFound;
+
+    const char* reason = m_showsProgress ? reasonToWait(m_levels[level].state, present) : nullptr;
+    if (reason)
+        postNotificationName(reason, delegate);
+    showLevel(level);
+    if (reason)
+        postNotificationName(kKXImageProcessorHardStateFinishChangeNotification, delegate);
     postLevel();
 }
 
-void KXHistoryManager::restore(const PictureState::Ref& state, bool showsProgress)
+bool KXHistoryManager::showLevel(qint64 level)
+{
+    Level& shown = m_levels[level];
+    if (!shown.state) {
+        const Result<PictureState::Ref> read = m_files->read(shown.file, snapshot());
+        if (!read) {
+            qWarning().noquote() << "A step can't be restored:" << read.error().text;
+            return false;
+        }
+        shown.state = *read;
+    }
+    m_current = level;
+    restore(PictureState::Ref(shown.state)); // observers may change the levels
+    return true;
+}
+
+void KXHistoryManager::restore(const PictureState::Ref& state)
 {
     const auto delegate = m_delegate.lock();
-    if (!delegate || !state)
+    if (!delegate)
         return;
-    const PictureState::Ref present = delegate->historySnapshot();
-    const bool isHard = showsProgress && present && present->crop != state->crop;
-    if (isHard)
-        postNotificationName(kKXImageProcessorWillRestoreFromCropState, delegate);
     m_isRestoring = true;
     postNotificationName(KXHistoryStateWillRestoreNotification, delegate);
     delegate->restoreHistorySnapshot(state);
     postNotificationName(KXHistoryStateDidRestoreNotification, delegate, stateInfo(*state));
     m_isRestoring = false;
-    if (isHard)
-        postNotificationName(kKXImageProcessorHardStateFinishChangeNotification, delegate);
 }
 
 const KXHistoryManager::Level* KXHistoryManager::levelAt(qint64 level) const
@@ -243,6 +282,17 @@ void KXHistoryManager::clearHistory()
     m_levels.clear();
     m_current = 0;
     m_lastSaved = 0;
+    m_levelToApply = KXNotFound;
     closeStep();
+    m_files->clear();
     postLevel();
 }
+
+static bool bind(const QString& protocol)
+{
+    return KXBaseInjectorService::bindProtocol<KXHistoryManager>(
+        protocol, [](const QVariantMap&) { return std::make_shared<KXHistoryManager>(); });
+}
+
+static const bool areBound
+    = bind("KXHistoryManagerProtocol") && bind("KXDamHistoryManagerProtocol");

@@ -1,7 +1,8 @@
 #pragma once
 
 #include "basics/KXWeak.h"
-#include "layers/PictureState.h"
+#include "history/HistoryDict.h"
+#include "history/HistoryFiles.h"
 #include "time/KXDelayedCall.h"
 
 #include <optional>
@@ -89,15 +90,47 @@ public:
     void setFirstHistoryStepName(const QString& name) { m_firstName = name; }
     void setShowProgressByDefault(bool show) { m_showsProgress = show; }
 
-    void saveCurrentSatateIfNeaded() { closeStep(); } // later changes open a new step
+    // Ends the open step and writes what is not yet on the disk. Later changes open a new step.
+    void saveCurrentSatateIfNeaded();
+    void resaveCurrentState(); // the current level also if it is on the disk
 
-    void clearHistory();
+    void clearHistory(); // forgets all levels and files
+    static void clearHistoryStore(); // removes what broken runs have left
+
+    // The folder of a document: whole, and one with the current level alone.
+    QString historyPath() const { return m_files->path(); }
+    QString oneStepHistoryPath() const { return m_files->oneStepPath(); }
+    void makeOneStepHistoryFolderIfNeeded();
+
+    // What a document keeps beside the folder, which is complete then. Empty when something can't
+    // be written: such a document must not be saved.
+    QVariantMap historyDictWithResourcesData(const QVariant& unused, bool fullHistory);
+
+    // Takes over stored levels, or appends them. Their files have to be in the folder before one is
+    // restored. False, with nothing changed, for damaged ones.
+    bool applyHistoryDict(const QVariantMap& dictionary, bool restoresHistory);
+    bool addHistoryStepsFromInfoDict(const QVariantMap& dictionary);
+
+    // For documents from before version 1.2.1, before a level is restored; any number of times.
+    void migrateToNormalizedTemperatureAndTint();
+
+    // The stored level that the picture has yet to show; KXNotFound when there is none.
+    qint64 levelOfHistoryNeededToApply() const { return m_levelToApply; }
+    void restoreHistory();
+
+    // Files that belong to the document. Any thread.
+    QString resourcesPath() const { return m_files->resourcesPath(); }
+    QString newTexturePathWithExtension(const QString& extension) const; // free
+    QString cachedPathForTextureWithPath(const QString& path) const;
+    QString updateCacheTextureWithPath(const QString& path) const;
+    void saveBookmarkForPath(const QString& path); // copies it soon, so that it may move away
+    void clearCachedInitialTexture(); // brackets are merged again at the next load
+
+    void historySizeInBytesAllSteps(
+        bool allSteps, bool withOriginalResources, std::function<void(double bytes)> answer);
 
 private:
-    struct Level {
-        QString name, additionalInfo;
-        PictureState::Ref state;
-    };
+    using Level = HistoryLevel;
     struct Temporary {
         PictureState::Ref before;
         std::optional<Level> registered;
@@ -109,13 +142,19 @@ private:
     void addFirstLevel();
     void openStep(Level step);
     void closeStep();
-    void restore(const PictureState::Ref& state, bool showsProgress);
+    bool hasTemporaryChange() const;
+    bool showLevel(qint64 level); // false when its files are damaged
+    void restore(const PictureState::Ref& state);
+    void writeSoon(const PictureState::Ref& state);
+    std::vector<Level> levelsToStore(bool allSteps);
     const Level* levelAt(qint64 level) const;
     void postLevel() const;
 
     KXWeak<KXHistoryDelegate> m_delegate;
     std::vector<Level> m_levels;
     qint64 m_current = 0, m_lastSaved = 0;
+    qint64 m_levelToApply = KXNotFound;
+    const std::shared_ptr<HistoryFiles> m_files = std::make_shared<HistoryFiles>();
     int m_disabled = 0;
     bool m_isRestoring = false;
     bool m_showsProgress = true;

@@ -3,6 +3,8 @@
 #include "crop/PSRect.h"
 #include "crop/turning.h"
 #include "files/KXFileManager.h"
+#include "history/normalizing.h"
+#include "layers/KXEffectParameter.h"
 #include "resources/KXSLocalization.h"
 
 #include <set>
@@ -13,7 +15,7 @@ static QVariantMap dictionaryFromEffect(const EffectState& effect)
 {
     QVariantMap parameters;
     for (const EffectValues::Value& value : effect.values.all()) {
-        QVariantMap parameter{{"Value", value.value}, {"Default", value.defaultValue}};
+        QVariantMap parameter{{"Value", value.value}};
         if (value.dataType)
             parameter.insert({{"OptionalDataType", value.dataType}, {"OptionalData", value.data}});
         parameters[QString::fromStdString(value.identifier)] = parameter;
@@ -65,8 +67,8 @@ QVariantMap dictionaryFromState(const PictureState& state, const FileOfMask& fil
     QVariantList layers;
     for (const LayerState::Ref& layer : state.layers)
         layers.append(dictionaryFromLayer(*layer, fileOfMask));
-    QVariantMap dictionary{
-        {"Layers", layers}, {"ActiveLayer", state.activeLayer}, {"Orientation", state.orientation}};
+    QVariantMap dictionary{{"Layers", layers}, {"ActiveLayer", state.activeLayer},
+        {"Orientation", state.orientation}, {isNormalizedKey, true}};
     if (state.crop)
         dictionary["CropDescription"] = state.crop->cropDescriptionDictionary();
     return dictionary;
@@ -88,14 +90,14 @@ public:
     {
         const auto state = std::make_shared<PictureState>();
         for (const QVariant& layer : stored["Layers"].toList())
-            state->layers.push_back(readLayer(layer.toMap()));
-        if (state->layers.empty() || !state->layers.front()->source)
-            refuse(localized("The picture is missing."));
+            state->layers.push_back(readTopLayer(layer.toMap(), state->layers.empty()));
+        if (state->layers.empty())
+            refuse(localized("It has no picture."));
         if (m_failure)
             return *m_failure;
         state->activeLayer = number(stored, "ActiveLayer", 0, 0, state->layers.size() - 1.0);
         state->orientation = number(stored, "Orientation", 1, 1, 8);
-        state->canvasSize = m_parts.canvasSize;
+        state->canvasSize = m_parts.present->canvasSize;
         if (stored.contains("CropDescription"))
             state->crop = readCrop(stored["CropDescription"].toMap());
         return PictureState::Ref(state);
@@ -116,7 +118,22 @@ private:
         return isNumber && std::isfinite(value) ? std::clamp(value, min, max) : missing;
     }
 
-    LayerState::Ref readLayer(const QVariantMap& stored)
+    // The first one is the photograph, whose layer is open already.
+    LayerState::Ref readTopLayer(QVariantMap stored, bool isFirst)
+    {
+        const LayerState& photograph = *m_parts.present->layers.front();
+        if (isFirst)
+            stored.insert({{"ID", photograph.id}, {"Texture", QString()}});
+        const auto layer = readLayer(stored);
+        layer->textureName = stored["Texture"].toString();
+        if (!layer->textureName.isEmpty() && isFileName(layer->textureName))
+            layer->source = m_parts.source(layer->textureName);
+        else if (stored.contains("Texture"))
+            layer->source = photograph.source;
+        return layer;
+    }
+
+    std::shared_ptr<LayerState> readLayer(const QVariantMap& stored)
     {
         const auto layer = std::make_shared<LayerState>();
         layer->id = stored["ID"].toULongLong();
@@ -136,11 +153,6 @@ private:
         layer->mask = readMask(stored["Mask"].toMap());
         layer->textureScaleMode = number(stored, "TextureScaleMode", 1, 1, 3);
         layer->affineTransform = readTransform(stored["AffineTransform"].toList());
-        if (stored.contains("Texture")) {
-            layer->textureName = stored["Texture"].toString();
-            if (layer->textureName.isEmpty() || isFileName(layer->textureName))
-                layer->source = m_parts.source(layer->textureName);
-        }
         for (const QVariant& effect : stored["Effects"].toList())
             if (const auto read = readEffect(effect.toMap()))
                 layer->effects.push_back(read);
@@ -188,7 +200,7 @@ private:
     }
 
     // Null for one that this version of the program doesn't know.
-    static std::shared_ptr<const EffectState> readEffect(const QVariantMap& stored)
+    std::shared_ptr<const EffectState> readEffect(const QVariantMap& stored) const
     {
         const EffectKind* kind = effectKind(stored["Identifier"].toString());
         if (!kind)
@@ -201,37 +213,26 @@ private:
             kind, EffectValues(std::move(values)), stored["SelectedPreset"].toString()});
     }
 
-    static EffectValues::Value readValue(const ParameterKind& kind, const QVariantMap& stored)
+    // The live parameter knows its range and refuses what it can't use.
+    EffectValues::Value readValue(const ParameterKind& kind, const QVariantMap& stored) const
     {
-        double min = kind.minValue, max = kind.maxValue;
-        if (stored["Default"].toDouble() > max) { // kelvin, which only camera files have
-            min = 2000;
-            max = 25000;
-        }
         EffectValues::Value value;
         value.identifier = kind.identifier.toStdString();
-        value.defaultValue = number(stored, "Default", kind.defaultValue, min, max);
-        value.value = number(stored, "Value", value.defaultValue, min, max);
-        const QVariant data = stored["OptionalData"];
-        if (kind.dataType && stored["OptionalDataType"].toInt() == kind.dataType
-            && isDataOfType(data, kind.dataType)) {
-            value.dataType = kind.dataType;
-            value.data = data;
-        }
+        value.value = stored.value("Value", kind.defaultValue).toDouble();
+        value.defaultValue = kind.defaultValue;
+        value.dataType = stored["OptionalDataType"].toInt();
+        value.data = stored["OptionalData"];
+        if (value.dataType == 4)
+            value.file = m_parts.copyOfFile(value.data.toString());
+        if (value.dataType == 5)
+            value.file
+                = m_parts.copyOfFile(value.data.toMap()[KXParameterOptionalDataPathKey].toString());
         return value;
-    }
-
-    static bool isDataOfType(const QVariant& data, int type)
-    {
-        static const std::map<int, int> types{{1, QMetaType::QVariantList},
-            {3, QMetaType::QVariantList}, {4, QMetaType::QString}, {5, QMetaType::QVariantMap}};
-        const auto found = types.find(type);
-        return found != types.end() && found->second == data.typeId();
     }
 
     HWNCropDescription readCrop(const QVariantMap& stored) const
     {
-        const QRectF canvas({}, QSizeF(m_parts.canvasSize));
+        const QRectF canvas({}, QSizeF(m_parts.present->canvasSize));
         HWNCropDescription crop;
         crop.initWithDictionary(stored);
         crop.setImageSize(canvas.size());
@@ -261,4 +262,24 @@ Result<PictureState::Ref> stateFromDictionary(
     const QVariantMap& dictionary, const StateParts& parts)
 {
     return StateReader(parts).read(dictionary);
+}
+
+static void addFilesOfLayers(const QVariant& layers, FilesOfState& files)
+{
+    for (const QVariant& entry : layers.toList()) {
+        const QVariantMap layer = entry.toMap();
+        files.masks.insert(layer["Mask"].toMap()["File"].toString());
+        files.textures.insert(layer["Texture"].toString());
+        addFilesOfLayers(layer["Sublayers"].toMap()["AdjustmentLayers"], files);
+    }
+}
+
+FilesOfState filesOfState(const QVariantMap& dictionary)
+{
+    FilesOfState files;
+    addFilesOfLayers(dictionary["Layers"], files);
+    const auto leadsAway = [](const QString& name) { return !KXFileManager::isPlainName(name); };
+    files.masks.removeIf(leadsAway);
+    files.textures.removeIf(leadsAway);
+    return files;
 }

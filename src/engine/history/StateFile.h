@@ -3,6 +3,7 @@
 #include "basics/Result.h"
 #include "layers/PictureState.h"
 
+#include <QSet>
 #include <QVariantMap>
 
 #include <functional>
@@ -13,14 +14,20 @@
 using FileOfMask = std::function<QString(const MaskPixels& pixels)>;
 QVariantMap dictionaryFromState(const PictureState& state, const FileOfMask& fileOfMask);
 
-// What a stored state is put together from.
+// What a stored state is put together from, beside its own words.
 struct StateParts {
-    QSize canvasSize;
+    PictureState::Ref present; // gives the photograph with its layer, and the size of the canvas
     std::function<Result<MaskPixels>(const QString& file)> mask;
-    std::function<std::shared_ptr<const Source>(const QString& texture)>
-        source; // empty: the photograph
+    std::function<std::shared_ptr<const Source>(const QString& texture)> source; // null: missing
+    std::function<QString(const QString& path)> copyOfFile; // that the document has; or empty
 };
 
 // The dictionary may come from anywhere: it fails as a whole or gives a state that can be rendered.
 Result<PictureState::Ref> stateFromDictionary(
     const QVariantMap& dictionary, const StateParts& parts);
+
+// Plain names of the files that a stored state needs.
+struct FilesOfState {
+    QSet<QString> masks, textures;
+};
+FilesOfState filesOfState(const QVariantMap& dictionary);

@@ -11,14 +11,10 @@ QVariantMap TextureCache::files() const
     return m_files;
 }
 
-bool TextureCache::add(const QVariantMap& files)
+void TextureCache::add(const QVariantMap& files)
 {
-    for (const QVariant& name : files)
-        if (!KXFileManager::isPlainName(name.toString()))
-            return false;
     const std::lock_guard lock(m_lock);
     m_files.insert(files);
-    return true;
 }
 
 void TextureCache::clear()

@@ -19,7 +19,7 @@ public:
     QString update(const QString& path); // copies when it has to; empty for an unreadable file
 
     QVariantMap files() const; // path to name of the copy
-    bool add(const QVariantMap& files); // false for names that lead out of the folder
+    void add(const QVariantMap& files);
     void clear();
 
 private:

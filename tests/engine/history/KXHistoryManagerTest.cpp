@@ -7,10 +7,11 @@
 class NumberedPicture : public KXHistoryDelegate {
 public:
     int number() const { return m_state ? m_state->orientation : 0; }
-    void show(int number)
+    void show(int number, const std::optional<HWNCropDescription>& crop = {})
     {
         PictureState state;
         state.orientation = number;
+        state.crop = crop;
         m_state = std::make_shared<PictureState>(state);
     }
 
@@ -156,8 +157,7 @@ TEST_F(KXHistoryManagerTest, TellsAboutARestoreInOrder)
 {
     change(2);
     const QStringList names{KXHistoryStateWillRestoreNotification,
-        KXHistoryStateDidRestoreNotification, kKXImageProcessorWillRestoreFromCropState,
-        kKXImageProcessorHardStateFinishChangeNotification};
+        KXHistoryStateDidRestoreNotification, kKXImageProcessorHardStateFinishChangeNotification};
     PostedNotifications posted(picture, names);
     KXObservers observers;
     int levelNotices = 0;
@@ -176,6 +176,21 @@ TEST_F(KXHistoryManagerTest, TellsAboutARestoreInOrder)
     history.setCurrentLevelOfHistory(0);
     EXPECT_EQ(levelNotices, 2);
     EXPECT_EQ(history.levelsOfHistory(), 2);
+}
+
+TEST_F(KXHistoryManagerTest, AnnouncesThatAnotherCropTakesTime)
+{
+    history.willChange("Crop");
+    picture->show(2, HWNCropDescription::descriptionForImageSize({40, 30}));
+    const QStringList names{kKXImageProcessorWillRestoreFromCropState,
+        KXHistoryStateWillRestoreNotification, KXHistoryStateDidRestoreNotification,
+        kKXImageProcessorHardStateFinishChangeNotification};
+    PostedNotifications posted(picture, names);
+    history.undo();
+    EXPECT_EQ(posted.take(), names);
+    history.setShowProgressByDefault(false);
+    history.redo();
+    EXPECT_EQ(posted.take(), names.mid(1, 2));
 }
 
 TEST_F(KXHistoryManagerTest, KnowsWhatIsSaved)

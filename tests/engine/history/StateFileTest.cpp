@@ -1,6 +1,7 @@
 #include "history/StateFile.h"
 
 #include "lists/KXPropertyList.h"
+#include "photograph.h"
 
 #include <cmath>
 
@@ -8,22 +9,10 @@ static const EffectKind* testEffect()
 {
     EffectKind kind;
     kind.identifier = "StateFileTestEffect";
-    kind.parameters = {slider("Amount", 30), balance("Balance"), data("Curve", 1)};
+    kind.parameters
+        = {slider("Amount", 30), balance("Balance"), data("Curve", 1), data("Texture", 4)};
     registerEffect(kind);
     return effectKind(kind.identifier);
-}
-
-// Nobody looks at its pixels.
-static const std::shared_ptr<const Source> photograph(
-    std::make_shared<int>(), reinterpret_cast<const Source*>("photograph"));
-
-static const StateParts parts{{400, 300},
-    [](const QString& file) -> Result<MaskPixels> { return Failure{"no mask " + file}; },
-    [](const QString& texture) { return texture == "gone.tiff" ? nullptr : photograph; }};
-
-static QVariantMap written(const PictureState& state)
-{
-    return dictionaryFromState(state, [](const MaskPixels&) { return QString("mask.tiff"); });
 }
 
 static std::shared_ptr<LayerState> newLayer(quint64 id)
@@ -34,6 +23,26 @@ static std::shared_ptr<LayerState> newLayer(quint64 id)
     return layer;
 }
 
+static PictureState::Ref presentPicture()
+{
+    const auto layer = newLayer(77);
+    layer->source = photograph;
+    const auto state = std::make_shared<PictureState>();
+    state->layers = {layer};
+    state->canvasSize = {400, 300};
+    return state;
+}
+
+static const StateParts parts{presentPicture(),
+    [](const QString& file) -> Result<MaskPixels> { return Failure{"no mask " + file}; },
+    [](const QString& texture) { return texture == "gone.tiff" ? nullptr : photograph; },
+    [](const QString& path) { return "copy of " + path; }};
+
+static QVariantMap written(const PictureState& state)
+{
+    return dictionaryFromState(state, [](const MaskPixels&) { return QString("mask.tiff"); });
+}
+
 static PictureState richState()
 {
     MaskState mask;
@@ -41,7 +50,7 @@ static PictureState richState()
     mask.density = 25;
     mask.feather = 12.5;
 
-    EffectValues::Value amount, balance, curve;
+    EffectValues::Value amount, balance, curve, texture;
     amount.identifier = "Amount";
     amount.value = 70;
     amount.defaultValue = 30;
@@ -50,6 +59,11 @@ static PictureState richState()
     curve.identifier = "Curve";
     curve.dataType = 1;
     curve.data = QVariantList{0.5, 0.0, 0.1, 1.0, 0.9};
+
+    texture.identifier = "Texture";
+    texture.dataType = 4;
+    texture.data = "/clouds.jpg";
+    texture.file = "copy of /clouds.jpg";
 
     const auto filter = newLayer(12345678901234567890u);
     filter->identifier = "SomeAdjustmentLayer";
@@ -60,25 +74,25 @@ static PictureState richState()
     filter->blendModeModified = true;
     filter->mask = std::make_shared<MaskState>(mask);
     filter->effects = {std::make_shared<EffectState>(
-        EffectState{testEffect(), EffectValues({amount, balance, curve}), "Custom"})};
+        EffectState{testEffect(), EffectValues({amount, balance, curve, texture}), "Custom"})};
     filter->subLayers = {newLayer(4)};
 
-    const auto picture = newLayer(1);
+    const auto picture = newLayer(77);
     picture->name = "Lighthouse";
     picture->source = photograph;
     picture->subLayers = {filter};
     picture->presetUUID = "uuid";
     picture->effectsAmount = 0.8;
 
-    const auto texture = newLayer(2);
-    texture->isEnabled = false;
-    texture->source = photograph;
-    texture->textureName = "clouds.tiff";
-    texture->textureScaleMode = 3;
-    texture->affineTransform = QTransform(2, 0.1, -0.1, 2, 30, 40);
+    const auto clouds = newLayer(2);
+    clouds->isEnabled = false;
+    clouds->source = photograph;
+    clouds->textureName = "clouds.tiff";
+    clouds->textureScaleMode = 3;
+    clouds->affineTransform = QTransform(2, 0.1, -0.1, 2, 30, 40);
 
     PictureState state;
-    state.layers = {picture, texture};
+    state.layers = {picture, clouds};
     state.activeLayer = 1;
     state.orientation = 6;
     state.canvasSize = {400, 300};
@@ -126,8 +140,7 @@ TEST(StateFile, RefusesDamagedStates)
     } cases[] = {
         {"Layers", {}},
         {"Layers", "text"},
-        {"Layers/0/ID", 2}, // that of the other layer
-        {"Layers/0/Texture", "../photograph.tiff"},
+        {"Layers/1/ID", 77}, // that of the photograph
         {"Layers/1/Texture", "/etc/passwd"},
         {"Layers/1/Mask/File", ".."},
         {"Layers/1/Mask/File", "missing.tiff"},
@@ -143,7 +156,6 @@ TEST(StateFile, RefusesDamagedStates)
 TEST(StateFile, GivesOnlyValuesThatCanBeRendered)
 {
     QVariant stored = written(richState());
-    const QString effect = "Layers/0/Sublayers/AdjustmentLayers/0/Effects/0/";
     const std::pair<QString, QVariant> wrong[] = {
         {"ActiveLayer", 7},
         {"Orientation", -3},
@@ -152,8 +164,6 @@ TEST(StateFile, GivesOnlyValuesThatCanBeRendered)
         {"Layers/1/Texture", "gone.tiff"},
         {"Layers/1/Amount", std::nan("")},
         {"Layers/0/EffectsAmount", 12},
-        {effect + "Parameters/Amount/Value", 1e30},
-        {effect + "Parameters/Curve/OptionalData", "text"},
     };
     for (const auto& [path, value] : wrong)
         stored = changed(stored, path.split('/'), value);
@@ -169,9 +179,16 @@ TEST(StateFile, GivesOnlyValuesThatCanBeRendered)
     EXPECT_EQ(state.layers[1]->textureName, "gone.tiff");
     EXPECT_EQ(state.layers[1]->amount, 1);
     EXPECT_EQ(state.layers[0]->effectsAmount, 1);
-    const EffectValues& values = state.layers[0]->subLayers[0]->effects[0]->values;
-    EXPECT_EQ(values["Amount"], 100);
-    EXPECT_FALSE(values.data("Curve").isValid());
+}
+
+TEST(StateFile, ShowsThePhotographThatIsOpen)
+{
+    QVariant stored = changed(written(richState()), {"Layers", "0", "ID"}, 5);
+    stored = changed(stored, {"Layers", "0", "Texture"}, "other.tiff");
+    const Result<PictureState::Ref> read = stateFromDictionary(stored.toMap(), parts);
+    ASSERT_TRUE(read);
+    EXPECT_EQ((*read)->layers[0]->id, 77);
+    EXPECT_EQ((*read)->layers[0]->textureName, "");
 }
 
 TEST(StateFile, LeavesUnknownFiltersOut)

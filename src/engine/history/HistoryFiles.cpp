@@ -1,0 +1,232 @@
+#include "history/HistoryFiles.h"
+
+#include "files/KXFileManager.h"
+#include "files/replacing.h"
+#include "history/StateFile.h"
+#include "history/normalizing.h"
+#include "layers/MaskFile.h"
+#include "lists/KXPropertyList.h"
+#include "pictures/Source.h"
+
+#include <QCryptographicHash>
+#include <QDirIterator>
+
+#include <filesystem>
+#include <numeric>
+
+#include <opencv2/imgproc.hpp>
+
+// Longer side of the reduced picture that a layer shows until it is read in full.
+static constexpr int firstLook = 1700;
+
+// Without the pause that makes a file safe from a breakdown, after which nobody reads these.
+static Result<> writeFile(const QByteArray& data, const QString& path)
+{
+    QFile file(path);
+    const bool isWritten = !data.isEmpty() && file.open(QIODevice::WriteOnly)
+        && file.write(data) == data.size() && file.flush();
+    if (isWritten)
+        return {};
+    file.remove();
+    return savingFailure(path, file.errorString());
+}
+
+Result<QString> HistoryFiles::write(const PictureState::Ref& state)
+{
+    const std::lock_guard lock(m_lock);
+    if (const auto known = m_stateFiles.find(state); known != m_stateFiles.end())
+        return known->second;
+
+    std::optional<Failure> failure;
+    const QVariantMap dictionary = dictionaryFromState(*state, [&](const MaskPixels& pixels) {
+        const Result<QString> file = fileOfMask(pixels);
+        if (!file)
+            failure = file.error();
+        return file.value_or(QString());
+    });
+    if (failure)
+        return *failure;
+    const QString path = newFilePath(m_folder.folder("all/levels"), "plist");
+    if (const Result<> written = writeFile(KXPropertyList::toData(dictionary), path); !written)
+        return written.error();
+    return m_stateFiles[state] = QFileInfo(path).fileName();
+}
+
+void HistoryFiles::forget(const PictureState::Ref& state)
+{
+    const std::lock_guard lock(m_lock);
+    m_stateFiles.erase(state);
+}
+
+Result<QString> HistoryFiles::fileOfMask(const MaskPixels& pixels)
+{
+    const QDir folder(m_folder.folder("all/masks"));
+    QString& known = m_maskFiles[pixels.revision()];
+    if (!known.isEmpty() && folder.exists(known))
+        return known;
+
+    const QByteArray data = maskData(pixels);
+    const QByteArray content = QCryptographicHash::hash(data, QCryptographicHash::Sha1);
+    const QString name = content.toHex() + ".tiff";
+    if (!folder.exists(name))
+        if (const Result<> written = writeFile(data, folder.filePath(name)); !written)
+            return written.error();
+    return known = name;
+}
+
+Result<PictureState::Ref> HistoryFiles::read(
+    const QString& stateFile, const PictureState::Ref& present)
+{
+    const std::lock_guard lock(m_lock);
+    const Result<QVariant> list
+        = KXPropertyList::read(m_folder.folder("all/levels") + '/' + stateFile);
+    if (!list)
+        return list.error();
+    const StateParts parts{present,
+        [&](const QString& file) { return maskInFile(file, present->canvasSize); },
+        [&](const QString& texture) { return sourceInFile(texture); },
+        [&](const QString& path) { return textures.cachedPath(path); }};
+    Result<PictureState::Ref> state = stateFromDictionary(list->toMap(), parts);
+    if (state)
+        m_stateFiles[*state] = stateFile;
+    return state;
+}
+
+// A document may have got another original, of another size.
+static MaskPixels fitted(const MaskPixels& pixels, QSize size)
+{
+    if (pixels.size() == size)
+        return pixels;
+    cv::Mat plane;
+    cv::resize(pixels.plane(), plane, {size.width(), size.height()}, 0, 0, cv::INTER_AREA);
+    return MaskPixels::fromPlane(plane);
+}
+
+Result<MaskPixels> HistoryFiles::maskInFile(const QString& file, QSize canvasSize)
+{
+    if (const auto known = m_masks.find(file); known != m_masks.end())
+        return known->second;
+    const Result<MaskPixels> read = readMask(m_folder.folder("all/masks") + '/' + file);
+    if (!read)
+        return read.error();
+    const MaskPixels pixels = fitted(*read, canvasSize);
+    if (pixels.size() == read->size())
+        m_maskFiles[pixels.revision()] = file;
+    return m_masks[file] = pixels;
+}
+
+std::shared_ptr<const Source> HistoryFiles::sourceInFile(const QString& texture)
+{
+    std::weak_ptr<const Source>& known = m_sources[texture];
+    if (const auto source = known.lock())
+        return source;
+    const Result<Source::Ref> opened = Source::open(resourcesPath() + '/' + texture, firstLook);
+    if (!opened) {
+        qWarning().noquote() << opened.error().text;
+        return nullptr; // the layer says that its picture is missing
+    }
+    known = *opened;
+    return *opened;
+}
+
+QVariantMap HistoryFiles::stateIn(const QString& stateFile) const
+{
+    return KXPropertyList::read(m_folder.folder("all/levels") + '/' + stateFile)
+        .value_or(QVariant())
+        .toMap();
+}
+
+void HistoryFiles::normalizeTemperatureAndTint(const QString& stateFile)
+{
+    const QVariantMap state = stateIn(stateFile);
+    const QVariantMap normalized = withNormalizedTemperatureAndTint(state);
+    if (state.isEmpty() || normalized == state)
+        return;
+    const QString path = m_folder.folder("all/levels") + '/' + stateFile;
+    if (const Result<> written = KXPropertyList::write(normalized, path); !written)
+        qWarning().noquote() << written.error().text;
+}
+
+static void removeAllBut(const QSet<QString>& names, const QDir& folder)
+{
+    for (const QString& name : folder.entryList(QDir::Files))
+        if (!names.contains(name))
+            QFile::remove(folder.filePath(name));
+}
+
+void HistoryFiles::keepOnly(const QSet<QString>& stateFiles)
+{
+    const std::lock_guard lock(m_lock);
+    QSet<QString> masks;
+    for (const QString& file : stateFiles)
+        masks += filesOfState(stateIn(file)).masks;
+    removeAllBut(stateFiles, m_folder.folder("all/levels"));
+    removeAllBut(masks, m_folder.folder("all/masks"));
+    std::erase_if(
+        m_stateFiles, [&](const auto& known) { return !stateFiles.contains(known.second); });
+    std::erase_if(m_masks, [&](const auto& known) { return !masks.contains(known.first); });
+}
+
+QSet<QString> HistoryFiles::filesOfStep(const QString& stateFile) const
+{
+    const FilesOfState used = filesOfState(stateIn(stateFile));
+    QSet<QString> files{"levels/" + stateFile};
+    for (const QString& mask : used.masks)
+        files << "masks/" + mask;
+
+    QSet<QString> others{"initial.tiff"}; // may be missing
+    for (const QString& texture : used.textures)
+        others << "resources/" + texture;
+    for (const QVariant& copy : textures.files())
+        others << "resources/" + copy.toString();
+    others.removeIf([&](const QString& file) { return !QFileInfo::exists(path() + '/' + file); });
+    return files + others;
+}
+
+// A link takes no room and no time, where the file system knows them.
+static bool link(const QString& from, const QString& to)
+{
+    std::error_code failure;
+    std::filesystem::create_hard_link(
+        QFile::encodeName(from).toStdString(), QFile::encodeName(to).toStdString(), failure);
+    return !failure || QFile::copy(from, to);
+}
+
+Result<> HistoryFiles::makeOneStepFolder(const QString& stateFile)
+{
+    return replaceItem(oneStepPath(), [&](const QString& item) -> Result<> {
+        for (const char* folder : {"levels", "masks", "resources"})
+            QDir().mkpath(item + '/' + folder);
+        for (const QString& file : filesOfStep(stateFile))
+            if (!link(path() + '/' + file, item + '/' + file))
+                return savingFailure(item + '/' + file, qt_error_string());
+        return {};
+    });
+}
+
+double HistoryFiles::size(const QString& stateFile, bool withOriginals) const
+{
+    QSet<QString> files = stateFile.isEmpty() ? QSet<QString>() : filesOfStep(stateFile);
+    QDirIterator all(path(), QDir::Files, QDirIterator::Subdirectories);
+    while (stateFile.isEmpty() && all.hasNext())
+        files << QDir(path()).relativeFilePath(all.next());
+
+    if (!withOriginals)
+        for (const QVariant& copy : textures.files())
+            if (!copy.toString().endsWith(".dcp", Qt::CaseInsensitive)) // always travels along
+                files.remove("resources/" + copy.toString());
+    return std::accumulate(files.begin(), files.end(), 0.0, [&](double bytes, const QString& file) {
+        return bytes + QFileInfo(path() + '/' + file).size();
+    });
+}
+
+void HistoryFiles::clear()
+{
+    const std::lock_guard lock(m_lock);
+    m_folder.remove();
+    m_stateFiles.clear();
+    m_maskFiles.clear();
+    m_masks.clear();
+    m_sources.clear();
+    textures.clear();
+}

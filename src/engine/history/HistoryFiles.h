@@ -1,0 +1,56 @@
+#pragma once
+
+#include "basics/Result.h"
+#include "history/HistoryFolder.h"
+#include "history/TextureCache.h"
+#include "layers/PictureState.h"
+
+#include <QSet>
+
+#include <map>
+
+// Everything that one history keeps on the disk: a state file for each level, masks by their
+// content, which levels share, pictures of layers and copies of used files. Any thread.
+class HistoryFiles {
+public:
+    QString path() const { return m_folder.folder("all"); }
+    QString resourcesPath() const { return m_folder.folder("all/resources"); }
+
+    QString initialTexturePath() const { return path() + "/initial.tiff"; } // merged brackets
+
+    TextureCache textures{[this] { return resourcesPath(); }};
+
+    // Name of the state's file; each is written once.
+    Result<QString> write(const PictureState::Ref& state);
+    void forget(const PictureState::Ref& state); // the next time it is written again
+
+    // The photograph and the size of the canvas are those of the picture as it is now.
+    Result<PictureState::Ref> read(const QString& stateFile, const PictureState::Ref& present);
+
+    void normalizeTemperatureAndTint(const QString& stateFile); // of an old document
+
+    void keepOnly(const QSet<QString>& stateFiles); // and the masks that they use
+    void clear();
+
+    // A folder of the same kind for one level alone.
+    QString oneStepPath() const { return m_folder.folder("current"); }
+    Result<> makeOneStepFolder(const QString& stateFile);
+
+    // Bytes of one level or, without a name, of all; originals are the copies of used files.
+    double size(const QString& stateFile, bool withOriginals) const;
+
+private:
+    Result<QString> fileOfMask(const MaskPixels& pixels);
+    Result<MaskPixels> maskInFile(const QString& file, QSize canvasSize);
+    std::shared_ptr<const Source> sourceInFile(const QString& texture);
+    QSet<QString> filesOfStep(const QString& stateFile) const;
+    QVariantMap stateIn(const QString& stateFile) const;
+
+    HistoryFolder m_folder;
+
+    std::mutex m_lock;
+    std::map<std::weak_ptr<const PictureState>, QString, std::owner_less<>> m_stateFiles;
+    std::map<quint64, QString> m_maskFiles; // by revision
+    std::map<QString, MaskPixels> m_masks; // that were read
+    std::map<QString, std::weak_ptr<const Source>> m_sources; // the same
+};

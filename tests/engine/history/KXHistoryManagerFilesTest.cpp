@@ -1,0 +1,242 @@
+#include "history/KXHistoryManager.h"
+
+#include "files/KXFileWrapper.h"
+#include "lists/KXPropertyList.h"
+#include "photograph.h"
+#include "wait.h"
+
+#include <opencv2/core.hpp>
+
+// One layer with a mask, which is enough to need files.
+class MaskedPicture : public KXHistoryDelegate {
+public:
+    MaskedPicture() { show(1, {}); }
+
+    void show(double amount, const MaskPixels& pixels)
+    {
+        const auto mask = std::make_shared<MaskState>();
+        mask->pixels = pixels;
+        const auto layer = std::make_shared<LayerState>();
+        layer->id = 1;
+        layer->amount = amount;
+        layer->mask = mask;
+        layer->source = photograph;
+        const auto state = std::make_shared<PictureState>();
+        state->layers = {layer};
+        state->canvasSize = {40, 30};
+        m_state = state;
+    }
+
+    double amount() const { return m_state->layers[0]->amount; }
+    const MaskPixels& pixels() const { return m_state->layers[0]->mask->pixels; }
+
+    PictureState::Ref historySnapshot() const override { return m_state; }
+    void restoreHistorySnapshot(PictureState::Ref state) override { m_state = state; }
+
+private:
+    PictureState::Ref m_state;
+};
+
+static cv::Mat gradient()
+{
+    cv::Mat plane(30, 40, CV_16UC1);
+    for (int y = 0; y < plane.rows; ++y)
+        for (int x = 0; x < plane.cols; ++x)
+            plane.at<quint16>(y, x) = 1000 * y + x;
+    return plane;
+}
+
+class KXHistoryManagerFilesTest : public testing::Test {
+protected:
+    KXHistoryManagerFilesTest()
+    {
+        history.setDelegate(picture);
+        const MaskPixels mask = MaskPixels::fromPlane(gradient());
+        change("Mask", 1, mask);
+        change("Half", 0.5, mask);
+        change("Black", 0.5, MaskPixels({40, 30}, 0));
+        history.undo();
+    }
+
+    void change(const char* name, double amount, const MaskPixels& mask)
+    {
+        history.willChange(name);
+        picture->show(amount, mask);
+    }
+
+    static int fileCount(const QString& folder)
+    {
+        return QDir(folder).entryList(QDir::Files).size();
+    }
+
+    // As a document does it: the dictionary as a list, the folder as files.
+    static bool open(KXHistoryManager& opened, const QVariantMap& dictionary, const QString& folder)
+    {
+        const Result<QVariant> list = KXPropertyList::fromData(KXPropertyList::toData(dictionary));
+        const Result<KXFileWrapper> files = KXFileWrapper::read(folder);
+        return list && files && opened.applyHistoryDict(list->toMap(), false)
+            && files->mergeToDirrectory(opened.historyPath());
+    }
+
+    std::shared_ptr<MaskedPicture> picture = std::make_shared<MaskedPicture>();
+    KXHistoryManager history;
+};
+
+TEST_F(KXHistoryManagerFilesTest, ComesBackFromADocument)
+{
+    history.saveCurrentSatateIfNeaded();
+    KXHistoryManager opened;
+    ASSERT_TRUE(
+        open(opened, history.historyDictWithResourcesData({}, true), history.historyPath()));
+    EXPECT_EQ(fileCount(history.historyPath() + "/masks"), 2); // two levels share one
+    EXPECT_FALSE(opened.isHistoryClear());
+    EXPECT_EQ(opened.levelOfHistoryNeededToApply(), 2);
+
+    const auto reopened = std::make_shared<MaskedPicture>();
+    opened.setDelegate(reopened);
+    opened.restoreHistory();
+    EXPECT_EQ(opened.levelOfHistoryNeededToApply(), KXNotFound);
+    EXPECT_EQ(reopened->amount(), 0.5);
+    EXPECT_EQ(cv::norm(reopened->pixels().plane(), gradient(), cv::NORM_INF), 0);
+    EXPECT_EQ(opened.currentLevelOfHistory(), opened.lastSavedLevel());
+    EXPECT_EQ(opened.redoActionName(), "Black");
+    opened.redo();
+    EXPECT_TRUE(reopened->pixels().isBlack());
+    opened.setCurrentLevelOfHistory(0);
+    EXPECT_FALSE(reopened->pixels().exist());
+}
+
+TEST_F(KXHistoryManagerFilesTest, GivesTheCurrentLevelAlone)
+{
+    const QVariantMap dictionary = history.historyDictWithResourcesData({}, false);
+    history.makeOneStepHistoryFolderIfNeeded();
+    KXHistoryManager opened;
+    ASSERT_TRUE(open(opened, dictionary, history.oneStepHistoryPath()));
+    EXPECT_EQ(fileCount(opened.historyPath() + "/levels"), 1);
+    EXPECT_EQ(fileCount(opened.historyPath() + "/masks"), 1);
+
+    const auto reopened = std::make_shared<MaskedPicture>();
+    opened.setDelegate(reopened);
+    opened.restoreHistory();
+    EXPECT_EQ(opened.levelsOfHistory(), 1);
+    EXPECT_EQ(opened.actionNameOfLevel(0), "Half");
+    EXPECT_EQ(reopened->amount(), 0.5);
+    EXPECT_EQ(cv::norm(reopened->pixels().plane(), gradient(), cv::NORM_INF), 0);
+}
+
+TEST_F(KXHistoryManagerFilesTest, AppendsTheStepsOfAnotherDocument)
+{
+    KXHistoryManager open;
+    const auto other = std::make_shared<MaskedPicture>();
+    open.setDelegate(other);
+    const QVariantMap dictionary = history.historyDictWithResourcesData({}, true);
+    EXPECT_TRUE(open.addHistoryStepsFromInfoDict(dictionary));
+    ASSERT_TRUE(KXFileWrapper::read(history.historyPath())->mergeToDirrectory(open.historyPath()));
+    EXPECT_EQ(open.levelsOfHistory(), 5);
+    EXPECT_EQ(open.currentLevelOfHistory(), 0);
+    open.restoreHistory();
+    EXPECT_EQ(open.currentLevelOfHistory(), 3);
+    EXPECT_EQ(other->amount(), 0.5);
+}
+
+TEST_F(KXHistoryManagerFilesTest, RefusesDamagedDictionaries)
+{
+    const QVariantMap whole = history.historyDictWithResourcesData({}, true);
+    const auto levels = [](const QString& file) {
+        return QVariantList{QVariantMap{{"name", "Original"}, {"state", file}}};
+    };
+    const std::pair<const char*, QVariant> wrong[] = {
+        {"levels", QVariantList()},
+        {"levels", "text"},
+        {"levels", levels("../levels/a.plist")},
+        {"levels", levels("")},
+        {"currentLevel", 4},
+        {"currentLevel", -1},
+        {"version", 2},
+        {"cachedTexturesDict", QVariantMap{{"/a.cube", "/etc/passwd"}}},
+    };
+    for (const auto& [key, value] : wrong) {
+        QVariantMap damaged = whole;
+        damaged[key] = value;
+        EXPECT_FALSE(history.applyHistoryDict(damaged, false)) << key;
+        EXPECT_FALSE(history.addHistoryStepsFromInfoDict(damaged)) << key;
+    }
+    QVariantMap withoutFile = whole;
+    withoutFile["levels"] = levels("missing.plist");
+    withoutFile["currentLevel"] = 0;
+    EXPECT_FALSE(history.applyHistoryDict(withoutFile, true));
+    EXPECT_EQ(history.levelsOfHistory(), 4);
+    EXPECT_EQ(history.levelOfHistoryNeededToApply(), KXNotFound);
+}
+
+TEST_F(KXHistoryManagerFilesTest, KeepsThePictureWhenAStepIsDamaged)
+{
+    KXHistoryManager opened;
+    ASSERT_TRUE(
+        open(opened, history.historyDictWithResourcesData({}, true), history.historyPath()));
+    QDir(opened.historyPath() + "/masks").removeRecursively();
+    const auto reopened = std::make_shared<MaskedPicture>();
+    reopened->show(0.25, {});
+    opened.setDelegate(reopened);
+    opened.restoreHistory();
+    EXPECT_EQ(reopened->amount(), 0.25);
+    EXPECT_NE(opened.currentLevelOfHistory(), opened.lastSavedLevel());
+
+    opened.setCurrentLevelOfHistory(1);
+    EXPECT_EQ(reopened->amount(), 0.25);
+    EXPECT_EQ(opened.currentLevelOfHistory(), 4);
+    opened.setCurrentLevelOfHistory(0); // needs no mask
+    EXPECT_EQ(reopened->amount(), 1);
+}
+
+TEST_F(KXHistoryManagerFilesTest, DropsTheFilesOfStepsThatAreCutOff)
+{
+    history.saveCurrentSatateIfNeaded();
+    EXPECT_EQ(fileCount(history.historyPath() + "/masks"), 2);
+    change("Other", 0.1, {});
+    history.historyDictWithResourcesData({}, true);
+    EXPECT_EQ(fileCount(history.historyPath() + "/masks"), 1);
+    EXPECT_EQ(fileCount(history.historyPath() + "/levels"), 4);
+}
+
+TEST_F(KXHistoryManagerFilesTest, MeasuresWhatADocumentWouldTake)
+{
+    QFile original(history.newTexturePathWithExtension("jpg"));
+    ASSERT_TRUE(original.open(QIODevice::WriteOnly));
+    original.write(QByteArray(100000, 'a'));
+    original.close();
+    QTemporaryDir outside;
+    ASSERT_TRUE(QFile::rename(original.fileName(), outside.filePath("a.jpg")));
+    history.updateCacheTextureWithPath(outside.filePath("a.jpg"));
+
+    QList<double> sizes;
+    for (const bool allSteps : {true, false})
+        for (const bool withOriginals : {true, false})
+            history.historySizeInBytesAllSteps(
+                allSteps, withOriginals, [&](double bytes) { sizes << bytes; });
+    EXPECT_TRUE(sizes.isEmpty()); // never within the call
+    ASSERT_TRUE(processEventsUntil([&] { return sizes.size() == 4; }));
+    std::sort(sizes.begin(), sizes.end());
+    EXPECT_GT(sizes[0], 2 * 40 * 30 / 10); // one step without the original
+    EXPECT_GT(sizes[1], sizes[0]);
+    EXPECT_EQ(sizes[2] - sizes[0], 100000);
+    EXPECT_EQ(sizes[3] - sizes[1], 100000);
+}
+
+TEST_F(KXHistoryManagerFilesTest, LeavesNothingBehind)
+{
+    QString path;
+    {
+        KXHistoryManager ended;
+        path = ended.resourcesPath();
+        EXPECT_TRUE(QFileInfo(path).isDir());
+        KXHistoryManager::clearHistoryStore(); // only what earlier runs have left
+        EXPECT_TRUE(QFileInfo(path).isDir());
+    }
+    EXPECT_FALSE(QFileInfo::exists(path));
+
+    const QString broken = QFileInfo(path + "/../../../../broken").absoluteFilePath();
+    QDir().mkpath(QDir::cleanPath(broken) + "/history/all");
+    KXHistoryManager::clearHistoryStore();
+    EXPECT_FALSE(QFileInfo::exists(QDir::cleanPath(broken)));
+}
