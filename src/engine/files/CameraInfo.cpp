@@ -1,5 +1,7 @@
 #include "files/CameraInfo.h"
 
+#include "light/SensorColors.h"
+
 static QString text(const char* bytes, size_t size)
 {
     return QString::fromUtf8(bytes, qstrnlen(bytes, uint(size))).trimmed();
@@ -25,22 +27,50 @@ Color cameraWhiteBalance(const libraw_colordata_t& color)
     return {1, 1, 1};
 }
 
-// The sensor's answer to white is made white, which the product of the two matrices only nearly
-// does.
-static Matrix workingFromSensor(const libraw_colordata_t& color)
+static Matrix firstThree(const float (&rows)[4][3])
 {
-    Matrix sensorFromXYZ;
+    Matrix matrix;
     for (int row = 0; row < 3; ++row)
-        std::copy_n(color.cam_xyz[row], 3, sensorFromXYZ.m[row]);
-    Matrix sensorFromWorking = sensorFromXYZ * XYZFromWorking;
-    for (auto& row : sensorFromWorking.m) {
-        const float white = row[0] + row[1] + row[2];
-        if (!(white > 0))
-            return workingFromSRGB;
-        for (float& share : row)
-            share /= white;
+        std::copy_n(rows[row], 3, matrix.m[row]);
+    return matrix;
+}
+
+static bool isGiven(const float (&rows)[4][3]) { return rows[0][0] != 0; }
+
+// DNG files may bring matrices for two lamps; for others LibRaw knows one for daylight.
+static std::optional<SensorColors> sensorColors(const libraw_colordata_t& color)
+{
+    const libraw_dng_color_t(&lamps)[2] = color.dng_color;
+    const double first = kelvinOfLamp(lamps[0].illuminant),
+                 second = kelvinOfLamp(lamps[1].illuminant);
+    const bool hasTwo = isGiven(lamps[1].colormatrix) && first > 0 && second > 0;
+    if (isGiven(lamps[0].colormatrix)) {
+        const Matrix matrix = firstThree(lamps[0].colormatrix);
+        if (hasTwo)
+            return SensorColors{{matrix, firstThree(lamps[1].colormatrix)}, {first, second}};
+        return SensorColors{{matrix, matrix}};
     }
-    return sensorFromWorking.inverted();
+    if (isGiven(color.cam_xyz))
+        return SensorColors{{firstThree(color.cam_xyz), firstThree(color.cam_xyz)}};
+    return {};
+}
+
+static void tellColors(const libraw_colordata_t& color, PictureInfo& info)
+{
+    const Color gains = cameraWhiteBalance(color);
+    const Color answerToWhite{1 / gains.r, 1 / gains.g, 1 / gains.b};
+    if (const auto colors = sensorColors(color)) {
+        info.workingFromCamera = colors->workingFromBalanced(answerToWhite);
+        if (const auto white = colors->whitePointOf(answerToWhite)) {
+            info.temperature = white->temperature;
+            info.tint = white->tint;
+        }
+        return;
+    }
+    Matrix sRGBFromCamera;
+    for (int row = 0; row < 3; ++row)
+        std::copy_n(color.rgb_cam[row], 3, sRGBFromCamera.m[row]);
+    info.workingFromCamera = keepingWhite(workingFromSRGB * sRGBFromCamera);
 }
 
 PictureInfo cameraInfo(const libraw_data_t& raw)
@@ -49,12 +79,14 @@ PictureInfo cameraInfo(const libraw_data_t& raw)
     info.size = {raw.sizes.width, raw.sizes.height};
     info.orientation = exifOrientation(raw.sizes.flip);
     info.isRaw = info.isSceneLight = true;
-    info.workingFromCamera = workingFromSensor(raw.color);
+    tellColors(raw.color, info);
     const float baseline = raw.color.dng_levels.baseline_exposure;
     info.baselineExposure = std::abs(baseline) < 20 ? baseline : 0; // far beyond: not given
     info.cameraMaker = text(raw.idata.make);
     info.cameraModel = text(raw.idata.model);
     info.lens = text(raw.lens.Lens);
+    if (info.lens.isEmpty())
+        info.lens = text(raw.lens.makernotes.Lens);
     info.isoSpeed = known(raw.other.iso_speed);
     info.fNumber = known(raw.other.aperture);
     info.focalLength = known(raw.other.focal_len);

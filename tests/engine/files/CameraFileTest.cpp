@@ -1,4 +1,5 @@
 #include "files/PictureFile.h"
+#include "light/whiteBalance.h"
 #include "tiffBytes.h"
 
 #include <QTemporaryDir>
@@ -136,11 +137,32 @@ TEST_F(CameraFile, TellsOfThePhotograph)
     EXPECT_EQ(info.cameraMaker, "Synthetic");
     EXPECT_EQ(info.cameraModel, "Small One");
     EXPECT_NEAR(info.baselineExposure, 0.5, 1e-6);
+    EXPECT_NEAR(info.temperature, 6500, 20);
+    EXPECT_NEAR(info.tint, 0, 1);
     const Color red = info.workingFromCamera * Color{1, 0, 0};
     const Color expected = workingFromSRGB * Color{1, 0, 0};
     EXPECT_NEAR(red.r, expected.r, 0.01);
     EXPECT_NEAR(red.g, expected.g, 0.01);
     EXPECT_NEAR(red.b, expected.b, 0.01);
+}
+
+// A white wall by a light bulb: what the sensor sees becomes white.
+TEST_F(CameraFile, KnowsTheLamp)
+{
+    const Color bulb = balanceOf({2856, 0}).inverted() * Color{1, 1, 1};
+    const Color answer = sRGBFromWorking * bulb;
+    const std::vector<double> seen
+        = {answer.r * neutral[0], answer.g * neutral[1], answer.b * neutral[2]};
+    TiffEntries entries = cameraEntries();
+    entries[50728] = {TiffEntry::Fraction, seen};
+    const auto file = read(tiffBytes(entries, sensorNumbers([](int, int) { return Light{}; })));
+    ASSERT_TRUE(file && *file);
+    const PictureInfo& info = (*file)->info;
+    EXPECT_NEAR(info.temperature, 2856, 30);
+    EXPECT_NEAR(info.tint, 0, 3);
+    const Color wall = info.workingFromCamera * Color{1, 1, 1};
+    EXPECT_NEAR(smallest(wall), 1, 1e-4);
+    EXPECT_NEAR(largest(wall), 1, 1e-4);
 }
 
 TEST_F(CameraFile, RefusesWhatIsDamaged)
