@@ -4,8 +4,6 @@
 #include <tbb/enumerable_thread_specific.h>
 #include <tbb/parallel_for.h>
 
-#include <sys/mman.h>
-
 // Colors are brought together in tiles that stay in the cache of a core. All steps but the last
 // work on the square root of light: there an edge looks alike in light and shadow, noise is even,
 // and no dark rim comes up beside a lamp.
@@ -358,23 +356,11 @@ VECTORIZED static void workTile(
     }
 }
 
-// Fresh memory in large pages: to get it in small ones takes longer than to compute what goes in.
-static cv::Mat freshPicture(cv::Size size)
-{
-    cv::Mat picture(size, CV_16UC3);
-    constexpr quintptr page = 4096;
-    const quintptr start = (quintptr(picture.data) + page - 1) / page * page;
-    const quintptr end = quintptr(picture.dataend) / page * page;
-    if (end > start)
-        madvise(reinterpret_cast<void*>(start), end - start, MADV_HUGEPAGE);
-    return picture;
-}
-
 cv::Mat demosaiced(const Mosaic& mosaic, int reduction)
 {
     const cv::Size size = mosaic.numbers.size();
-    cv::Mat out
-        = freshPicture({std::max(size.width / reduction, 1), std::max(size.height / reduction, 1)});
+    cv::Mat out(
+        std::max(size.height / reduction, 1), std::max(size.width / reduction, 1), CV_16UC3);
     tbb::enumerable_thread_specific<std::unique_ptr<Workbench>> benches(
         [] { return std::make_unique<Workbench>(); });
     const int across = (size.width + innerColumns - 1) / innerColumns;
