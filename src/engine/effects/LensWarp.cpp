@@ -1,0 +1,160 @@
+#include "effects/LensWarp.h"
+
+#include "effects/LensProfile.h"
+#include "effects/RadialCurve.h"
+
+#include <QTransform>
+
+// First the picture as a whole is turned and stretched, then each place moves along its radius from
+// the center: lenses don't do anything else.
+class LensWarp : public Warp {
+public:
+    QPointF center; // of the picture
+    double unit = 1; // pixels in half of its diagonal
+    QTransform toSource; // both sides from the center, in units
+    std::array<RadialCurve, 3> curves;
+    bool hasFringes = false;
+
+    bool splitsColors() const override { return hasFringes; }
+    void places(
+        int channel, QPointF start, double step, int count, float* x, float* y) const override;
+};
+
+struct Row {
+    float x, y, w, dx, dy, dw; // at its first pixel, and from one to the next
+    float centerX, centerY, unit;
+};
+
+VECTORIZED static void movePlaces(
+    Row row, const RadialCurve& curve, int count, float* __restrict x, float* __restrict y)
+{
+#pragma GCC ivdep
+    for (int i = 0; i < count; ++i) {
+        const float scale = 1 / (row.w + float(i) * row.dw);
+        const float u = (row.x + float(i) * row.dx) * scale;
+        const float v = (row.y + float(i) * row.dy) * scale;
+        const float factor = row.unit * curve.at(std::sqrt(u * u + v * v));
+        x[i] = row.centerX + u * factor;
+        y[i] = row.centerY + v * factor;
+    }
+}
+
+void LensWarp::places(int channel, QPointF start, double step, int count, float* x, float* y) const
+{
+    const QTransform& t = toSource;
+    const QPointF from = (start - center) / unit;
+    const double along = step / unit;
+    movePlaces({float(t.m11() * from.x() + t.m21() * from.y() + t.m31()),
+                   float(t.m12() * from.x() + t.m22() * from.y() + t.m32()),
+                   float(t.m13() * from.x() + t.m23() * from.y() + t.m33()), float(t.m11() * along),
+                   float(t.m12() * along), float(t.m13() * along), float(center.x()),
+                   float(center.y()), float(unit)},
+        curves[channel], count, x, y);
+}
+
+// From the center of the stored picture to that of the upright one, y down.
+static QTransform uprightFromStored(int orientation)
+{
+    switch (orientation) {
+    case 2:
+        return {-1, 0, 0, 1, 0, 0};
+    case 3:
+        return {-1, 0, 0, -1, 0, 0};
+    case 4:
+        return {1, 0, 0, -1, 0, 0};
+    case 5:
+        return {0, 1, 1, 0, 0, 0};
+    case 6:
+        return {0, 1, -1, 0, 0, 0};
+    case 7:
+        return {0, -1, -1, 0, 0, 0};
+    case 8:
+        return {0, -1, 1, 0, 0, 0};
+    }
+    return {};
+}
+
+// The far side of a house is small in the photograph: the part of it that becomes the whole picture
+// is narrow there. Negative values straighten what was taken from below or from the left.
+static QTransform keystone(double vertical, double horizontal, QSizeF half)
+{
+    const QPolygonF whole = {{-half.width(), -half.height()}, {half.width(), -half.height()},
+        {half.width(), half.height()}, {-half.width(), half.height()}};
+    const auto narrowed = [&](double value, bool isVertical) {
+        const double farSide = 1 - 0.4 * std::abs(value);
+        QPolygonF part = whole;
+        for (QPointF& corner : part) {
+            const double position = isVertical ? corner.y() : corner.x();
+            if ((position < 0) == (value < 0))
+                (isVertical ? corner.rx() : corner.ry()) *= farSide;
+        }
+        QTransform transform;
+        QTransform::quadToQuad(whole, part, transform);
+        return transform;
+    };
+    return narrowed(horizontal, false) * narrowed(vertical, true);
+}
+
+// From places in the upright result to those in the upright picture, in halves of the diagonal.
+static QTransform uprightTransform(const EffectValues& values, QSizeF half)
+{
+    const auto share = [&](const char* name) { return values[name] / 100; };
+    const double aspect = std::exp2(0.5 * share("Aspect"));
+    const QPointF offset(share("OffsetX") * half.width(), -share("OffsetY") * half.height());
+
+    QTransform stretched; // never smaller than before, so that nothing is left empty
+    stretched.scale(1 / (share("Scale") * std::max(aspect, 1.0)),
+        1 / (share("Scale") * std::max(1 / aspect, 1.0)));
+    return QTransform::fromTranslate(-offset.x(), -offset.y()) * stretched
+        * QTransform().rotate(values["Rotate"])
+        * keystone(share("Vertical"), share("Horizontal"), half);
+}
+
+// By how much a corrected picture is enlarged or reduced so that it just fills the frame: none of
+// its border, between these radii, comes from outside.
+static double scaleToFill(const std::function<double(double)>& distorted, double nearest)
+{
+    double scale = 1;
+    for (int i = 0; i < 8; ++i) {
+        double most = 0;
+        for (int step = 0; step <= 20; ++step) {
+            const double radius = nearest + (1 - nearest) * step / 20;
+            most = std::max(most, distorted(scale * radius) / radius);
+        }
+        scale /= most;
+    }
+    return scale;
+}
+
+std::shared_ptr<const Warp> lensWarp(const EffectValues& values, const PictureInfo& info)
+{
+    const bool isAutomatic = values["AutoLensCorrectionOn"] > 0;
+    const bool hasFringes = values["ChromaticAberrationOn"] > 0;
+    const auto profile = isAutomatic || hasFringes ? LensProfile::of(info) : nullptr;
+    const double bend = 0.25 * values["Distortion"] / 100;
+
+    const auto warp = std::make_shared<LensWarp>();
+    warp->center = QPointF(info.size.width() / 2.0, info.size.height() / 2.0);
+    warp->unit = std::hypot(warp->center.x(), warp->center.y());
+    warp->hasFringes = profile && hasFringes;
+
+    const QTransform upright = uprightFromStored(info.orientation);
+    const QPointF corner = upright.map(warp->center / warp->unit);
+    const QSizeF half(std::abs(corner.x()), std::abs(corner.y()));
+    warp->toSource = upright * uprightTransform(values, half) * upright.inverted();
+
+    const auto distorted = [&](double radius) {
+        const double bent = radius * (1 - bend * radius * radius);
+        return profile && isAutomatic ? profile->distorted(bent) : bent;
+    };
+    const bool isBent = bend != 0 || (profile && isAutomatic);
+    const double fill = isBent ? scaleToFill(distorted, std::min(half.width(), half.height())) : 1;
+    if (!isBent && !warp->hasFringes && warp->toSource.isIdentity())
+        return nullptr;
+    for (int channel = 0; channel < 3; ++channel)
+        warp->curves[channel] = RadialCurve::fitted([&](double radius) {
+            const double taken = distorted(fill * radius);
+            return (warp->hasFringes ? profile->fringed(channel, taken) : taken) / radius;
+        });
+    return warp;
+}

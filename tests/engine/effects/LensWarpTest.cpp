@@ -1,0 +1,115 @@
+#include "effects/LensWarp.h"
+#include "effects/Effect.h"
+#include "effects/LensProfile.h"
+
+#include <gtest/gtest.h>
+
+#include <map>
+
+static EffectValues lensValues(const std::map<std::string, double>& changes)
+{
+    std::vector<EffectValues::Value> values;
+    for (const ParameterKind& parameter : effectKind("VQRLLensCorrectionEffect")->parameters) {
+        const std::string name = parameter.identifier.toStdString();
+        const auto found = changes.find(name);
+        const double value = found == changes.end() ? parameter.defaultValue : found->second;
+        values.push_back({name, value, parameter.defaultValue, 0, {}, {}});
+    }
+    return EffectValues(values);
+}
+
+static PictureInfo photograph(int orientation = 1)
+{
+    PictureInfo info;
+    info.size = {600, 400};
+    info.orientation = orientation;
+    return info;
+}
+
+static QPointF placeOf(const Warp& warp, QPointF place, int channel = 1)
+{
+    float x = 0, y = 0;
+    warp.places(channel, place, 1, 1, &x, &y);
+    return {x, y};
+}
+
+TEST(LensWarp, MovesPixels)
+{
+    const QPointF middle(300, 200), topLeft(0, 0), left(0, 200), top(300, 0);
+    const struct {
+        const char* what;
+        std::map<std::string, double> values;
+        int orientation;
+        QPointF place, source;
+    } cases[] = {
+        {"scale", {{"Scale", 150}}, 1, topLeft, {100, 400. / 6}},
+        {"offset to the right", {{"OffsetX", 50}}, 1, middle, {150, 200}},
+        {"offset upwards", {{"OffsetY", 50}}, 1, middle, {300, 300}},
+        {"offset upwards of a portrait", {{"OffsetY", 50}}, 6, middle, {450, 200}},
+        {"turn against the clock", {{"Rotate", 30}}, 1, {400, 200}, {386.603, 250}},
+        {"wider", {{"Aspect", 100}}, 1, topLeft, {300 - 300 / std::sqrt(2), 0}},
+        {"higher", {{"Aspect", -100}}, 1, topLeft, {0, 200 - 200 / std::sqrt(2)}},
+        {"taken from below", {{"Vertical", -100}}, 1, topLeft, {120, 0}},
+        {"taken from below, the near side", {{"Vertical", -100}}, 1, {0, 400}, {0, 400}},
+        {"taken from above", {{"Vertical", 100}}, 1, {0, 400}, {120, 400}},
+        {"taken from the left", {{"Horizontal", -100}}, 1, topLeft, {0, 80}},
+        {"portrait taken from below", {{"Vertical", -100}}, 6, topLeft, {0, 80}},
+        {"bent outwards, fills the frame", {{"Distortion", 100}}, 1, top, top},
+        {"bent inwards, fills the frame", {{"Distortion", -100}}, 1, topLeft, topLeft},
+        {"all keep the center", {{"Distortion", 40}, {"Rotate", 10}, {"Scale", 80}}, 1, middle,
+            middle},
+    };
+    for (const auto& [what, values, orientation, place, source] : cases) {
+        const auto warp = lensWarp(lensValues(values), photograph(orientation));
+        ASSERT_TRUE(warp) << what;
+        const QPointF found = placeOf(*warp, place);
+        EXPECT_NEAR(found.x(), source.x(), 0.1) << what;
+        EXPECT_NEAR(found.y(), source.y(), 0.1) << what;
+    }
+}
+
+TEST(LensWarp, LeavesPixelsWhereTheyAre)
+{
+    EXPECT_FALSE(lensWarp(lensValues({}), photograph()));
+    EXPECT_FALSE(lensWarp(lensValues({{"Vignette", 50}, {"DefringeOn", 10}}), photograph()));
+    EXPECT_FALSE(lensWarp( // of a lens that nobody knows
+        lensValues({{"AutoLensCorrectionOn", 10}, {"ChromaticAberrationOn", 10}}), photograph()));
+}
+
+static PictureInfo byKnownLens()
+{
+    PictureInfo info = photograph();
+    info.size = {6000, 4000};
+    info.cameraMaker = "Canon";
+    info.cameraModel = "EOS 5D Mark II";
+    info.lens = "EF24-105mm f/4L IS USM";
+    info.focalLength = 24;
+    info.fNumber = 4;
+    return info;
+}
+
+TEST(LensWarp, KnowsLenses)
+{
+    const PictureInfo info = byKnownLens();
+    EXPECT_TRUE(hasLensProfile(info));
+    PictureInfo unknown = info;
+    unknown.lens = "Pinhole 35mm";
+    EXPECT_FALSE(hasLensProfile(unknown));
+
+    const auto straight = lensWarp(lensValues({{"AutoLensCorrectionOn", 10}}), info);
+    ASSERT_TRUE(straight);
+    EXPECT_FALSE(straight->splitsColors());
+    // At 24 mm this lens bends straight lines outwards by some percent, most in the corners.
+    const double atTop = placeOf(*straight, {3000, 0}).y(),
+                 atCorner = placeOf(*straight, {0, 0}).y();
+    EXPECT_NEAR(atTop, 0, 3);
+    EXPECT_GT(atCorner, atTop + 10);
+    EXPECT_LT(atCorner, atTop + 200);
+
+    const auto clean = lensWarp(lensValues({{"ChromaticAberrationOn", 10}}), info);
+    ASSERT_TRUE(clean && clean->splitsColors());
+    EXPECT_NEAR(placeOf(*clean, {0, 0}, 1).x(), 0, 0.1);
+    const double fringe = std::abs(placeOf(*clean, {0, 0}, 0).x());
+    EXPECT_GT(fringe, 0.2);
+    EXPECT_LT(fringe, 10);
+}
