@@ -134,6 +134,12 @@ std::shared_ptr<const MatrixProfile> MatrixProfile::fromProfile(
     return result;
 }
 
+std::optional<Matrix> MatrixProfile::workingFromLight() const
+{
+    const auto* curve = std::get_if<PowerCurve>(&m_curves);
+    return curve && std::abs(curve->power - 1) < 0.001f ? std::optional(m_toWorking) : std::nullopt;
+}
+
 bool MatrixProfile::isLike(const MatrixProfile& other) const
 {
     const auto* curve = std::get_if<PowerCurve>(&m_curves);

@@ -17,6 +17,7 @@ public:
     void toWorking(Tile&) const override;
     void fromWorking(Tile&) const override;
 
+    std::optional<Matrix> workingFromLight() const; // nothing unless its values are linear light
     bool isLike(const MatrixProfile& other) const; // no picture shows a difference
 
 private:

@@ -64,6 +64,13 @@ ProfileHandle makeProfile(int colorSpace)
     return makeProfile(space, space.name, makeCurve(space.gamma).get());
 }
 
+ProfileHandle makeProfileOfLight(const float xy[8])
+{
+    const Space space{
+        "Linear light", {xy[0], xy[1]}, {xy[2], xy[3]}, {xy[4], xy[5]}, {xy[6], xy[7]}, 1};
+    return makeProfile(space, space.name, makeCurve(space.gamma).get());
+}
+
 ProfileHandle makeProfileOfGrey(cmsHPROFILE grey)
 {
     auto* curve = static_cast<cmsToneCurve*>(cmsReadTag(grey, cmsSigGrayTRCTag));

@@ -29,5 +29,7 @@ QByteArray dataOfProfile(cmsHPROFILE);
 
 // Of a space that everybody knows, by the codes of ColorProfile::withCode.
 ProfileHandle makeProfile(int colorSpace);
+// Linear light of primaries and white, given as x and y of red, green, blue and white.
+ProfileHandle makeProfileOfLight(const float chromaticities[8]);
 // Working colors with the curve of a grey profile.
 ProfileHandle makeProfileOfGrey(cmsHPROFILE grey);

@@ -1,0 +1,90 @@
+#include "files/StoredPicture.h"
+
+#include "pictures/ColorProfile.h"
+#include "resources/KXSLocalization.h"
+
+#include <libheif/heif.h>
+
+namespace {
+
+struct Release {
+    void operator()(heif_context* context) const { heif_context_free(context); }
+    void operator()(heif_image_handle* handle) const { heif_image_handle_release(handle); }
+    void operator()(heif_image* image) const { heif_image_release(image); }
+    void operator()(heif_color_profile_nclx* profile) const
+    {
+        heif_nclx_color_profile_free(profile);
+    }
+};
+template <class T> using Held = std::unique_ptr<T, Release>;
+
+}
+
+// Either a profile or the numbers by which films name their colors.
+static QByteArray profileOf(const heif_image_handle* handle)
+{
+    if (const size_t size = heif_image_handle_get_raw_color_profile_size(handle)) {
+        QByteArray icc(int(size), Qt::Uninitialized);
+        heif_image_handle_get_raw_color_profile(handle, icc.data());
+        return icc;
+    }
+    heif_color_profile_nclx* found = nullptr;
+    heif_image_handle_get_nclx_color_profile(handle, &found);
+    const Held<heif_color_profile_nclx> colors(found);
+    if (colors && colors->color_primaries == heif_color_primaries_ITU_R_BT_2020_2_and_2100_0)
+        return ColorProfile::working()->icc();
+    const bool isP3 = colors && colors->color_primaries == heif_color_primaries_SMPTE_EG_432_1;
+    return ColorProfile::withCode(isP3 ? 4 : 1)->icc();
+}
+
+static cv::Mat pixelsOf(const heif_image* image, bool hasAlpha)
+{
+    int bytesOfRow = 0;
+    const auto* bytes = heif_image_get_plane_readonly(image, heif_channel_interleaved, &bytesOfRow);
+    const int bits = heif_image_get_bits_per_pixel_range(image, heif_channel_interleaved);
+    const cv::Mat pixels(heif_image_get_primary_height(image), heif_image_get_primary_width(image),
+        CV_MAKETYPE(bits > 8 ? CV_16U : CV_8U, 3 + hasAlpha), const_cast<uint8_t*>(bytes),
+        bytesOfRow);
+    cv::Mat result;
+    pixels.convertTo(result, pixels.type(), bits > 8 ? 65535.0 / ((1 << bits) - 1) : 1);
+    return result;
+}
+
+Result<StoredPicture> decodeHeif(const ReadRequest& request)
+{
+    const QByteArray data = request.data();
+    const Held<heif_context> context(heif_context_alloc());
+    heif_error error = heif_context_read_from_memory_without_copy(
+        context.get(), data.constData(), data.size(), nullptr);
+    heif_image_handle* foundHandle = nullptr;
+    if (error.code == heif_error_Ok)
+        error = heif_context_get_primary_image_handle(context.get(), &foundHandle);
+    const Held<heif_image_handle> handle(foundHandle);
+    if (error.code != heif_error_Ok)
+        return damagedFailure(error.message);
+
+    StoredPicture picture;
+    picture.hasAlpha = heif_image_handle_has_alpha_channel(handle.get());
+    picture.isMultiplied = heif_image_handle_is_premultiplied_alpha(handle.get());
+    picture.icc = profileOf(handle.get());
+    picture.size = QSize(
+        heif_image_handle_get_width(handle.get()), heif_image_handle_get_height(handle.get()));
+    const bool isDeep = heif_image_handle_get_luma_bits_per_pixel(handle.get()) > 8;
+    if (const auto fits = checkMemory(picture.size.width(), picture.size.height(), isDeep ? 16 : 8);
+        !fits)
+        return fits.error();
+
+    const heif_chroma chroma = isDeep
+        ? (picture.hasAlpha ? heif_chroma_interleaved_RRGGBBAA_LE
+                            : heif_chroma_interleaved_RRGGBB_LE)
+        : (picture.hasAlpha ? heif_chroma_interleaved_RGBA : heif_chroma_interleaved_RGB);
+    heif_image* foundImage = nullptr;
+    error = heif_decode_image(handle.get(), &foundImage, heif_colorspace_RGB, chroma, nullptr);
+    const Held<heif_image> image(foundImage);
+    if (error.code != heif_error_Ok)
+        return damagedFailure(error.message);
+    if (request.stop.stop_requested())
+        return cancelledFailure();
+    picture.pixels = pixelsOf(image.get(), picture.hasAlpha);
+    return picture;
+}

@@ -1,0 +1,12 @@
+#include "files/PictureFile.h"
+
+#include "files/FileFormat.h"
+
+Result<PictureFile> readPictureFile(const QString& path, int leastLongerSide, std::stop_token stop)
+{
+    const FileFormat* format = FileFormat::ofFile(path);
+    if (!format || format->isLikeCameraFile)
+        if (auto file = readCameraFile(path, leastLongerSide, stop))
+            return std::move(*file);
+    return readCommonFile(path, leastLongerSide, stop);
+}

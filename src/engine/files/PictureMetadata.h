@@ -1,0 +1,21 @@
+#pragma once
+
+#include "pictures/PictureInfo.h"
+
+#include <exiv2/exiv2.hpp>
+
+// What a file says about its picture beside the pixels.
+struct PictureMetadata {
+    Exiv2::ExifData exif;
+    Exiv2::IptcData iptc;
+    Exiv2::XmpData xmp;
+    QByteArray icc;
+
+    // Empty where the file holds none or can't be read. (any thread)
+    static PictureMetadata fromFile(const QString& path);
+
+    void describe(PictureInfo& info) const; // camera, lens and exposure
+    int orientation() const; // EXIF 1 to 8
+    double number(const char* exifKey, double missing) const;
+    QString text(const char* exifKey) const;
+};
