@@ -1,9 +1,7 @@
 #include "effects/Effect.h"
 #include "effects/tones.h"
 #include "light/LocalTone.h"
-
-#include <tbb/blocked_range.h>
-#include <tbb/parallel_for.h>
+#include "light/forRows.h"
 
 namespace {
 
@@ -37,12 +35,11 @@ private:
         if (m_stepsInMap == 0 && !m_steps.empty())
             m_map = m_map.clone();
         for (; m_stepsInMap < m_steps.size(); ++m_stepsInMap)
-            tbb::parallel_for(
-                tbb::blocked_range<int>(0, m_map.height(), 32), [&](const auto& rows) {
-                    Tile part = m_map.inside({m_map.origin + QPoint(0, rows.begin()),
-                        QSize(m_map.width(), int(rows.size()))});
-                    m_steps[m_stepsInMap](m_place, part);
-                });
+            forRows(m_map.height(), [this](int begin, int end) {
+                const QPoint corner = m_map.origin + QPoint(0, begin);
+                Tile part = m_map.inside({corner, QSize(m_map.width(), end - begin)});
+                m_steps[m_stepsInMap](m_place, part);
+            });
         return m_map;
     }
 

@@ -1,9 +1,7 @@
 #include "light/GuidedGain.h"
 
+#include "light/forRows.h"
 #include "light/tone.h"
-
-#include <tbb/blocked_range.h>
-#include <tbb/parallel_for.h>
 
 constexpr int radius = 2;
 
@@ -83,12 +81,6 @@ VECTORIZED static void averageRows(const cv::Mat& from, cv::Mat& to, int begin, 
         box.read(from, from, y, [](float a, float) { return a; });
         std::copy(box.mean.begin(), box.mean.end(), to.ptr<float>(y));
     }
-}
-
-template <class F> static void forRows(int rows, F work)
-{
-    tbb::parallel_for(tbb::blocked_range<int>(0, rows, 32),
-        [&](const tbb::blocked_range<int>& part) { work(part.begin(), part.end()); });
 }
 
 GuidedGain::GuidedGain(const cv::Mat& stops, const cv::Mat& gain)

@@ -9,8 +9,9 @@
 // on one call: use it on maps, not on tiles.
 struct LocalTone {
     std::function<float(float)> curve; // where a tone goes; rising
-    std::function<float(float)> detail; // how strong fine detail around a tone becomes. More than
-                                        // 3 times the slope of the curve would make rims
+    // How strong fine detail around a tone becomes; at most 3 times the slope of the curve there is
+    // given, since more would make rims.
+    std::function<float(float)> detail;
     float width = 1; // stops: smaller differences are detail, larger ones are edges
 
     // Highlights and shadows darker or brighter, -1 to 1, and nearer to each other, 0 to 1.

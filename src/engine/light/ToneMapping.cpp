@@ -1,6 +1,7 @@
 #include "light/Distribution.h"
 #include "light/LocalTone.h"
 #include "light/SceneRendering.h"
+#include "light/forRows.h"
 #include "light/sceneLight.h"
 #include "light/tone.h"
 
@@ -81,34 +82,38 @@ static float fittingExposure(const Sample& sample, const Compression& compressio
     return clamped(wanted, lost - 0.2f, lost + 0.2f);
 }
 
-VECTORIZED static cv::Mat stopsOfScene(const Tile& map, float exposure)
+VECTORIZED static void readStops(
+    const Tile& map, float exposure, cv::Mat& stops, int begin, int end)
 {
-    cv::Mat stops(map.height(), map.width(), CV_32FC1);
-    for (int y = 0; y < stops.rows; ++y) {
+    for (int y = begin; y < end; ++y) {
         const float *r = map.row(0, y), *g = map.row(1, y), *b = map.row(2, y);
         float* __restrict out = stops.ptr<float>(y);
 #pragma GCC ivdep
         for (int x = 0; x < stops.cols; ++x)
             out[x] = stopsOfScene(Color{r[x], g[x], b[x]}) + exposure;
     }
+}
+
+static cv::Mat stopsOfScene(const Tile& map, float exposure)
+{
+    cv::Mat stops(map.height(), map.width(), CV_32FC1);
+    forRows(stops.rows, [&](int begin, int end) { readStops(map, exposure, stops, begin, end); });
     return stops;
 }
 
-// What each place gains to fit the display, in stops.
-VECTORIZED static cv::Mat gainOf(const cv::Mat& stops, const cv::Mat& detail,
-    const Compression& compression, float exposure, float blacks)
+// Turns what detail each place has into what it gains to fit the display, both in stops.
+VECTORIZED static void turnIntoGain(cv::Mat& detail, const cv::Mat& stops, Compression compression,
+    float exposure, float blacks, int begin, int end)
 {
-    cv::Mat gain(stops.size(), CV_32FC1);
-    for (int y = 0; y < stops.rows; ++y) {
-        const float *before = stops.ptr<float>(y), *fine = detail.ptr<float>(y);
-        float* __restrict out = gain.ptr<float>(y);
+    for (int y = begin; y < end; ++y) {
+        const float* before = stops.ptr<float>(y);
+        float* __restrict gain = detail.ptr<float>(y);
 #pragma GCC ivdep
         for (int x = 0; x < stops.cols; ++x) {
-            const float after = compression(before[x], fine[x]) + exposure;
-            out[x] = after - lossOfBlacks(after, blacks) - before[x];
+            const float after = compression(before[x], gain[x]) + exposure;
+            gain[x] = after - lossOfBlacks(after, blacks) - before[x];
         }
     }
-    return gain;
 }
 
 namespace {
@@ -142,14 +147,16 @@ TileWork toneMapping(const EffectInput& input, bool isMerged)
     const float darkest = std::max(scene.quantile(0.01) - 2, scene.quantile(0.995) - 18);
     if (isScene) // display values have an end of their own
         stops = cv::max(stops, darkest);
-    const cv::Mat detail = localDetail(stops, 1, [](float) { return 1.f; });
+    cv::Mat detail = localDetail(stops, 1, [](float) { return 1.f; });
 
     const Sample sample{Sample::of(stops), Sample::of(detail)};
     const Compression compression = fittingCompression(sample, style);
     const float exposure = fittingExposure(sample, compression, isMerged);
 
-    const GuidedGain gain(
-        stops, gainOf(stops, detail, compression, exposure, style.blacks), {0.02f, -0.75f, 0.5f});
+    forRows(stops.rows, [&](int begin, int end) {
+        turnIntoGain(detail, stops, compression, exposure, style.blacks, begin, end);
+    });
+    const GuidedGain gain(stops, detail, {0.02f, -0.75f, 0.5f});
     if (!isScene)
         return [gain](const Place& place, Tile& tile) { gain.applyToDisplayValues(place, tile); };
     return [scene = SceneGain{gain, cameraExposure, darkest, style.saturation}](

@@ -76,6 +76,31 @@ TEST(SceneRendering, ShowsAllOfAScene)
         EXPECT_GT(merged.row(1, 20)[stripe * 20 + 10], merged.row(1, 20)[stripe * 20 - 10] + 0.01);
 }
 
+TEST(SceneRendering, LooksAlikeInAnySize)
+{
+    const Tile full = picture(1200, 80, [](int x, int y) {
+        const float stops = -7 + 3 * ((x / 170 + y / 40) % 4);
+        return Color{1, 0.8, 0.5} * std::exp2(stops + 0.2f * std::sin(x * 0.9f + y));
+    });
+    const auto reduced = [](const Tile& tile, double scale) {
+        Tile small;
+        for (int i = 0; i < 3; ++i)
+            cv::resize(tile.planes[i], small.planes[i], {}, scale, scale, cv::INTER_AREA);
+        return small;
+    };
+    PictureInfo info;
+    info.isSceneLight = true;
+    const Tile map = reduced(full, 0.8);
+    const TileWork work = toneMapping({info, map, placeOf(map), {}}, true);
+    Tile exported = full.clone(), preview = reduced(full, 0.25);
+    work(placeOf(exported), exported);
+    work(placeOf(preview), preview);
+    const Tile expected = reduced(exported, 0.25);
+    for (int i = 0; i < 3; ++i)
+        EXPECT_LT(cv::norm(preview.planes[i], expected.planes[i], cv::NORM_L1),
+            0.005 * preview.planes[i].total());
+}
+
 TEST(SceneRendering, KeepsTheExposureOfSinglePictures)
 {
     const struct {

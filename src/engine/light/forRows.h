@@ -1,0 +1,20 @@
+#pragma once
+
+#include <tbb/blocked_range2d.h>
+#include <tbb/parallel_for.h>
+
+// Calls work(first row, end) for parts of a plane, on all cores.
+template <class F> void forRows(int rows, F work)
+{
+    tbb::parallel_for(tbb::blocked_range<int>(0, rows, 32),
+        [&](const tbb::blocked_range<int>& part) { work(part.begin(), part.end()); });
+}
+
+// The same for several planes of one size: work(plane, first row, end).
+template <class F> void forRowsOfPlanes(int planes, int rows, F work)
+{
+    tbb::parallel_for(tbb::blocked_range2d<int>(0, planes, 1, 0, rows, 32), [&](const auto& part) {
+        for (int plane = part.rows().begin(); plane < part.rows().end(); ++plane)
+            work(plane, part.cols().begin(), part.cols().end());
+    });
+}
