@@ -5,144 +5,171 @@
 #include <algorithm>
 #include <vector>
 
-static constexpr int steps = 8;
+static constexpr int radius = 3; // of the box in which details are compared with noise
+static constexpr int steps = 8; // of brightness
 
 namespace {
-// One level: all details of a place are weakened by what noise of their brightness would leave.
-class Shrinking {
+
+// The mean square around each pixel of a plane, row after row from the top.
+class LocalEnergy {
 public:
-    Shrinking(
-        const WaveletLevel& level, const NoiseProfile& noise, const DenoiseStrength& strength);
-    void operator()(std::span<cv::Mat> details, const cv::Mat& brightness);
-
-private:
-    std::array<std::array<float, steps + 1>, 3> m_variance{};
-    float m_threshold[3]{};
-    int m_radius = 1;
-};
-}
-
-Shrinking::Shrinking(
-    const WaveletLevel& level, const NoiseProfile& noise, const DenoiseStrength& strength)
-    : m_radius(std::max(1, int(std::lround(level.distance))))
-{
-    constexpr float luminance[] = {1.1f, 1.3f, 1.3f, 1.2f, 1.2f};
-    m_threshold[0] = strength.luminance / 60 * luminance[level.number];
-    if (level.number >= strength.levels)
-        m_threshold[0] = 0;
-    m_threshold[1] = m_threshold[2] = strength.color / 60 * 2;
-    for (int plane = 0; plane < 3; ++plane)
-        for (int step = 0; step <= steps; ++step) {
-            const float deviation = noise.planes[plane].deviation[std::min(step, steps - 1)]
-                * noise.planes[plane].coarseness[level.number] * level.noise;
-            m_variance[plane][step] = deviation * deviation;
-        }
-}
-
-// Sum of the squares in a box around each pixel of a row.
-class BoxEnergy {
-public:
-    BoxEnergy(const cv::Mat& plane, int radius)
+    explicit LocalEnergy(const cv::Mat& plane)
         : m_plane(plane)
-        , m_radius(radius)
-        , m_squares(2 * radius + 1, std::vector<float>(plane.cols))
-        , m_sum(plane.cols + 2 * radius)
+        , m_squares(side * plane.cols)
+        , m_column(plane.cols + 2 * radius)
     {
         for (int y = 0; y < std::min(radius, plane.rows); ++y)
-            squareRow(y);
+            square(y);
     }
 
+    // The plane may change up to the row that was asked for last.
     [[gnu::always_inline]] inline void row(int y, float* __restrict mean)
     {
+        if (y + radius < m_plane.rows)
+            square(y + radius);
+        const float* rows[side];
+        for (int i = 0; i < side; ++i)
+            rows[i] = squares(
+                cv::borderInterpolate(y + i - radius, m_plane.rows, cv::BORDER_REFLECT_101));
+        float* __restrict column = m_column.data() + radius;
         const int width = m_plane.cols;
-        if (y + m_radius < m_plane.rows)
-            squareRow(y + m_radius);
-        float* __restrict sum = m_sum.data() + m_radius;
-        std::fill(m_sum.begin(), m_sum.end(), 0.f);
-        for (int i = -m_radius; i <= m_radius; ++i) {
-            const int at = cv::borderInterpolate(y + i, m_plane.rows, cv::BORDER_REFLECT_101);
-            const float* __restrict squares = m_squares[at % m_squares.size()].data();
-            for (int x = 0; x < width; ++x)
-                sum[x] += squares[x];
-        }
-        for (int i = 1; i <= m_radius; ++i) {
-            sum[-i] = sum[cv::borderInterpolate(-i, width, cv::BORDER_REFLECT_101)];
-            sum[width - 1 + i]
-                = sum[cv::borderInterpolate(width - 1 + i, width, cv::BORDER_REFLECT_101)];
-        }
-        const float share = 1.f / ((2 * m_radius + 1) * (2 * m_radius + 1));
         for (int x = 0; x < width; ++x)
-            mean[x] = sum[x - 1] + sum[x] + sum[x + 1];
-        for (int i = 2; i <= m_radius; ++i)
-            for (int x = 0; x < width; ++x)
-                mean[x] += sum[x - i] + sum[x + i];
+            column[x] = (rows[0][x] + rows[1][x]) + (rows[2][x] + rows[3][x])
+                + (rows[4][x] + rows[5][x]) + rows[6][x];
+        for (int i = 1; i <= radius; ++i) {
+            column[-i] = column[cv::borderInterpolate(-i, width, cv::BORDER_REFLECT_101)];
+            column[width - 1 + i]
+                = column[cv::borderInterpolate(width - 1 + i, width, cv::BORDER_REFLECT_101)];
+        }
         for (int x = 0; x < width; ++x)
-            mean[x] = mean[x] * share + 1e-12f;
+            mean[x] = ((column[x - 3] + column[x + 3]) + (column[x - 2] + column[x + 2])
+                          + (column[x - 1] + column[x + 1]) + column[x])
+                    / (side * side)
+                + 1e-12f;
     }
 
 private:
-    [[gnu::always_inline]] inline void squareRow(int y)
+    static constexpr int side = 2 * radius + 1;
+
+    float* squares(int y) { return m_squares.data() + y % side * m_plane.cols; }
+
+    [[gnu::always_inline]] inline void square(int y)
     {
         const float* __restrict detail = m_plane.ptr<float>(y);
-        float* __restrict square = m_squares[y % m_squares.size()].data();
+        float* __restrict result = squares(y);
         for (int x = 0; x < m_plane.cols; ++x)
-            square[x] = detail[x] * detail[x];
+            result[x] = detail[x] * detail[x];
     }
 
     const cv::Mat& m_plane;
-    int m_radius;
-    std::vector<std::vector<float>>
-        m_squares; // of the rows around, each at its number modulo count
-    std::vector<float> m_sum;
+    std::vector<float> m_squares; // of the rows around, each at its number modulo side
+    std::vector<float> m_column;
 };
 
-VECTORIZED void Shrinking::operator()(std::span<cv::Mat> details, const cv::Mat& brightness)
+// What happens to one plane in one level.
+struct Shrinking {
+    std::array<float, steps> variance{}; // of its noise, from dark to bright
+    float threshold = 1; // how much stronger than noise a detail must be
+    float share = 1; // of the noise that goes
+
+    Shrinking(const WaveletLevel& level, const NoiseProfile::Plane& noise, float strength,
+        float thresholdAtFullShare)
+        : threshold(thresholdAtFullShare * std::max(1.f, strength / fullShare))
+        , share(std::min(1.f, strength / fullShare))
+    {
+        threshold *= threshold;
+        for (int step = 0; step < steps; ++step)
+            variance[step] = std::pow(
+                noise.deviation[step] * noise.coarseness[level.number] * level.noise, 2.f);
+    }
+
+    static constexpr float fullShare = 60; // from this strength on, all noise goes
+};
+
+}
+
+// A sum of ramps in place of a look into the table, which would not become vector instructions.
+static float varianceAt(float brightness, const std::array<float, steps>& variance)
 {
-    const int width = brightness.cols;
-    BoxEnergy boxes[3] = {{details[0], m_radius}, {details[1], m_radius}, {details[2], m_radius}};
-    std::vector<float> energy(width), edge(width);
-    float* __restrict m = energy.data();
-    float* __restrict e = edge.data();
-    for (int y = 0; y < brightness.rows; ++y) {
-        const float* __restrict b = brightness.ptr<float>(y);
-        for (int plane = 0; plane < 3; ++plane) {
-            boxes[plane].row(y, m);
-            float* __restrict d = details[plane].ptr<float>(y);
-            const float* __restrict variances = m_variance[plane].data();
-            const float threshold = m_threshold[plane] * m_threshold[plane];
-            for (int x = 0; x < width; ++x) {
-                const float place = clamped(b[x] * steps - 0.5f, 0, steps - 1.001f);
-                const int step = int(place);
-                const float v
-                    = variances[step] + (variances[step + 1] - variances[step]) * (place - step);
-                const float n = v * threshold;
-                const float square = d[x] * d[x];
-                const float shrunk = std::max(0.f, m[x] - n) / m[x]
-                    * (0.5f + 0.5f * square / (square + 0.5f * n + 1e-12f));
-                if (plane == 0) {
-                    e[x] = 0.7f * std::max(0.f, 1 - 6 * 1.5f * v / m[x]);
-                    d[x] *= shrunk;
-                } else {
-                    d[x] *= mix(shrunk, m[x] / (m[x] + 0.25f * n), e[x]);
-                }
-            }
+    const float place = brightness * steps - 0.5f;
+    float sum = variance[0];
+    for (int i = 0; i + 1 < steps; ++i)
+        sum += (variance[i + 1] - variance[i]) * clamped(place - i);
+    return sum;
+}
+
+// What is left of a detail: nothing of noise, nearly all where there is clearly more.
+static float keptShare(float energy, float noise) { return smoothstep(0, 1, 1 - noise / energy); }
+
+VECTORIZED static void shrinkLuma(
+    cv::Mat& details, const cv::Mat& brightness, const Shrinking& shrinking, cv::Mat& edges)
+{
+    LocalEnergy energy(details);
+    std::vector<float> buffer(details.cols);
+    float* __restrict mean = buffer.data();
+    const auto [variance, threshold, share] = shrinking;
+    for (int y = 0; y < details.rows; ++y) {
+        energy.row(y, mean);
+        float* __restrict detail = details.ptr<float>(y);
+        float* __restrict edge = edges.ptr<float>(y);
+        const float* __restrict bright = brightness.ptr<float>(y);
+        for (int x = 0; x < details.cols; ++x) {
+            const float noise = varianceAt(bright[x], variance);
+            const float kept = keptShare(mean[x], noise * threshold);
+            detail[x] *= mix(1, kept, share);
+            edge[x] = 0.9f * std::max(0.f, 1 - 3 * noise / mean[x]);
         }
     }
 }
 
+// Colors change where the brightness does, so less is taken from them there: else they would run
+// over the edges.
+VECTORIZED static void shrinkColor(
+    cv::Mat& details, const cv::Mat& brightness, const Shrinking& shrinking, const cv::Mat& edges)
+{
+    LocalEnergy energy(details);
+    std::vector<float> buffer(details.cols);
+    float* __restrict mean = buffer.data();
+    const auto [variance, threshold, share] = shrinking;
+    for (int y = 0; y < details.rows; ++y) {
+        energy.row(y, mean);
+        float* __restrict detail = details.ptr<float>(y);
+        const float* __restrict edge = edges.ptr<float>(y);
+        const float* __restrict bright = brightness.ptr<float>(y);
+        for (int x = 0; x < details.cols; ++x) {
+            const float noise = varianceAt(bright[x], variance) * threshold;
+            const float keptAtEdge = mean[x] / (mean[x] + 0.3f * noise);
+            const float kept = mix(keptShare(mean[x], noise), keptAtEdge, edge[x]);
+            detail[x] *= mix(1, kept, share);
+        }
+    }
+}
+
+static int colorLevels(const DenoiseStrength& strength) { return std::min(strength.levels + 1, 5); }
+
 void denoise(Tile& tile, const NoiseProfile& noise, const DenoiseStrength& strength, double scale)
 {
+    constexpr float lumaThresholds[] = {1.3f, 1.15f, 1, 0.9f, 0.9f};
+    constexpr float colorThresholds[] = {4, 1.8f, 1.3f, 1.1f, 1.1f};
     splitLuma(tile);
-    const int levels = strength.levels + (strength.color > 0 ? 1 : 0);
-    changeDetails(tile.planes, tile.origin, scale, levels,
+    const bool hasColor = strength.color > 0;
+    const std::span<cv::Mat> planes(tile.planes.data(), hasColor ? 3 : 1);
+    changeDetails(planes, tile.origin, scale, hasColor ? colorLevels(strength) : strength.levels,
         [&](const WaveletLevel& level, std::span<cv::Mat> details,
             std::span<const cv::Mat> smoothed) {
-            Shrinking(level, noise, strength)(details, smoothed[0]);
+            const float luminance = level.number < strength.levels ? strength.luminance : 0;
+            cv::Mat edges(details[0].size(), CV_32FC1);
+            shrinkLuma(details[0], smoothed[0],
+                {level, noise.planes[0], luminance, lumaThresholds[level.number]}, edges);
+            for (size_t plane = 1; plane < details.size(); ++plane)
+                shrinkColor(details[plane], smoothed[0],
+                    {level, noise.planes[plane], strength.color, colorThresholds[level.number]},
+                    edges);
         });
     joinLuma(tile);
 }
 
 int reachOfDenoise(const DenoiseStrength& strength, double scale)
 {
-    return reachOfWavelets(strength.levels + 1, scale);
+    return reachOfWavelets(strength.color > 0 ? colorLevels(strength) : strength.levels, scale);
 }
