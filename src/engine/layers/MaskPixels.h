@@ -1,6 +1,9 @@
 #pragma once
 
-#include "pictures/Tile.h"
+#include <QRect>
+#include <QTransform>
+
+#include <opencv2/core.hpp>
 
 #include <functional>
 #include <memory>
@@ -31,9 +34,9 @@ public:
     // Changes the pixels of a rectangle in place, a part at a time, many parts side by side.
     void change(QRect rect, const std::function<void(QPoint origin, cv::Mat& part)>& work);
 
-    // CV_32FC1, 0 to 1, as a render of this scale sees that rectangle of it. Blurred before by
-    // this deviation, in pixels of the full-size picture.
-    cv::Mat sampled(QRect rect, const Place& place, double blur = 0) const;
+    // CV_32FC1, 0 to 1: a rectangle of a render, whose pixels lie in the mask as the transform
+    // tells, which scales and moves. Blurred before by this deviation, in pixels of the mask.
+    cv::Mat sampled(QRect rect, const QTransform& toMask, double blur = 0) const;
 
 private:
     class Block;

@@ -16,8 +16,10 @@ struct Taps {
 
 enum class Enlarging { Linear, Smooth };
 
-// For pixels of a render from `start` on, each `step` pixels of the mask wide.
-static Taps tapsFor(int start, int count, double step, int length, Enlarging enlarging)
+// For pixels of a render from `start` on. Each is `step` pixels of the mask wide, and the first one
+// of all begins at `offset`.
+static Taps tapsFor(
+    int start, int count, double step, double offset, int length, Enlarging enlarging)
 {
     Taps taps;
     taps.first.resize(count);
@@ -25,7 +27,7 @@ static Taps tapsFor(int start, int count, double step, int length, Enlarging enl
         shares.resize(count);
 
     for (int i = 0; i < count; ++i) {
-        const double center = (start + i + 0.5) * step;
+        const double center = offset + (start + i + 0.5) * step;
         std::array<double, 4> shares{};
         int first = 0;
         if (step >= 1) { // the mean of what the pixel covers
@@ -89,21 +91,25 @@ static cv::Mat resampled(const cv::Mat& source, QPoint origin, const Taps& acros
     return values;
 }
 
-cv::Mat MaskPixels::sampled(QRect rect, const Place& place, double blur) const
+cv::Mat MaskPixels::sampled(QRect rect, const QTransform& toMask, double blur) const
 {
     // The most reduced level that still holds all detail of the result.
-    const int forScale = std::ilogb(1 / place.scale);
-    const int forBlur = blur > 0 ? std::ilogb(blur / 2) : 0;
-    const int level = std::clamp(std::max(forScale, forBlur), 0, 8);
-    const double pixel = std::ldexp(1, level), step = 1 / (place.scale * pixel);
+    const double finest = std::min(toMask.m11(), toMask.m22());
+    const int level
+        = std::clamp(std::max(std::ilogb(finest), blur > 0 ? std::ilogb(blur / 2) : 0), 0, 8);
+    const QTransform toLevel
+        = toMask * QTransform::fromScale(std::ldexp(1, -level), std::ldexp(1, -level));
 
     const Enlarging enlarging = blur > 0 ? Enlarging::Smooth : Enlarging::Linear;
     const QSize size = reducedSize(level);
-    const Taps across = tapsFor(rect.x(), rect.width(), step, size.width(), enlarging);
-    const Taps down = tapsFor(rect.y(), rect.height(), step, size.height(), enlarging);
+    const Taps across
+        = tapsFor(rect.x(), rect.width(), toLevel.m11(), toLevel.dx(), size.width(), enlarging);
+    const Taps down
+        = tapsFor(rect.y(), rect.height(), toLevel.m22(), toLevel.dy(), size.height(), enlarging);
 
     // Enlarging smoothly blurs by itself a little.
-    const double variance = blur * blur / (pixel * pixel) - (step < 1 ? 1 / 3. : 0);
+    const double blurred = std::ldexp(blur, -level);
+    const double variance = blurred * blurred - (toLevel.m11() < 1 ? 1 / 3. : 0);
     const double deviation = std::sqrt(std::max(0., variance));
     const int margin = deviation > 0.3 ? std::ceil(3 * deviation) : 0;
     const QRect needed(QPoint(across.first.front(), down.first.front()),
@@ -117,9 +123,9 @@ cv::Mat MaskPixels::sampled(QRect rect, const Place& place, double blur) const
     return resampled(source, read.topLeft(), across, down);
 }
 
-cv::Mat maskValues(const MaskState& mask, QRect rect, const Place& place)
+cv::Mat maskValues(const MaskState& mask, QRect rect, const QTransform& toCanvas)
 {
-    cv::Mat values = mask.pixels.sampled(rect, place, mask.feather / 3);
+    cv::Mat values = mask.pixels.sampled(rect, toCanvas, mask.feather / 3);
     if (mask.density > 0)
         values.convertTo(values, CV_32F, 1 - mask.density / 100, mask.density / 100);
     return values;

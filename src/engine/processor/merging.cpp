@@ -22,7 +22,7 @@ static cv::Mat uncovered(const std::vector<LayerState::Ref>& layers, QRect part,
             continue;
         cv::Mat covered(part.height(), part.width(), CV_32FC1, cv::Scalar(layer->amount));
         if (layer->mask->isUsed())
-            covered = covered.mul(maskValues(*layer->mask, part, grid.place));
+            covered = covered.mul(maskValues(*layer->mask, part, grid.toCanvas));
         if (layer->source) {
             Tile tile;
             tile.origin = part.topLeft();

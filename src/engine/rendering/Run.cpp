@@ -250,7 +250,7 @@ void Run::apply(const Grid& grid, size_t step, std::vector<Tile>& stack, QRect n
     Tile below = stack.back().inside(above.rect());
     cv::Mat coverage;
     if (s.mask)
-        coverage = maskValues(*s.mask, above.rect(), grid.place);
+        coverage = maskValues(*s.mask, above.rect(), grid.toCanvas);
     if (s.source) {
         const cv::Mat picture = s.source->coverage(above, grid.toCanvas * s.toPicture);
         coverage = coverage.empty() ? picture : cv::Mat(coverage.mul(picture));

@@ -17,12 +17,7 @@ static double difference(const cv::Mat& a, const cv::Mat& b)
     return cv::norm(a, b, cv::NORM_INF);
 }
 
-static Place at(double scale)
-{
-    Place place;
-    place.scale = scale;
-    return place;
-}
+static QTransform at(double scale) { return QTransform::fromScale(1 / scale, 1 / scale); }
 
 TEST(MaskPixels, CopiesKeepTheirPixels)
 {
@@ -54,17 +49,18 @@ TEST(MaskPixels, LooksAlikeAtEveryScale)
     for (const double scale : {1., 0.7, 0.5, 0.3, 0.1, 1.6, 3.})
         for (const double blur : {0., 1., 7., 30.}) {
             const QRect whole(0, 0, std::ceil(601 * scale), std::ceil(333 * scale));
-            const cv::Mat values = pixels.sampled(whole, at(scale), blur);
+            const QTransform toMask = QTransform::fromTranslate(-0.4, -0.7) * at(scale);
+            const cv::Mat values = pixels.sampled(whole, toMask, blur);
 
             // Tiles meet without a seam.
             const QRect tile(whole.width() / 3, whole.height() / 3, 17, 9);
-            EXPECT_LT(difference(values({tile.x(), tile.y(), 17, 9}),
-                          pixels.sampled(tile, at(scale), blur)),
+            EXPECT_LT(
+                difference(values({tile.x(), tile.y(), 17, 9}), pixels.sampled(tile, toMask, blur)),
                 1e-5)
                 << scale << ' ' << blur;
 
             // A blurred wave is a lower wave.
-            const double x = (tile.x() + 0.5) / scale - 0.5, y = (tile.y() + 0.5) / scale - 0.5;
+            const double x = (tile.x() + 0.1) / scale - 0.5, y = (tile.y() - 0.2) / scale - 0.5;
             const double expected = 0.5
                 + 0.25 * std::sin(x * 0.05) * std::exp(-std::pow(blur * 0.05, 2) / 2)
                 + 0.25 * std::cos(y * 0.07) * std::exp(-std::pow(blur * 0.07, 2) / 2);
