@@ -3,6 +3,7 @@
 #include "layers/BrushStroke.h"
 #include "layers/KXLayer.h"
 #include "layers/LayerOwner.h"
+#include "pictures/KXImage.h"
 
 #include <QPainter>
 
@@ -26,6 +27,13 @@ QSize KXMask::canvasSize() const
 QString KXMask::joinKey(const char* name) const
 {
     return QString("%1 mask %2").arg(m_layer ? m_layer->id() : 0).arg(name);
+}
+
+std::shared_ptr<KXImage> KXMask::buffer() const
+{
+    if (!hasPixels())
+        return nullptr;
+    return std::make_shared<KXImage>(m_state->pixels.plane(), ColorProfile::working());
 }
 
 static QVariantMap stateInfo()

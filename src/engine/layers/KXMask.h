@@ -1,13 +1,12 @@
 #pragma once
 
-#include "layers/PictureState.h"
+#include "layers/MaskPreview.h"
 
 #include <QPolygonF>
 
 #include <functional>
 
 class BrushStroke;
-class KXImage;
 class KXLayer;
 class LayerOwner;
 class MaskGradient;
@@ -22,8 +21,8 @@ inline constexpr char kKXLayerMaskPaintingStarted[] = "kKXLayerMaskPaintingStart
 // a mask without one is a copy, to be kept or handed to applyMask.
 class KXMask : public std::enable_shared_from_this<KXMask> {
 public:
-    // A patch of a render: region and size as asked for, changed in pixels of the image, empty for
-    // all of it.
+    // A patch of what the canvas shows. Region and size are as they were set, and the changed
+    // rectangle counts in pixels of that size, origin bottom left; the image covers just that.
     using Patch = std::function<void(
         std::shared_ptr<KXImage> image, QSizeF size, QRectF region, QRectF changed)>;
 
@@ -66,6 +65,17 @@ public:
     bool strokeInProgress() const { return m_stroke != nullptr; }
     void applyFeatherAndDensity() { updateMask(); }
 
+    // What the canvas shows meanwhile: a region of the cropped picture in that many pixels. Each
+    // dab brings patches, in order; nothing comes after a callback is null.
+    void setRoi(QRectF rect) { m_shown.region = rect; }
+    void setSize(QSizeF size) { m_shown.size = size; }
+    void setUpdatePreviewCallback(Patch callback);
+    void setUpdateMaskPreviewCallback(Patch callback) { m_maskPatch = std::move(callback); }
+    void setUpdateLowResMaskPreviewCallback(Patch callback) // of the whole picture
+    {
+        m_lowResMaskPatch = std::move(callback);
+    }
+
     // Gradients lie open over the pixels until they are applied. The height is half the transition,
     // relative to the canvas, and the rotation clockwise from up.
     void generateGradientWithBlend(
@@ -96,10 +106,21 @@ private:
     void showGradient(const MaskGradient& gradient, bool subtract);
     QPointF pixelAt(QPointF relativePoint) const; // from the top left
 
+    PictureState frame() const; // canvas and crop
+    void showPatches(QRect touched);
+    void renderPatch();
+
     KXLayer* m_layer; // that holds it, or null
     std::shared_ptr<const MaskState> m_state;
     double m_paintsTowards = 1;
     std::unique_ptr<BrushStroke> m_stroke;
     std::shared_ptr<const MaskState> m_beforeStroke;
     bool m_gradientIsInverted = false; // the open one, together with what lies below it
+
+    ShownRegion m_shown;
+    Patch m_picturePatch, m_maskPatch, m_lowResMaskPatch;
+    int m_patchSeries = 0; // counts callbacks for the picture
+    bool m_isLowRes = false;
+    bool m_isRendering = false; // a patch of the picture
+    QRect m_unshown; // pixels of the mask that have changed since that one began
 };

@@ -5,10 +5,12 @@
 #include <QSizeF>
 #include <QVariantMap>
 
+#include <functional>
 #include <memory>
 #include <optional>
 
 class KXHistoryManager;
+class KXImage;
 class KXLayer;
 
 // What the layers of a picture tell and ask the processor that holds them. A layer that nobody
@@ -36,4 +38,12 @@ public:
     virtual QSizeF canvasSize() const = 0;
     virtual std::optional<HWNCropDescription> cropDescription() const = 0;
     virtual int orientation() const = 0;
+
+    // A region of the cropped picture, y up, while a stroke goes on: soon, and from reduced sources
+    // where low resolution will do. Answers once, on the main thread, with null when there is none.
+    virtual void renderPatch(QRectF /*region*/, QSizeF /*size*/, bool /*lowRes*/,
+        std::function<void(std::shared_ptr<KXImage>)> answer)
+    {
+        answer(nullptr);
+    }
 };

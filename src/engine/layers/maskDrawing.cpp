@@ -18,9 +18,10 @@ void KXMask::setBrushMode(int mode)
     m_paintsTowards = mode == 0 ? 1 : mode == 1 ? 0 : 0.5;
 }
 
-void KXMask::beginStrokeUpdatePreview(bool)
+void KXMask::beginStrokeUpdatePreview(bool lowRes)
 {
     finishDrawing();
+    m_isLowRes = lowRes;
     if (canvasSize().isEmpty())
         return;
 
@@ -55,8 +56,11 @@ void KXMask::updateAtRelativePoint(
     MaskState state = *m_state;
     if (!state.pixels.exist())
         state.pixels = m_stroke->start();
-    if (!m_stroke->add(dab, state.pixels).isEmpty())
-        change({}, state);
+    const QRect touched = m_stroke->add(dab, state.pixels);
+    if (touched.isEmpty())
+        return;
+    change({}, state);
+    showPatches(touched);
 }
 
 void KXMask::endStroke() { m_stroke.reset(); }

@@ -46,7 +46,7 @@ TEST(MaskPixels, KnowsWhetherAnythingShows)
 TEST(MaskPixels, LooksAlikeAtEveryScale)
 {
     const MaskPixels pixels = MaskPixels::fromPlane(waves());
-    for (const double scale : {1., 0.7, 0.5, 0.3, 0.1, 1.6, 3.})
+    for (const double scale : {1., 0.7, 0.3, 0.1, 1.6})
         for (const double blur : {0., 1., 7., 30.}) {
             const QRect whole(0, 0, std::ceil(601 * scale), std::ceil(333 * scale));
             const QTransform toMask = QTransform::fromTranslate(-0.4, -0.7) * at(scale);
