@@ -1,13 +1,14 @@
 #pragma once
 
+#include "layers/filters.h"
 #include "processor/KXImageProcessor.h"
 
-// Gives the active layer all filters of the catalogue, as a new picture has them.
+// Gives the active layer the filters of the default workspace, as a new picture has them.
 inline void addDefaultFilters(KXImageProcessor& processor)
 {
+    constexpr size_t count = 24; // those that follow are added by hand only
     const auto layer = processor.activeLayer();
-    for (const QVariant& category : processor.effectsProvider()->effectsInfo())
-        for (const QVariant& filter : category.toMap()["AdjustmentLayers"].toList())
-            layer->addLayer(processor.effectsProvider()->makeAdjustmentLayerWithIdentifier(
-                filter.toMap()["Identifier"].toString(), layer));
+    for (size_t i = 0; i < count; ++i)
+        layer->addLayer(processor.effectsProvider()->makeAdjustmentLayerWithIdentifier(
+            filterKinds()[i].identifier, layer));
 }

@@ -1,5 +1,6 @@
 #include "effects/Effect.h"
 #include "effects/tones.h"
+#include "light/CameraProfile.h"
 #include "light/LocalTone.h"
 #include "light/forRows.h"
 
@@ -59,11 +60,13 @@ static bool isExposedInScene(const PictureInfo& picture)
 
 static TileWork prepareDevelopmentOfScene(const EffectValues& values, const EffectInput& input)
 {
-    if (!isExposedInScene(input.picture) || values["Exposure"] == 0)
-        return [](const Place&, Tile&) {};
-    return [factor = std::exp2(values["Exposure"] * 0.04)](const Place&, Tile& tile) {
-        for (cv::Mat& plane : tile.planes)
-            plane *= factor;
+    const float stops = isExposedInScene(input.picture) ? values["Exposure"] * 0.04 : 0;
+    return [profile = cameraProfileWork(values.file("Texture"), input.picture),
+               factor = std::exp2(stops)](const Place& place, Tile& tile) {
+        profile(place, tile);
+        if (factor != 1)
+            for (cv::Mat& plane : tile.planes)
+                plane *= factor;
     };
 }
 

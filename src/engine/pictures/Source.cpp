@@ -79,11 +79,13 @@ static void readFully(const QString& path, auto arrival, auto makePixels)
     arrival->change.notify_all();
 }
 
-Result<Source::Ref> Source::open(const QString& path, int leastLongerSide, std::stop_token stop)
+Result<Source::Ref> Source::open(
+    const QString& path, int leastLongerSide, std::stop_token stop, bool isToneMapped)
 {
     Result<PictureFile> file = readPictureFile(path, leastLongerSide, stop);
     if (!file)
         return Failure{file.error()};
+    file->info.isToneMapped = isToneMapped;
     const bool isReduced = file->pixels.cols < file->info.size.width();
     if (!isReduced)
         return fromFile(std::move(*file));

@@ -24,9 +24,10 @@ public:
     using Ref = std::shared_ptr<const Source>;
 
     static Ref fromFile(PictureFile file);
-    // Answers as soon as the reduced picture is there, and goes on reading.
-    static Result<Ref> open(
-        const QString& path, int leastLongerSide = 0, std::stop_token stop = {});
+    // Answers as soon as the reduced picture is there, and goes on reading. A tone-mapped one is to
+    // be fitted to the range of a display.
+    static Result<Ref> open(const QString& path, int leastLongerSide = 0, std::stop_token stop = {},
+        bool isToneMapped = false);
     ~Source();
 
     const PictureInfo& info() const { return m_info; }

@@ -166,19 +166,26 @@ public:
     void forgetSnapshot() override { m_state = nullptr; }
     void didChange(const QVariantMap& userInfo = {}) override;
     bool postsNotices() const override { return !m_isCopy; }
+    void renderPatch(
+        QRectF region, QSizeF size, bool lowRes, std::function<void(Image)> answer) override;
     PictureState::Ref historySnapshot() const override;
     void restoreHistorySnapshot(PictureState::Ref snapshot) override;
 
 protected:
-    // What stands between a file and its layers: several exposures become one picture here.
+    virtual void loadWillStart() { } // the last moment to read settings
+
+    // On a worker. What stands between a file and its layers: several exposures become one picture
+    // here.
     virtual Result<Source::Ref> openSource(
         const QStringList& paths, bool isFast, std::stop_token stop);
+    static int firstSide(bool isFast); // of the picture that is shown while the rest is read
 
 private:
     void post(const char* name, const QVariantMap& userInfo = {});
     void postStateChange(const char* kind);
     void setLoadedImageState(int state);
-    void finishLoad(Result<Source::Ref> source, const QString& path, quint64 load,
+    struct Opened;
+    void finishLoad(const Opened& opened, const QString& path, quint64 load,
         std::function<void(Image original, Image thumbnail)> completion);
     void awaitFullPicture(const Source::Ref& source, quint64 load);
 
@@ -195,6 +202,7 @@ private:
     QString pathToRead(const QString& path) const;
     Image renderNow(PictureState::Ref state, Program::Content content, bool appliesCrop);
 
+    double lowResScale() const;
     RenderRequest requestFor(QRectF region, QSizeF size) const;
     void process(RenderJob job, QRectF rect, QSizeF size, bool async, Done done);
 

@@ -1,12 +1,17 @@
 #include "processor/KXImageProcessor.h"
 #include "processor/Originals.h"
 
+#include "effects/LensProfile.h"
 #include "resources/KXSLocalization.h"
 
 #include <QFileInfo>
 
-// What the first picture on the screen needs; the rest of a large file comes while it is looked at.
-static constexpr int firstSide = 1700;
+struct KXImageProcessor::Opened {
+    Result<Source::Ref> source = Failure{renderWasCancelled};
+    std::shared_ptr<KXExifInfo> exifInfo;
+};
+
+int KXImageProcessor::firstSide(bool isFast) { return isFast ? 1700 : 0; }
 
 void KXImageProcessor::setLoadedImageState(int state)
 {
@@ -36,20 +41,25 @@ void KXImageProcessor::loadImageFromURLs(const QList<QUrl>& urls, const QList<QU
     m_loadStop = std::stop_source();
     m_isInvalid = false;
     const quint64 load = ++m_load;
+    loadWillStart();
     setLoadedImageState(1);
 
     QStringList paths;
     for (const QUrl& url : urls)
         paths.append(pathToRead(url.toLocalFile()));
-    const auto source = std::make_shared<Result<Source::Ref>>(Failure{renderWasCancelled});
+    const QString path = paths.value((paths.size() - 1) / 2); // the middle one stands for all
+    const auto opened = std::make_shared<Opened>();
     auto operation = std::make_shared<KXOperation>(
-        "load", [this, paths, useFastRaw, source, stop = m_loadStop.get_token()](KXOperation&) {
-            *source = openSource(paths, useFastRaw, stop);
+        "load", [=, this, stop = m_loadStop.get_token()](KXOperation&) {
+            opened->source = openSource(paths, useFastRaw, stop);
+            if (!opened->source)
+                return;
+            const PictureInfo& info = (*opened->source)->info();
+            opened->exifInfo = std::make_shared<KXExifInfo>(info, path);
+            opened->exifInfo->lcpAvailable = hasLensProfile(info);
         });
     operation->completionBlock
-        = m_guard([this, load, source, path = paths.value((paths.size() - 1) / 2),
-                      completion = std::move(completion)](
-                      KXOperation&) { finishLoad(std::move(*source), path, load, completion); });
+        = m_guard([=, this](KXOperation&) { finishLoad(*opened, path, load, completion); });
     m_loads.addOperation(std::move(operation));
 }
 
@@ -67,7 +77,7 @@ Result<Source::Ref> KXImageProcessor::openSource(
 {
     if (paths.isEmpty())
         return Failure{localized("There is no picture to open.")};
-    return Source::open(paths.front(), isFast ? firstSide : 0, stop);
+    return Source::open(paths.front(), firstSide(isFast), stop);
 }
 
 void KXImageProcessor::cancelImageReader()
@@ -78,9 +88,10 @@ void KXImageProcessor::cancelImageReader()
     m_loadStop.request_stop();
 }
 
-void KXImageProcessor::finishLoad(Result<Source::Ref> source, const QString& path, quint64 load,
+void KXImageProcessor::finishLoad(const Opened& opened, const QString& path, quint64 load,
     std::function<void(Image original, Image thumbnail)> completion)
 {
+    const Result<Source::Ref>& source = opened.source;
     if (load != m_load)
         return completion(nullptr, nullptr);
     if (m_isInvalid || !source) {
@@ -92,6 +103,7 @@ void KXImageProcessor::finishLoad(Result<Source::Ref> source, const QString& pat
     m_loadFailure.clear();
     const PictureInfo& info = (*source)->info();
     m_path = path;
+    m_exifInfo = opened.exifInfo;
     m_canvasSize = info.size;
     m_orientation = info.orientation;
     m_crop.reset();

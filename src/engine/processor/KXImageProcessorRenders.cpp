@@ -17,6 +17,11 @@ static QSize wholePixels(QSizeF size)
     return QSize(qRound(size.width()), qRound(size.height())).expandedTo(QSize(1, 1));
 }
 
+double KXImageProcessor::lowResScale() const
+{
+    return std::min(1.0, lowResSide / std::max(m_canvasSize.width(), m_canvasSize.height()));
+}
+
 RenderRequest KXImageProcessor::requestFor(QRectF region, QSizeF size) const
 {
     RenderRequest request;
@@ -26,8 +31,7 @@ RenderRequest KXImageProcessor::requestFor(QRectF region, QSizeF size) const
     request.marksShadows = m_showColdPixels;
     request.overlayPixelsType = m_overlayPixelsType;
     if (m_lowResMode)
-        request.largestScale
-            = std::min(1.0, lowResSide / std::max(m_canvasSize.width(), m_canvasSize.height()));
+        request.largestScale = lowResScale();
     if (m_quickPreviewMode)
         request.largestScale
             = std::min(request.largestScale, 0.5 * request.size.width() / region.width());
@@ -138,6 +142,18 @@ void KXImageProcessor::processImageWithParams(const KXIPProcessParams& params, D
     job.request.isClamped = params.clampResult;
     job.usesCache = !params.disableCache;
     process(std::move(job), params.rect, params.fitSize, params.async, std::move(done));
+}
+
+void KXImageProcessor::renderPatch(
+    QRectF region, QSizeF size, bool lowRes, std::function<void(Image)> answer)
+{
+    RenderJob job{.picture = {}, .request = requestFor(region, size)};
+    job.wantsThumbnail = false;
+    if (lowRes)
+        job.request.largestScale = std::min(job.request.largestScale, lowResScale());
+    process(std::move(job), region, size, true,
+        [answer = std::move(answer)](const Image& image, const Image&, const Image&, QRectF, QSizeF,
+            const QString&) { answer(image); });
 }
 
 // ---- the unprocessed picture

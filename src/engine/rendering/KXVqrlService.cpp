@@ -1,5 +1,6 @@
 #include "rendering/KXVqrlService.h"
 
+#include "pictures/PictureMemory.h"
 #include "rendering/RenderCache.h"
 
 #include <QFile>
@@ -37,7 +38,6 @@ bool KXVqrlProcessorConfigManager::loadFromFile(const QString& path, QString* er
         return true;
     QFile file(path);
     QJsonParseError problem;
-    problem.errorString();
     const bool isOpen = file.open(QIODevice::ReadOnly);
     const QJsonDocument document = QJsonDocument::fromJson(file.readAll(), &problem);
     if (!isOpen || !document.isObject()) {
@@ -50,4 +50,12 @@ bool KXVqrlProcessorConfigManager::loadFromFile(const QString& path, QString* er
     if (const int megabytes = document["cacheMegabytes"].toInt(); megabytes > 0)
         sharedRenderCache().setByteLimit(size_t(megabytes) << 20);
     return true;
+}
+
+void KXVqrlService::vqrlInitWithResourcePath(const QString&)
+{
+    PictureMemory::install();
+    // Tiles and maps come and go all the time: their memory stays with the program.
+    mallopt(M_MMAP_THRESHOLD, 32 << 20);
+    mallopt(M_TRIM_THRESHOLD, 1 << 30);
 }

@@ -8,7 +8,7 @@ static constexpr char lensEffect[] = "VQRLLensCorrectionEffect";
 
 bool Step::readsMap() const
 {
-    return kind == Rendering ? picture->isToneMapped : effect && effect->kind->readsMap;
+    return kind == Rendering ? picture->isToneMapped : kind == Display && effect->kind->readsMap;
 }
 
 Place Step::placeIn(const Place& grid) const
@@ -55,6 +55,14 @@ static void collectEffects(
     for (const LayerState::Ref& subLayer : filter.subLayers)
         if (subLayer->isEnabled)
             collectEffects(*subLayer, effects);
+}
+
+static QString cameraProfileOf(const std::vector<std::shared_ptr<const EffectState>>& development)
+{
+    for (const auto& effect : development)
+        if (effect->kind->identifier == "VQRLRawDevelopCommonEffect")
+            return effect->values.file("Texture");
+    return {};
 }
 
 Program::Program(PictureState::Ref state, Content content)
@@ -137,8 +145,11 @@ void Program::addDevelopment(const LayerState& layer, Content content)
         for (const auto& effect : effects)
             if (effect->kind->prepareForScene)
                 addEffect(Step::Scene, effect);
-    if (m_info->isSceneLight || m_info->isToneMapped)
-        add({.kind = Step::Rendering}, 0);
+    if (m_info->isSceneLight || m_info->isToneMapped) {
+        Step rendering{.kind = Step::Rendering, .cameraProfile = cameraProfileOf(effects)};
+        const quint64 key = qHash(rendering.cameraProfile, 7);
+        add(std::move(rendering), key);
+    }
     for (const auto& effect : effects)
         if (effect->kind->apply || effect->kind->prepare)
             addEffect(Step::Display, effect);

@@ -25,6 +25,7 @@ struct Step {
     std::shared_ptr<const Warp> warp{};
 
     std::shared_ptr<const EffectState> effect{}; // Scene, Display
+    QString cameraProfile{}; // Rendering: the file whose tone curve is used
     const PictureInfo* picture = nullptr; // of the layer
 
     bool atOutputSize = false; // radii count pixels of the result

@@ -1,6 +1,7 @@
 #include "rendering/Run.h"
 
 #include "layers/MaskValues.h"
+#include "light/CameraProfile.h"
 #include "light/SceneRendering.h"
 #include "light/blending.h"
 #include "rendering/keys.h"
@@ -74,7 +75,7 @@ Run::Work Run::makeWork(size_t step)
     case Step::Rendering:
         return std::make_shared<TileWork>(s.picture->isToneMapped
                 ? toneMapping(input, s.picture->isMerged)
-                : plainRendering(*s.picture));
+                : plainRendering(*s.picture, cameraProfileToneCurve(s.cameraProfile)));
     case Step::Scene:
         return std::make_shared<TileWork>(s.effect->kind->prepareForScene(s.effect->values, input));
     default:

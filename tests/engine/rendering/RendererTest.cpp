@@ -1,4 +1,4 @@
-#include "rendering/RenderedPicture.h"
+#include "RenderedPicture.h"
 
 #include <gtest/gtest.h>
 

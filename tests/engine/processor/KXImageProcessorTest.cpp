@@ -1,0 +1,254 @@
+#include "processor/KXImageProcessor.h"
+
+#include "PostedNotifications.h"
+#include "layers/KXMask.h"
+#include "wait.h"
+
+#include <QTemporaryDir>
+
+#include <gtest/gtest.h>
+
+// A picture of 600 x 400 in a file, red at the left and blue at the right.
+class PictureFixture : public testing::Test {
+protected:
+    PictureFixture()
+    {
+        QImage image(600, 400, QImage::Format_RGB32);
+        for (int x = 0; x < 600; ++x)
+            for (int y = 0; y < 400; ++y)
+                image.setPixelColor(x, y, QColor(200 - x / 4, 90, x / 4));
+        path = folder.filePath("picture.png");
+        image.save(path);
+    }
+
+    std::shared_ptr<KXImageProcessor> load(std::shared_ptr<KXHistoryManager> history = {})
+    {
+        const auto processor = std::make_shared<KXImageProcessor>();
+        processor->setHistoryManager(std::move(history));
+        bool isDone = false;
+        processor->loadImageFromURLs({QUrl::fromLocalFile(path)}, false,
+            [&](const auto& original, const auto&) { isDone = original != nullptr; });
+        EXPECT_TRUE(processEventsUntil([&] { return isDone; }));
+        return processor;
+    }
+
+    static KXLayer::Ref addFilter(KXImageProcessor& processor, const char* identifier)
+    {
+        const auto layer = processor.activeLayer();
+        const auto filter
+            = processor.effectsProvider()->makeAdjustmentLayerWithIdentifier(identifier, layer);
+        layer->addLayer(filter);
+        return filter;
+    }
+
+    static void setValue(const KXLayer::Ref& filter, const char* parameter, double value)
+    {
+        filter->effects().front()->parameterWithIdentifier(parameter)->setValue(value);
+    }
+
+    struct Render {
+        std::shared_ptr<KXImage> image, thumbnail, original;
+        QString reason = "none came";
+    };
+    static Render render(KXImageProcessor& processor)
+    {
+        Render render;
+        processor.processImageRect({0, 0, 600, 400}, {300, 200}, true, true,
+            [&](const auto& image, const auto& thumbnail, const auto& original, QRectF, QSizeF,
+                const QString& reason) {
+                render = {image, thumbnail, original, reason};
+            });
+        EXPECT_TRUE(processEventsUntil([&] { return render.reason != "none came"; }));
+        return render;
+    }
+    static double brightnessOf(const std::shared_ptr<KXImage>& image)
+    {
+        return cv::mean(cv::Mat(int(image->imageHeight()), int(image->imageWidth()), CV_32FC3,
+            image->floatImageData()))[1];
+    }
+
+    QTemporaryDir folder;
+    QString path;
+};
+using KXImageProcessorTest = PictureFixture;
+
+TEST_F(KXImageProcessorTest, LoadsAPictureOrSaysWhyNot)
+{
+    const auto processor = load();
+    EXPECT_EQ(processor->canvasSize(), QSizeF(600, 400));
+    EXPECT_EQ(processor->loadedImageState(), 4);
+    EXPECT_EQ(processor->layers().size(), 1);
+    EXPECT_EQ(processor->activeLayer(), processor->initialLayer());
+    EXPECT_EQ(processor->originalLowResImage(), processor->originalLowResImage());
+    ASSERT_TRUE(processor->exifInfo());
+    EXPECT_EQ(processor->exifInfo()->extension, "png");
+
+    const auto broken = std::make_shared<KXImageProcessor>();
+    int answers = 0;
+    std::shared_ptr<KXImage> picture;
+    const auto answer = [&](const auto& original, const auto&) {
+        ++answers;
+        picture = original;
+    };
+    broken->loadImageFromURLs({QUrl::fromLocalFile(folder.filePath("none.jpg"))}, true, answer);
+    EXPECT_EQ(answers, 0) << "never within the call";
+    EXPECT_TRUE(processEventsUntil([&] { return answers > 0; }));
+    EXPECT_FALSE(picture);
+    EXPECT_FALSE(broken->isLoaded());
+    EXPECT_FALSE(broken->loadFailure().isEmpty());
+
+    broken->loadImageFromURLs({QUrl::fromLocalFile(path)}, true, answer);
+    broken->cancelImageReader();
+    EXPECT_TRUE(broken->isInvalid());
+    EXPECT_TRUE(processEventsUntil([&] { return answers > 1; }));
+    EXPECT_FALSE(picture);
+}
+
+TEST_F(KXImageProcessorTest, ShowsEveryChangeInItsRendersAndInThoseOfCopiesThatFollow)
+{
+    const auto processor = load();
+    std::shared_ptr<KXImageProcessor> follower, snapshot;
+    processor->obtainSyncronizedCopy([&](const auto& copy) { follower = copy; });
+    processor->obtainSyncronizedCopyForExport([&](const auto& copy) { snapshot = copy; });
+    ASSERT_TRUE(processEventsUntil([&] { return follower && snapshot; }));
+
+    const Render before = render(*processor);
+    EXPECT_EQ(render(*processor).thumbnail, before.thumbnail) << "the same while nothing changed";
+    setValue(addFilter(*processor, "HDRBasicAdjustmentLayer"), "Exposure", 50);
+    const Render after = render(*processor);
+    EXPECT_GT(brightnessOf(after.image), brightnessOf(before.image) + 0.1);
+    EXPECT_NEAR(brightnessOf(after.original), brightnessOf(before.image), 1e-4);
+    EXPECT_NE(after.thumbnail, before.thumbnail);
+    EXPECT_NEAR(brightnessOf(render(*follower).image), brightnessOf(after.image), 1e-5);
+    EXPECT_NEAR(brightnessOf(render(*snapshot).image), brightnessOf(before.image), 1e-5);
+}
+
+TEST_F(KXImageProcessorTest, AnswersEveryRenderOnceAndInOrder)
+{
+    const auto processor = load();
+    QStringList answers;
+    const auto ask = [&](const QString& name) {
+        processor->processImageRect({0, 0, 600, 400}, {600, 400}, false, true,
+            [&answers, name](
+                const auto&, const auto&, const auto&, QRectF, QSizeF, const QString& reason) {
+                answers << name + (reason.isEmpty() ? "" : " " + reason);
+            });
+    };
+    ask("first");
+    ask("second");
+    processor->cancelImageProcessingOperations();
+    ask("third");
+    EXPECT_TRUE(answers.isEmpty());
+    EXPECT_TRUE(processor->isProcessing());
+    ASSERT_TRUE(processEventsUntil([&] { return answers.size() == 3; }));
+    EXPECT_TRUE(answers[0].startsWith("first"));
+    EXPECT_EQ(answers[1], "second cancelled");
+    EXPECT_EQ(answers[2], "third");
+    EXPECT_FALSE(processor->isProcessing());
+
+    ask("silent");
+    processor->cancelProcessingOperationsAndCompletions();
+    ask("last");
+    ASSERT_TRUE(processEventsUntil([&] { return answers.size() == 4; }));
+    EXPECT_EQ(answers[3], "last");
+}
+
+TEST_F(KXImageProcessorTest, TellsAboutLayersAndPassesTheirPlaceOn)
+{
+    const auto processor = load();
+    PostedNotifications posted(processor,
+        {kKXImageProcessorActiveLayerDidChange, kKXImageProcessorEditedLayerDidChange,
+            kKXImageProcessorLayersListDidChange, kKXImageProcessorLayersArrangementDidChange,
+            kKXImageProcessorStateDidChange});
+
+    const auto layer = processor->createLayerAtIndex(1);
+    EXPECT_EQ(posted.take(),
+        QStringList({kKXImageProcessorLayersListDidChange,
+            kKXImageProcessorLayersArrangementDidChange, kKXImageProcessorStateDidChange}));
+    const auto top = processor->createLayer();
+    processor->setActiveLayer(top);
+    processor->setEditedLayer(top);
+    posted.take();
+
+    processor->removeLayer(top);
+    EXPECT_EQ(processor->activeLayer(), layer);
+    EXPECT_EQ(processor->editedLayer(), layer) << "passed on to the new active layer";
+    processor->removeLayer(processor->initialLayer());
+    EXPECT_EQ(processor->layers().size(), 2) << "the picture itself stays";
+    processor->moveLayer(layer, 0);
+    EXPECT_EQ(processor->layers()[1], layer) << "nothing goes below the picture";
+
+    processor->duplicateLayer(layer);
+    EXPECT_EQ(processor->layers().size(), 3);
+    EXPECT_NE(processor->activeLayer()->id(), layer->id());
+}
+
+TEST_F(KXImageProcessorTest, GoesBackThroughItsHistoryWithTheSameObjects)
+{
+    const auto history = std::make_shared<KXHistoryManager>();
+    const auto processor = load(history);
+    const auto filter = addFilter(*processor, "HDRBasicAdjustmentLayer");
+    const auto turn = [] { QCoreApplication::processEvents(); };
+    turn();
+    setValue(filter, "Exposure", 30);
+    turn();
+    HWNCropDescription crop = HWNCropDescription::descriptionForImageSize({600, 400});
+    crop.setCropRect({100, 100, 300, 200});
+    processor->setCropDescription(crop);
+    turn();
+    processor->rotateFlip(0);
+    turn();
+    const auto layer = processor->createLayer();
+    turn();
+
+    history->undo();
+    EXPECT_EQ(processor->layers().size(), 1);
+    history->undo();
+    EXPECT_EQ(processor->orientation(), 1);
+    history->undo();
+    EXPECT_EQ(processor->imageSize(), QSizeF(600, 400));
+    history->undo();
+    EXPECT_EQ(filter->effects().front()->parameterWithIdentifier("Exposure")->value(), 0);
+    EXPECT_EQ(processor->activeLayer()->subLayers().front(), filter);
+    while (history->canRedo())
+        history->redo();
+    EXPECT_EQ(processor->imageSize(), QSizeF(300, 200));
+    EXPECT_EQ(processor->orientation(), 8);
+    ASSERT_EQ(processor->layers().size(), 2);
+    EXPECT_EQ(processor->layers().back()->id(), layer->id());
+}
+
+TEST_F(KXImageProcessorTest, MergesLayersWithoutAChangeToTheEye)
+{
+    const auto processor = load();
+    const auto upper = processor->createLayerAtIndex(1);
+    processor->setActiveLayer(upper);
+    setValue(addFilter(*processor, "HDRBasicAdjustmentLayer"), "Exposure", 60);
+    upper->setAmount(0.6);
+    const double before = brightnessOf(render(*processor).image);
+    for (int leaveState : {3, 2, 0}) {
+        bool isDone = false;
+        const QList<int> indexes = leaveState == 0 ? QList<int>{0, 1} : QList<int>{1};
+        processor->mergeLayersWithIndexes(indexes, leaveState, [&] { isDone = true; });
+        ASSERT_TRUE(processEventsUntil([&] { return isDone; }));
+        const double shown = brightnessOf(render(*processor).image);
+        if (leaveState == 2)
+            processor->removeLayer(processor->activeLayer());
+        EXPECT_NEAR(shown, before, 0.004) << leaveState;
+    }
+    EXPECT_EQ(processor->layers().size(), 1);
+}
+
+TEST_F(KXImageProcessorTest, MakesAMaskOfTheLight)
+{
+    const auto processor = load();
+    std::shared_ptr<KXMask> mask;
+    processor->obtainLuminosityMask([&](const auto& made) { mask = made; });
+    ASSERT_TRUE(processEventsUntil([&] { return mask != nullptr; }));
+    EXPECT_EQ(mask->state()->pixels.size(), QSize(600, 400));
+    const cv::Mat values = mask->state()->pixels.plane();
+    const double left = values.at<quint16>(200, 5) / 65535.,
+                 right = values.at<quint16>(200, 595) / 65535.;
+    EXPECT_NEAR(left, 0.49, 0.03); // red 199, green 90
+    EXPECT_GT(left, right);
+}
