@@ -7,11 +7,15 @@
 
 #include <QPainter>
 
-KXMask::KXMask(MaskState state, KXLayer* layer)
-    : m_layer(layer)
+KXMask::KXMask(const MaskState& state, KXLayer* layer)
+    : KXMask(std::make_shared<const MaskState>(state), layer)
 {
-    state.belowGradient.reset();
-    m_state = std::make_shared<const MaskState>(std::move(state));
+}
+
+KXMask::KXMask(std::shared_ptr<const MaskState> state, KXLayer* layer)
+    : m_layer(layer)
+    , m_state(std::move(state))
+{
 }
 
 KXMask::~KXMask() = default;
@@ -58,7 +62,12 @@ void KXMask::change(const QString& stepName, MaskState state, News news, const Q
     assign(change, std::move(state), news);
 }
 
-void KXMask::updateMask() { change({}, *m_state); }
+void KXMask::updateMask()
+{
+    PictureChange change(owner(), PictureChange::Step{{}, {}, stateInfo()});
+    change.begin();
+    change.post(kKXLayerMaskDidChangeNotification, shared_from_this());
+}
 
 void KXMask::updateMaskDeleted(bool deleted)
 {
@@ -107,8 +116,12 @@ void KXMask::apply(const std::shared_ptr<const KXMask>& mask)
     if (state.pixels.exist() && !canvasSize().isEmpty())
         state.pixels = state.pixels.scaledTo(canvasSize());
 
-    const QString name = mask ? "Mask" : "Mask: Delete";
-    change(isSame(state, before) ? QString() : name, state, News::WholeMask, joinKey("Delete"));
+    if (isSame(state, before))
+        change({}, state, News::WholeMask);
+    else if (mask)
+        change("Mask", state, News::WholeMask);
+    else
+        change("Mask: Delete", state, News::WholeMask, joinKey("Delete"));
 }
 
 void KXMask::setEnabled(bool enabled)

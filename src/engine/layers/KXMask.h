@@ -26,7 +26,8 @@ public:
     using Patch = std::function<void(
         std::shared_ptr<KXImage> image, QSizeF size, QRectF region, QRectF changed)>;
 
-    explicit KXMask(MaskState state = {}, KXLayer* layer = nullptr);
+    explicit KXMask(const MaskState& state = {}, KXLayer* layer = nullptr);
+    KXMask(std::shared_ptr<const MaskState> state, KXLayer* layer); // keeps that very object
     ~KXMask();
     void leaveLayer() { m_layer = nullptr; } // when that ends
 
