@@ -1,16 +1,24 @@
 #include "pictures/PictureMemory.h"
 
 #include <cstdlib>
+#include <malloc.h>
 #include <sys/mman.h>
 
 static constexpr size_t hugePage = 2 << 20;
 static constexpr size_t smallestInHugePages = 2 * hugePage;
+static constexpr int keptForTiles = 256 << 20;
 
 void PictureMemory::install()
 {
-    static PictureMemory memory;
-    cv::Mat::setDefaultAllocator(&memory);
+    static auto* memory = new PictureMemory; // outlives the last picture
+    cv::Mat::setDefaultAllocator(memory);
+    // Tiles come and go all the time. Memory that went back to the system in between would make
+    // work on them five times as slow, since every page is cleared and mapped anew.
+    mallopt(M_MMAP_THRESHOLD, smallestInHugePages);
+    mallopt(M_TRIM_THRESHOLD, keptForTiles);
 }
+
+static const bool isInstalled = (PictureMemory::install(), true);
 
 static void* newBlock(size_t bytes)
 {
