@@ -98,12 +98,18 @@ MaskState KXMask::dropDrawing()
 
 void KXMask::restore(const std::shared_ptr<const MaskState>& state)
 {
+    m_stroke.reset();
+    const bool hadGradient = m_state->belowGradient.has_value();
+    if (isSame(*state, *m_state) && state->belowGradient.has_value() == hadGradient) {
+        m_state = state; // another step was taken back: an open gradient stays
+        return;
+    }
+
     dropDrawing();
     const MaskState restored = withoutGradient(*state);
     const bool isNew = restored.pixels.revision() != m_state->pixels.revision();
     PictureChange change(owner());
-    if (!isSame(restored, *m_state))
-        assign(change, restored, isNew ? News::WholeMask : News::Values);
+    assign(change, restored, isNew ? News::WholeMask : News::Values);
     if (!state->belowGradient)
         m_state = state; // the same object as in the history
 }

@@ -67,8 +67,12 @@ void KXMask::endStroke() { m_stroke.reset(); }
 
 void KXMask::cancelStroke()
 {
-    if (std::exchange(m_stroke, nullptr))
-        change({}, *m_beforeStroke);
+    if (!std::exchange(m_stroke, nullptr))
+        return;
+    MaskState state = *m_state; // density and feather may have changed since
+    state.pixels = m_beforeStroke->pixels;
+    state.paintingStarted = m_beforeStroke->paintingStarted;
+    change({}, state);
 }
 
 void KXMask::generateGradientWithBlend(
@@ -112,8 +116,9 @@ void KXMask::showGradient(const MaskGradient& gradient, bool subtract)
     MaskState state = *m_state;
     if (!state.belowGradient)
         state.belowGradient = state.pixels;
+    const bool blank = subtract != m_gradientIsInverted;
     const MaskPixels below
-        = state.belowGradient->exist() ? *state.belowGradient : MaskPixels(canvasSize(), subtract);
+        = state.belowGradient->exist() ? *state.belowGradient : MaskPixels(canvasSize(), blank);
     // After an inversion the control on the canvas draws the opposite gradient.
     state.pixels = m_gradientIsInverted
         ? drawn(gradient.inverted(), below.inverted(), subtract).inverted()

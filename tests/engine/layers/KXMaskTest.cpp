@@ -112,8 +112,10 @@ TEST_F(KXMaskTest, JoinsThePointsOfAStroke)
     EXPECT_EQ(owner.reports.filter("step"),
         QStringList({"step Sky: Brush Stroke", "step Sky: Brush Stroke"}));
 
+    mask->setDensity(20);
     mask->cancelStroke();
     EXPECT_NEAR(at(0.2, 0.5), expected, 1e-4);
+    EXPECT_EQ(mask->density(), 20);
 }
 
 TEST_F(KXMaskTest, FadesSoftDabs)
@@ -219,11 +221,24 @@ TEST_F(KXMaskTest, KeepsGradientsOpenUntilTheyAreApplied)
     EXPECT_EQ(owner.reports.filter("step"), QStringList("step Gradient Mask"));
     EXPECT_EQ(at(mask->state()->lastingPixels(), 0.1, 0.3), 1);
 
+    mask->apply(nullptr);
+    draw(0.5, 0);
+    mask->invertMask();
+    draw(0.5, M_PI);
+    EXPECT_EQ(at(0.1, 0.72), 0) << "on a blank mask";
+    EXPECT_EQ(at(0.1, 0.3), 1);
+    mask->applyGradient();
+
     const auto before = mask->state();
     draw(0.5, 0);
+    const auto open = mask->state();
+    mask->restore(open); // the step of something else
+    EXPECT_EQ(at(0.1, 0.72), 1);
     mask->restore(before);
     EXPECT_EQ(at(0.1, 0.72), 0);
     EXPECT_EQ(mask->state(), before);
+    mask->restore(open); // left when the gradient was applied
+    EXPECT_EQ(at(0.1, 0.72), 0);
 }
 
 TEST_F(KXMaskTest, MakesMasksFromPaths)
