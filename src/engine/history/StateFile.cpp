@@ -53,7 +53,7 @@ static QVariantMap dictionaryFromLayer(const LayerState& layer, const FileOfMask
         {"IsAdjustmentLayer", layer.isAdjustmentLayer}, {"EffectsAmount", layer.effectsAmount},
         {"BlendModeModified", layer.blendModeModified}, {"PresetUUID", layer.presetUUID},
         {"WorkspaceIdentifier", layer.workspaceIdentifier},
-        {"TextureScaleMode", layer.textureScaleMode},
+        {"TextureScaleMode", layer.textureScaleMode}, {"TextureUpright", layer.isTextureUpright},
         {"Mask", dictionaryFromMask(*layer.mask, fileOfMask)}};
     if (layer.source || !layer.textureName.isEmpty())
         dictionary["Texture"] = layer.textureName;
@@ -152,6 +152,7 @@ private:
         layer->workspaceIdentifier = stored["WorkspaceIdentifier"].toString();
         layer->mask = readMask(stored["Mask"].toMap());
         layer->textureScaleMode = number(stored, "TextureScaleMode", 1, 1, 3);
+        layer->isTextureUpright = stored["TextureUpright"].toBool();
         layer->affineTransform = readTransform(stored["AffineTransform"].toList());
         for (const QVariant& effect : stored["Effects"].toList())
             if (const auto read = readEffect(effect.toMap()))

@@ -1,5 +1,7 @@
 #include "layers/KXBlendMode.h"
 
+#include "light/blending.h"
+#include "pictures/KXImage.h"
 #include "resources/KXSLocalization.h"
 
 struct ModeName {
@@ -38,3 +40,22 @@ std::vector<std::optional<KXBlendMode>> KXBlendMode::blendModeInstances()
 }
 
 QString KXBlendMode::name() const { return localized(find(m_identifier)->name); }
+
+KXImage::Ref KXBlendMode::blend(
+    const KXImage::Ref& below, const KXImage::Ref& above, double amount) const
+{
+    if (!below || !above || below->size() != above->size() || below->isMask() || above->isMask())
+        return nullptr;
+    const auto tileOf = [](const KXImage::Ref& image) {
+        Tile tile;
+        cv::split(image->converted(0, 32)->pixels(), tile.planes.data());
+        image->colorSpace()->toWorking(tile);
+        return tile;
+    };
+    Tile result = tileOf(below);
+    blendOver(result.planes, tileOf(above).planes, nullptr, float(amount),
+        blendModeNamed(m_identifier.toStdString()));
+    cv::Mat pixels;
+    cv::merge(result.planes, pixels);
+    return std::make_shared<KXImage>(pixels, ColorProfile::working());
+}

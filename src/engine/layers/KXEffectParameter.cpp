@@ -1,5 +1,6 @@
 #include "layers/KXEffectParameter.h"
 
+#include "history/KXHistoryManager.h"
 #include "layers/KXImageEffect.h"
 
 #include <cmath>
@@ -53,6 +54,14 @@ QString KXEffectParameter::pathIn(const Content& content)
     return content.dataType == 4 ? content.data.toString() : QString();
 }
 
+// The history keeps copies, since the user may move or delete the original.
+QString KXEffectParameter::readable(const QString& path) const
+{
+    const auto history = m_effect ? m_effect->historyManager() : nullptr;
+    const QString copy = history ? history->cachedPathForTextureWithPath(path) : QString();
+    return copy.isEmpty() ? path : copy;
+}
+
 KXEffectParameter::Content KXEffectParameter::contentWithValue(double value) const
 {
     Content content = m_content;
@@ -69,7 +78,7 @@ KXEffectParameter::Content KXEffectParameter::checked(Content content) const
         || (content.dataType == 1 && content.data.toList() == straightCurve))
         return {content.value, 0, {}, {}};
     if (content.file.isEmpty())
-        content.file = pathIn(content);
+        content.file = readable(pathIn(content));
     return content;
 }
 

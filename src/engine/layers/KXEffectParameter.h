@@ -91,6 +91,7 @@ private:
 
     Content defaultContent() const { return {m_range.defaultValue, 0, {}, {}}; }
     static QString pathIn(const Content& content);
+    QString readable(const QString& path) const;
     Content checked(Content content) const; // fits this parameter
     Content contentWithValue(double value) const;
     void change(const Content& content, bool isReset = false);

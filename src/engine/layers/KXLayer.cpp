@@ -1,5 +1,6 @@
 #include "layers/KXLayer.h"
 
+#include "layers/KXMask.h"
 #include "layers/LayerOwner.h"
 #include "layers/filters.h"
 #include "pictures/Source.h"
@@ -7,15 +8,17 @@
 #include <QRandomGenerator>
 
 KXLayer::KXLayer(const LayerState::Ref& state, const PictureInfo& picture)
+    : m_mask(std::make_shared<KXMask>(state ? *state->mask : MaskState(), this))
 {
     if (!state) {
         m_state.id = QRandomGenerator::global()->generate64();
-        m_state.mask = std::make_shared<MaskState>();
         return;
     }
     m_state = *state;
+    m_state.mask = nullptr;
     m_state.effects.clear();
     m_state.subLayers.clear();
+    m_mask->restore(state->mask); // the same object
     const PictureInfo& info = state->source ? state->source->info() : picture;
     for (const auto& effect : state->effects)
         addEffect(*effect->kind, info)->restore(effect);
@@ -24,6 +27,7 @@ KXLayer::KXLayer(const LayerState::Ref& state, const PictureInfo& picture)
         adopt(m_subLayers.back());
     }
     m_hadChanges = hasChanges();
+    m_snapshot = state;
 }
 
 // Some effects have forms for certain pictures, with the same values under the same stable name.
@@ -33,7 +37,7 @@ static const EffectKind* formOf(
     QString form = effect;
     if (picture.isRaw && filter.identifier == developToneIdentifier)
         form.replace("VQRL", "VQRLRaw");
-    if (picture.isMerged)
+    if (picture.isMerged || picture.isToneMapped)
         form += "HDR";
     const EffectKind* kind = effectKind(form);
     return kind ? kind : effectKind(effect);
@@ -57,6 +61,7 @@ KXLayer::KXLayer(const FilterKind& kind, const Refs& subLayers, const PictureInf
 
 KXLayer::~KXLayer()
 {
+    m_mask->leaveLayer();
     for (const auto& effect : m_effects)
         if (effect->m_layer == this)
             effect->m_layer = nullptr;

@@ -183,10 +183,10 @@ public:
     bool maskEnabled() const;
     void setMaskEnabled(bool enabled);
     void createMask() { createMaskAndFillWith(0, true); }
-    void createMaskAndFillWith(double value, bool sync);
+    void createMaskAndFillWith(double value, bool sync); // at once in any case
     void applyMask(const std::shared_ptr<KXMask>& mask, std::function<void()> withCallback = {});
-    void getMaskFittedToSize(QSizeF size, const std::function<void(QSizeF)>& completion) const;
-    std::shared_ptr<KXImage> getMaskImageWithBackgroundColor(
+    void getMaskFittedToSize(QSizeF size, std::function<void(QSizeF)> completion) const;
+    std::shared_ptr<KXImage> getMaskImageWithBackgroundColor( // any thread; null without pixels
         const QColor& backgroundColor, const QColor& foregroundColor, QSizeF fittedToSize) const;
     void obtainMaskPreviewAtRoi(QRectF rect, QSizeF size,
         std::function<void(std::shared_ptr<KXImage> image, std::shared_ptr<KXImage> lowRes,
@@ -214,6 +214,8 @@ private:
     void effectDidChange(PictureChange& change);
     void updateState(PictureChange& change); // of this layer and those around it
 
+    void setTexture(
+        const std::shared_ptr<const Source>& source, const QString& name, bool isUpright);
     void adaptFilters(PictureChange& change, const PictureInfo& former);
     QTransform placedTransform() const;
 

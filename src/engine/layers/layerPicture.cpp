@@ -1,8 +1,18 @@
 #include "layers/KXLayer.h"
 
+#include "files/KXFileManager.h"
+#include "history/KXHistoryManager.h"
 #include "layers/KXIPEffectsProvider.h"
+#include "layers/KXImageEffectID.h"
 #include "layers/LayerOwner.h"
+#include "operations/KXOperationQueue.h"
+#include "pictures/KXImage.h"
 #include "pictures/Source.h"
+#include "time/threads.h"
+
+#include <QFile>
+#include <QFileInfo>
+#include <QUrl>
 
 // The picture of an image layer and where it lies.
 
@@ -21,11 +31,124 @@ void KXLayer::setSource(const std::shared_ptr<const Source>& source)
     developLayer(); // there from the beginning, so that no step of the history lacks it
 }
 
+void KXLayer::deleteTexture()
+{
+    PictureChange change(owner(), PictureChange::Step{"Image: Delete"});
+    assign(change, &LayerState::textureName, QString());
+    setSource(nullptr);
+}
+
+void KXLayer::setHistoryTextureName(const QString& name)
+{
+    if (name.isEmpty())
+        return deleteTexture();
+    const auto history = historyManager();
+    if (!history || name == m_state.textureName || !KXFileManager::isPlainName(name))
+        return;
+    if (const auto source = Source::open(history->resourcesPath() + '/' + name))
+        setTexture(*source, name, false);
+}
+
+void KXLayer::setTexture(
+    const std::shared_ptr<const Source>& source, const QString& name, bool isUpright)
+{
+    PictureChange change(owner(), PictureChange::Step{"Image"});
+    assign(change, &LayerState::textureName, name);
+    assign(change, &LayerState::isTextureUpright, isUpright);
+    setSource(source);
+}
+
+namespace {
+
+struct ReadTexture {
+    std::shared_ptr<const Source> source; // null: see the error
+    QString name; // of the copy in the history
+    int error = 0; // 1 unreadable, 2 too small
+};
+
+}
+
+// The layer gets a copy, since the user may move or delete the original.
+static ReadTexture readTexture(const QString& original, const KXHistoryManager* history)
+{
+    const QString path
+        = history ? history->newTexturePathWithExtension(QFileInfo(original).suffix()) : original;
+    if (history && !QFile::copy(original, path))
+        return {nullptr, {}, 1};
+    const auto source = Source::open(path);
+    const bool isLarge
+        = source && std::min((*source)->info().size.width(), (*source)->info().size.height()) >= 50;
+    if (isLarge)
+        return {*source, history ? QFileInfo(path).fileName() : QString(), 0};
+    if (history)
+        QFile::remove(path);
+    return {nullptr, {}, source ? 2 : 1};
+}
+
+void KXLayer::setTextureFromURL(const QUrl& url, bool applyOriginalOrientation,
+    std::function<void(bool ok, int errorCode)> completion)
+{
+    const auto texture = std::make_shared<ReadTexture>();
+    performBackgroundBlock(
+        [=, path = url.toLocalFile(), history = historyManager()] {
+            *texture = readTexture(path, history.get());
+        },
+        [=, self = weak_from_this()] {
+            const Ref layer = self.lock();
+            if (layer && texture->source) {
+                PictureChange change(layer->owner(), PictureChange::Step{"Image"});
+                layer->setTexture(texture->source, texture->name, applyOriginalOrientation);
+                layer->setAffineTransform(applyOriginalOrientation && layer->owner()
+                        ? std::optional(layer->placedTransform())
+                        : std::nullopt);
+            }
+            if (completion)
+                completion(texture->source != nullptr, texture->error);
+        });
+}
+
+static KXImage::Ref reducedPicture(const Source& source, QSizeF box)
+{
+    const QSizeF full = source.info().size;
+    const QSize size = full.scaled(box, Qt::KeepAspectRatio).toSize().expandedTo({1, 1});
+    Tile tile(QRect({}, size));
+    source.sample(
+        tile, QTransform::fromScale(full.width() / size.width(), full.height() / size.height()));
+    if (source.info().isSceneLight)
+        forEachPixel(tile, [](Color light) { return closed(light); });
+    cv::Mat pixels;
+    cv::merge(tile.planes, pixels);
+    return std::make_shared<KXImage>(pixels, ColorProfile::working());
+}
+
+std::shared_ptr<KXCancelable> KXLayer::imageLayerPreviewFitToSize(
+    QSizeF size, std::function<void(std::shared_ptr<KXImage>)> completion) const
+{
+    static KXOperationQueue queue("layerPreviews");
+    const auto image = std::make_shared<KXImage::Ref>();
+    const auto operation = std::make_shared<KXOperation>(
+        "layerPreview", [image, size, source = m_state.source](KXOperation&) {
+            if (source)
+                *image = reducedPicture(*source, size);
+        });
+    operation->completionBlock = [image, completion](KXOperation& finished) {
+        completion(finished.isCancelled() ? nullptr : *image);
+    };
+    queue.addOperation(operation);
+    return operation;
+}
+
+// For filters: their values mean the same.
+static bool isSameKind(const PictureInfo& a, const PictureInfo& b)
+{
+    return !a.isRaw && !b.isRaw && a.isMerged == b.isMerged && a.isToneMapped == b.isToneMapped;
+}
+
 // The parameters of filters depend on the kind of picture.
 void KXLayer::adaptFilters(PictureChange& change, const PictureInfo& former)
 {
     const PictureInfo& info = pictureInfo();
-    if (m_subLayers.empty() || (!info.isRaw && !former.isRaw && info.isMerged == former.isMerged))
+    if (m_subLayers.empty() || isSameKind(info, former))
         return;
     Refs filters;
     for (const Ref& filter : m_subLayers) {
@@ -43,9 +166,23 @@ void KXLayer::adaptFilters(PictureChange& change, const PictureInfo& former)
     post(change, KXLayerDidChangeSublayersNotification);
 }
 
+bool KXLayer::isRaw() const { return pictureInfo().isRaw; }
+
+bool KXLayer::hasVeltrixDefaultDCP() const
+{
+    const auto development = effectWithPresetId(KXImageEffectID::developCommon());
+    const auto profile = development ? development->parameterWithIdentifier("Texture") : nullptr;
+    return !profile || profile->optionalDataType() == 0;
+}
+
+std::optional<HWNCropDescription> KXLayer::cropDescription() const
+{
+    return owner() ? owner()->cropDescription() : std::nullopt;
+}
+
 QSizeF KXLayer::imageSize() const
 {
-    return m_state.source ? QSizeF(m_state.source->info().size) : QSizeF();
+    return m_state.source ? QSizeF(m_state.source->info().size) : QSizeF(0, 0);
 }
 
 QTransform KXLayer::affineTransform() const

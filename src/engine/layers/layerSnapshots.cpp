@@ -1,10 +1,13 @@
 #include "layers/KXLayer.h"
 
+#include "layers/KXMask.h"
+
 // How a layer gives and takes back snapshots of itself.
 
 LayerState::Ref KXLayer::snapshot() const
 {
     LayerState state = m_state;
+    state.mask = m_mask->state();
     for (const auto& effect : m_effects)
         state.effects.push_back(effect->state());
     for (const Ref& subLayer : m_subLayers)
@@ -21,6 +24,10 @@ void KXLayer::restore(const LayerState::Ref& state)
     PictureChange change(owner());
     assign(change, &LayerState::source, state->source,
         state->source ? KXLayerDidAddTextureNotification : KXLayerDidDeleteTextureNotification);
+    const bool wasMaskEnabled = maskEnabled();
+    m_mask->restore(state->mask);
+    if (maskEnabled() != wasMaskEnabled)
+        post(change, KXLayerMaskDidChangeEnabledStateNotification);
     restoreEffects(change, *state);
     restoreSubLayers(change, *state);
     restoreAppearance(change, *state);
@@ -49,6 +56,7 @@ void KXLayer::restoreAppearance(PictureChange& change, const LayerState& state)
 void KXLayer::restorePlace(PictureChange& change, const LayerState& state)
 {
     assign(change, &LayerState::isAdjustmentLayer, state.isAdjustmentLayer);
+    assign(change, &LayerState::worksAtOutputSize, state.worksAtOutputSize);
     assign(change, &LayerState::textureName, state.textureName);
     assign(change, &LayerState::isTextureUpright, state.isTextureUpright);
     assign(change, &LayerState::textureScaleMode, state.textureScaleMode,

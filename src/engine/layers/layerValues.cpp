@@ -16,6 +16,8 @@ void KXLayer::resetAll()
 {
     PictureChange change(owner(), PictureChange::Step{"Reset"});
     resetEffects();
+    if (hasMask())
+        applyMask(nullptr);
     for (const Ref& subLayer : m_subLayers)
         subLayer->resetAll();
     const FilterKind* kind = filterKind(identifier());
@@ -39,6 +41,9 @@ void KXLayer::copyProcessorFromLayer(const Ref& layer)
     setAmount(layer->amount());
     setBlendMode(layer->blendMode());
     setBlendModeModified(layer->blendModeModified());
+    if (layer->hasMask() || hasMask())
+        applyMask(layer->mask());
+    setMaskEnabled(layer->maskEnabled());
     for (size_t i = 0; i < std::min(m_subLayers.size(), layer->m_subLayers.size()); ++i)
         m_subLayers[i]->copyProcessorFromLayer(layer->m_subLayers[i]);
 }

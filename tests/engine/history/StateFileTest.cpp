@@ -88,6 +88,7 @@ static PictureState richState()
     clouds->isEnabled = false;
     clouds->source = photograph;
     clouds->textureName = "clouds.tiff";
+    clouds->isTextureUpright = true;
     clouds->textureScaleMode = 3;
     clouds->affineTransform = QTransform(2, 0.1, -0.1, 2, 30, 40);
 

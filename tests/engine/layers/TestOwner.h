@@ -26,8 +26,9 @@ public:
     std::shared_ptr<KXHistoryManager> historyManager() const override { return nullptr; }
     QSizeF canvasSize() const override { return {600, 400}; }
     std::optional<HWNCropDescription> cropDescription() const override { return crop; }
-    int orientation() const override { return 1; }
+    int orientation() const override { return turn; }
 
     QStringList joinKeys;
+    int turn = 1;
     std::optional<HWNCropDescription> crop;
 };
