@@ -11,6 +11,7 @@ class KXImage;
 class KXMask;
 class KXWorkspace;
 struct FilterKind;
+struct KXExifInfo;
 class LayerOwner;
 
 inline constexpr char kKXLayerDidChangeNameNotification[] = "kKXLayerDidChangeNameNotification";
@@ -101,6 +102,7 @@ public:
     Ref developLayer();
     bool containsDevelop() const;
     bool isLayerWithLens() const; // has such a filter, or will have
+    std::shared_ptr<const KXExifInfo> exifInfo() const; // of its picture; null without
     bool isRaw() const; // a camera file
     bool hasVeltrixDefaultDCP() const; // developed with the built-in profile
     const PictureInfo& pictureInfo() const; // of the picture that the filters work on

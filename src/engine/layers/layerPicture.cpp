@@ -1,12 +1,13 @@
 #include "layers/KXLayer.h"
 
+#include "files/KXExifInfo.h"
 #include "files/KXFileManager.h"
 #include "history/KXHistoryManager.h"
 #include "layers/KXIPEffectsProvider.h"
 #include "layers/KXImageEffectID.h"
 #include "layers/LayerOwner.h"
+#include "layers/reducedPicture.h"
 #include "operations/KXOperationQueue.h"
-#include "pictures/KXImage.h"
 #include "pictures/Source.h"
 #include "time/threads.h"
 
@@ -14,7 +15,7 @@
 #include <QFileInfo>
 #include <QUrl>
 
-// The picture of an image layer and where it lies.
+// The picture of an image layer.
 
 void KXLayer::setSource(const std::shared_ptr<const Source>& source)
 {
@@ -107,20 +108,6 @@ void KXLayer::setTextureFromURL(const QUrl& url, bool applyOriginalOrientation,
         });
 }
 
-static KXImage::Ref reducedPicture(const Source& source, QSizeF box)
-{
-    const QSizeF full = source.info().size;
-    const QSize size = full.scaled(box, Qt::KeepAspectRatio).toSize().expandedTo({1, 1});
-    Tile tile(QRect({}, size));
-    source.sample(
-        tile, QTransform::fromScale(full.width() / size.width(), full.height() / size.height()));
-    if (source.info().isSceneLight)
-        forEachPixel(tile, [](Color light) { return closed(light); });
-    cv::Mat pixels;
-    cv::merge(tile.planes, pixels);
-    return std::make_shared<KXImage>(pixels, ColorProfile::working());
-}
-
 std::shared_ptr<KXCancelable> KXLayer::imageLayerPreviewFitToSize(
     QSizeF size, std::function<void(std::shared_ptr<KXImage>)> completion) const
 {
@@ -180,67 +167,14 @@ std::optional<HWNCropDescription> KXLayer::cropDescription() const
     return owner() ? owner()->cropDescription() : std::nullopt;
 }
 
+std::shared_ptr<const KXExifInfo> KXLayer::exifInfo() const
+{
+    return m_state.source
+        ? std::make_shared<const KXExifInfo>(m_state.source->info(), m_state.textureName)
+        : nullptr;
+}
+
 QSizeF KXLayer::imageSize() const
 {
     return m_state.source ? QSizeF(m_state.source->info().size) : QSizeF(0, 0);
-}
-
-QTransform KXLayer::affineTransform() const
-{
-    if (m_state.affineTransform)
-        return *m_state.affineTransform;
-    const QSizeF size = imageSize(), canvas = owner() ? owner()->canvasSize() : size;
-    return size.isEmpty() || canvas.isEmpty()
-        ? QTransform()
-        : QTransform::fromScale(canvas.width() / size.width(), canvas.height() / size.height());
-}
-
-void KXLayer::setAffineTransform(std::optional<QTransform> transform)
-{
-    PictureChange change(owner(), step("Transform", kKXLayerDidChangeTransformNotification, true));
-    assign(change, &LayerState::affineTransform, transform, kKXLayerDidChangeTransformNotification);
-}
-
-void KXLayer::setTextureScaleMode(int mode, bool adjustTransform, bool applyOriginalOrientation)
-{
-    PictureChange change(owner(), step("Image Mapping", kKXLayerDidChangeTransformNotification));
-    assign(change, &LayerState::textureScaleMode, std::clamp(mode, 1, 3));
-    if (applyOriginalOrientation)
-        assign(change, &LayerState::isTextureUpright, true);
-    if (adjustTransform && m_state.source && owner())
-        setAffineTransform(placedTransform());
-    post(change, kKXLayerDidChangeScaleTextureNotification);
-}
-
-// How pixels of an EXIF orientation are turned upright about the origin, y up.
-static QTransform uprightTurn(int orientation)
-{
-    static const QTransform turns[8]
-        = {{1, 0, 0, 1, 0, 0}, {-1, 0, 0, 1, 0, 0}, {-1, 0, 0, -1, 0, 0}, {1, 0, 0, -1, 0, 0},
-            {0, -1, -1, 0, 0, 0}, {0, -1, 1, 0, 0, 0}, {0, 1, 1, 0, 0, 0}, {0, 1, -1, 0, 0, 0}};
-    return turns[std::clamp(orientation, 1, 8) - 1];
-}
-
-// Into the cropped picture as the scale mode says.
-QTransform KXLayer::placedTransform() const
-{
-    QRectF visible({}, owner()->canvasSize());
-    double rotation = 0;
-    if (const auto crop = owner()->cropDescription(); crop && !crop->isIdentity()) {
-        visible = crop->cropRect();
-        rotation = crop->rotation();
-    }
-
-    QTransform turn;
-    if (m_state.isTextureUpright)
-        turn = uprightTurn(pictureInfo().orientation)
-            * uprightTurn(owner()->orientation()).inverted();
-    const QSizeF size = imageSize();
-    const QSizeF turned = turn.mapRect(QRectF({}, size)).size();
-    double x = visible.width() / turned.width(), y = visible.height() / turned.height();
-    if (m_state.textureScaleMode != 2)
-        x = y = m_state.textureScaleMode == 1 ? std::max(x, y) : std::min(x, y);
-    return QTransform::fromTranslate(-size.width() / 2, -size.height() / 2) * turn
-        * QTransform::fromScale(x, y) * QTransform().rotateRadians(rotation)
-        * QTransform::fromTranslate(visible.center().x(), visible.center().y());
 }

@@ -1,9 +1,28 @@
+#include "files/KXFileManager.h"
 #include "layers/KXImageEffectID.h"
 #include "layers/KXLayer.h"
+#include "layers/reducedPicture.h"
+#include "pictures/Source.h"
+
+#include <QUuid>
 
 // How the filters of a layer are written as a look.
 
 namespace {
+
+// For thumbnails of the look: quicker to read. Empty when there is no such picture.
+QString reducedCopy(const QString& path)
+{
+    constexpr int side = 512;
+    const auto source = Source::open(path, side);
+    if (!source)
+        return {};
+    const auto image = reducedPicture(**source, {side, side})
+                           ->imageByApplyingOrientation((*source)->info().orientation);
+    const QString copy = KXFileManager::temporaryDirectory() + '/'
+        + QUuid::createUuid().toString(QUuid::WithoutBraces) + ".png";
+    return image->CGImage().save(copy) ? copy : QString();
+}
 
 class LookWriter {
 public:
@@ -55,6 +74,9 @@ private:
                 {"OptionalData", parameter.optionalData()}});
         if (!parameter.path().isEmpty())
             m_files[parameter.path()] = parameter.file();
+        if (parameter.optionalDataType() == 4)
+            if (const QString reduced = reducedCopy(parameter.file()); !reduced.isEmpty())
+                m_files[parameter.path() + "_thumb"] = reduced;
         return entry;
     }
 

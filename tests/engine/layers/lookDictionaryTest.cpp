@@ -2,6 +2,9 @@
 
 #include "lists/KXPropertyList.h"
 
+#include <QImage>
+#include <QTemporaryDir>
+
 #include <gtest/gtest.h>
 
 // Sets the values of a look's first filter, as who applies a look does.
@@ -77,8 +80,13 @@ TEST(lookDictionary, NamesFilesAndLeavesOutWhatIsNotWanted)
     static const EffectKind develop{.identifier = "VQRLRawDevelopCommonEffect",
         .idForPreset = "VQRLDevelopCommonEffect",
         .parameters = {data("Texture", 5), slider("Contrast")}};
+    const QTemporaryDir folder;
+    const QString path = folder.filePath("leak.png");
+    QImage image(1000, 500, QImage::Format_RGB32);
+    image.fill(Qt::red);
+    image.save(path);
     const auto leak = testFilter(texture), profiled = testFilter(develop);
-    leak->effects()[0]->parameters()[0]->setOptionalData("/pictures/leak.jpg", 4);
+    leak->effects()[0]->parameters()[0]->setOptionalData(path, 4);
     profiled->effects()[0]->parameters()[0]->setOptionalData(
         QVariantMap{{KXParameterOptionalDataPathKey, "/profiles/film.dcp"}}, 5);
     const auto layer = std::make_shared<KXLayer>();
@@ -91,9 +99,9 @@ TEST(lookDictionary, NamesFilesAndLeavesOutWhatIsNotWanted)
         qsizetype filters;
         QStringList files;
     } cases[] = {
-        {"without camera profile", {}, 2, {"/pictures/leak.jpg"}},
+        {"without camera profile", {}, 2, {path, path + "_thumb"}},
         {"with it", {{kKXSerializationOptionsSaveDCPKey, true}}, 2,
-            {"/pictures/leak.jpg", "/profiles/film.dcp"}},
+            {"/profiles/film.dcp", path, path + "_thumb"}},
         {"without the first filter",
             {{"AdjustmentLayers", QVariantList{QVariantMap{{"Serialize", false}}}}}, 1, {}},
     };
@@ -102,6 +110,9 @@ TEST(lookDictionary, NamesFilesAndLeavesOutWhatIsNotWanted)
         EXPECT_EQ(look["AdjustmentLayers"].toList().size(), filters) << what;
         EXPECT_EQ(look["CachedResources"].toMap().keys(), files) << what;
     }
+    const QString reduced
+        = layer->serialize()["CachedResources"].toMap()[path + "_thumb"].toString();
+    EXPECT_EQ(QImage(reduced).size(), QSize(512, 256));
     profiled->setHidden(true);
     EXPECT_EQ(layer->serialize()["AdjustmentLayers"].toList().size(), 1);
 }

@@ -1,0 +1,66 @@
+#include "layers/KXLayer.h"
+
+#include "layers/LayerOwner.h"
+#include "pictures/Source.h"
+
+// Where the picture of an image layer lies in the whole picture.
+
+QTransform KXLayer::affineTransform() const
+{
+    if (m_state.affineTransform)
+        return *m_state.affineTransform;
+    const QSizeF size = imageSize(), canvas = owner() ? owner()->canvasSize() : size;
+    return size.isEmpty() || canvas.isEmpty()
+        ? QTransform()
+        : QTransform::fromScale(canvas.width() / size.width(), canvas.height() / size.height());
+}
+
+void KXLayer::setAffineTransform(std::optional<QTransform> transform)
+{
+    PictureChange change(owner(), step("Transform", kKXLayerDidChangeTransformNotification, true));
+    assign(change, &LayerState::affineTransform, transform, kKXLayerDidChangeTransformNotification);
+}
+
+void KXLayer::setTextureScaleMode(int mode, bool adjustTransform, bool applyOriginalOrientation)
+{
+    PictureChange change(owner(), step("Image Mapping", kKXLayerDidChangeTransformNotification));
+    assign(change, &LayerState::textureScaleMode, std::clamp(mode, 1, 3));
+    if (applyOriginalOrientation)
+        assign(change, &LayerState::isTextureUpright, true);
+    if (adjustTransform && m_state.source && owner())
+        setAffineTransform(placedTransform());
+    post(change, kKXLayerDidChangeScaleTextureNotification);
+}
+
+// How pixels of an EXIF orientation are turned upright about the origin, y up.
+static QTransform uprightTurn(int orientation)
+{
+    static const QTransform turns[8]
+        = {{1, 0, 0, 1, 0, 0}, {-1, 0, 0, 1, 0, 0}, {-1, 0, 0, -1, 0, 0}, {1, 0, 0, -1, 0, 0},
+            {0, -1, -1, 0, 0, 0}, {0, -1, 1, 0, 0, 0}, {0, 1, 1, 0, 0, 0}, {0, 1, -1, 0, 0, 0}};
+    return turns[std::clamp(orientation, 1, 8) - 1];
+}
+
+// Into the cropped picture as the scale mode says.
+QTransform KXLayer::placedTransform() const
+{
+    QRectF visible({}, owner()->canvasSize());
+    double rotation = 0;
+    if (const auto crop = owner()->cropDescription(); crop && !crop->isIdentity()) {
+        visible = crop->cropRect();
+        rotation = crop->rotation();
+    }
+
+    QTransform turn;
+    if (m_state.isTextureUpright)
+        turn = uprightTurn(pictureInfo().orientation)
+            * uprightTurn(owner()->orientation()).inverted();
+    const QSizeF size = imageSize();
+    const QSizeF turned = turn.mapRect(QRectF({}, size)).size();
+    double x = visible.width() / turned.width(), y = visible.height() / turned.height();
+    if (m_state.textureScaleMode != 2)
+        x = y = m_state.textureScaleMode == 1 ? std::max(x, y) : std::min(x, y);
+    return QTransform::fromTranslate(-size.width() / 2, -size.height() / 2) * turn
+        * QTransform::fromScale(x, y) * QTransform().rotateRadians(rotation)
+        * QTransform::fromTranslate(visible.center().x(), visible.center().y());
+}
