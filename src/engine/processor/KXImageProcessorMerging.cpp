@@ -30,8 +30,8 @@ void KXImageProcessor::mergeLayersWithIndexes(
     const auto layer
         = std::make_shared<LayerState>(*makeLayer(m_layers[merged.back()]->name())->snapshot());
     auto operation = std::make_shared<KXOperation>(
-        "merge", [layer, path, merged, picture = state()](KXOperation&) {
-            PictureFile file = mergedLayers(*picture, merged);
+        "merge", [layer, path, merged, leaveState, picture = state()](KXOperation&) {
+            PictureFile file = mergedLayers(*picture, merged, leaveState == Stamped);
             if (!path.isEmpty() && writeTexture(file.pixels, path))
                 layer->textureName = QFileInfo(path).fileName();
             layer->source = Source::fromFile(std::move(file));

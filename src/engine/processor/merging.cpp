@@ -51,7 +51,8 @@ static VECTORIZED void writeRow(
         to[4 * x + 3] = code(1 - uncovered[x]);
 }
 
-PictureFile mergedLayers(const PictureState& picture, const std::vector<int>& indexes)
+PictureFile mergedLayers(
+    const PictureState& picture, const std::vector<int>& indexes, bool staysAboveThem)
 {
     const int lowest = *std::min_element(indexes.begin(), indexes.end());
     const std::vector<LayerState::Ref> below(
@@ -77,8 +78,9 @@ PictureFile mergedLayers(const PictureState& picture, const std::vector<int>& in
     const int reach = std::max(belowRun.remainingReach(grid), allRun.remainingReach(grid));
     forEachPart(grid.rect(), reach, {}, [&](QRect part) {
         const Tile result = allRun.finishedTile(grid, part).inside(part);
-        const Tile backdrop
-            = below.empty() ? result : belowRun.finishedTile(grid, part).inside(part);
+        const Tile backdrop = below.empty() || staysAboveThem
+            ? result
+            : belowRun.finishedTile(grid, part).inside(part);
         const cv::Mat rest = below.empty()
             ? cv::Mat(part.height(), part.width(), CV_32FC1, cv::Scalar(0))
             : uncovered(merged, part, grid);

@@ -16,7 +16,7 @@
 static size_t defaultCacheBytes()
 {
     const size_t memory = size_t(sysconf(_SC_PHYS_PAGES)) * size_t(sysconf(_SC_PAGE_SIZE));
-    return std::clamp<size_t>(memory / 8, 256u << 20, 4096u << 20);
+    return std::clamp(memory / 8, size_t(256) << 20, size_t(4096) << 20);
 }
 
 RenderCache& sharedRenderCache()

@@ -14,7 +14,7 @@ static std::vector<LayerState::Ref> strongFilters()
 {
     return {RenderedPicture::filter("VQRLToneEffect", "Contrast", 60),
         RenderedPicture::filter("VQRLHighlightsEffect", "Shadows", 80),
-        RenderedPicture::filter("VQRLDetailsEffect", "MicroStructure", 100),
+        RenderedPicture::filter("VQRLDenoiseEffect", "Luminance", 50),
         RenderedPicture::filter("VQRLSharpenEffect", "Amount", 100)};
 }
 
@@ -126,7 +126,7 @@ TEST(Renderer, MixesLayersByAmountMaskAndBlendMode)
 TEST(Renderer, MarksWhatIsClipped)
 {
     RenderedPicture picture({90, 10}, [](double x, double) {
-        const float value = x < 0.33 ? 0 : x < 0.66 ? 0.5f : 1;
+        const float value = x < 0.33 ? 0 : x < 0.66 ? 0.6f : 1;
         return Color{value, value, value};
     });
     RenderRequest request;
@@ -136,7 +136,7 @@ TEST(Renderer, MarksWhatIsClipped)
     const cv::Mat image = picture.render(request);
     EXPECT_EQ(image.at<cv::Vec3b>(5, 80), cv::Vec3b(230, 40, 40));
     EXPECT_EQ(image.at<cv::Vec3b>(5, 10), cv::Vec3b(40, 90, 230));
-    EXPECT_EQ(image.at<cv::Vec3b>(5, 45), cv::Vec3b(128, 128, 128));
+    EXPECT_EQ(image.at<cv::Vec3b>(5, 45), cv::Vec3b(153, 153, 153));
 }
 
 TEST(Renderer, StopsWhenAskedTo)
