@@ -154,20 +154,25 @@ void KXImageEffect::activatePreset(const std::shared_ptr<const KXEffectPreset>& 
             {m_parameters[i], m_parameters[i]->contentWithValue(preset->parameters[i])});
     PictureChange change(owner(), step(preset->name, contents));
     this->change(preset->name, contents);
-    m_selectedPresetId = preset->name;
-    m_state = nullptr;
+    selectPreset(change, preset->name);
     change.post(kKXEffectPresetDidChange, shared_from_this());
 }
 
 void KXImageEffect::setSelectedPresetId(const QString& name)
 {
-    if (m_selectedPresetId == name)
-        return;
     PictureChange change(owner(), PictureChange::Step{.name = {}, .isVisible = false});
+    if (selectPreset(change, name))
+        change.post(kKXEffectPresetDidChange, shared_from_this());
+}
+
+bool KXImageEffect::selectPreset(PictureChange& change, const QString& name)
+{
+    if (m_selectedPresetId == name)
+        return false;
     change.begin();
     m_selectedPresetId = name;
     m_state = nullptr;
-    change.post(kKXEffectPresetDidChange, shared_from_this());
+    return true;
 }
 
 void KXImageEffect::resetParams()
@@ -186,6 +191,8 @@ void KXImageEffect::resetParamsWithIdentifiers(const QStringList& identifiers)
             contents.push_back({parameter, parameter->defaultContent()});
     PictureChange change(owner(), step("Reset", contents));
     this->change("Reset", contents, true);
+    if (!hasChanges())
+        setSelectedPresetId({});
     change.post(kKXEffectResetParams, shared_from_this());
 }
 

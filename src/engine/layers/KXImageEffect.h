@@ -85,6 +85,7 @@ private:
     PictureChange::Step step(const QString& name, const NewContents& contents) const;
     void change(const QString& stepName, const NewContents& contents, bool isReset = false);
     void replaceValues(PictureChange& change, const NewContents& contents);
+    bool selectPreset(PictureChange& change, const QString& name);
     bool assign(PictureChange& change, const NewContent& newContent, bool isReset = false);
     KXEffectParametersGroups makeGroups(const std::vector<ParameterGroupKind>& kinds) const;
 

@@ -77,9 +77,12 @@ std::shared_ptr<KXImageEffect> KXLayer::addEffect(
     return m_effects.back();
 }
 
-LayerOwner* KXLayer::owner() const { return m_parent ? m_parent->owner() : m_owner; }
+LayerOwner* KXLayer::owner() const { return m_parent ? m_parent->owner() : m_owner.lock().get(); }
 
-void KXLayer::setOwner(LayerOwner* owner) { m_owner = owner; }
+void KXLayer::setOwner(LayerOwner* owner)
+{
+    m_owner = owner ? owner->whileItLives() : std::weak_ptr<LayerOwner>();
+}
 
 std::shared_ptr<KXHistoryManager> KXLayer::historyManager() const
 {

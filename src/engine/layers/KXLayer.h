@@ -66,7 +66,7 @@ public:
 
     // Who holds this layer or the one around it. Null while it stands alone.
     LayerOwner* owner() const;
-    void setOwner(LayerOwner* owner); // of a top-level layer; null when the owner ends
+    void setOwner(LayerOwner* owner); // of a top-level layer
     std::shared_ptr<KXHistoryManager> historyManager() const; // or null
 
     LayerState::Ref snapshot() const; // the same while nothing has changed
@@ -237,7 +237,7 @@ private:
 
     LayerState m_state; // without effects and sub-layers, which live below
     KXLayer* m_parent = nullptr;
-    LayerOwner* m_owner = nullptr;
+    std::weak_ptr<LayerOwner> m_owner;
     Refs m_subLayers;
     std::vector<std::shared_ptr<KXImageEffect>> m_effects;
     std::shared_ptr<KXWorkspace> m_workspace; // the last one that was set

@@ -17,7 +17,13 @@ class KXLayer;
 // holds reports to nobody.
 class LayerOwner {
 public:
+    LayerOwner() = default;
     virtual ~LayerOwner() = default;
+    LayerOwner(const LayerOwner&) = delete;
+    LayerOwner& operator=(const LayerOwner&) = delete;
+
+    // Layers may outlive their owner: an editor holds on to them.
+    std::weak_ptr<LayerOwner> whileItLives() { return m_self; }
 
     // Before every change that the history keeps. Without a step registered in this turn of the
     // event loop the change gets one of this name; successive ones of one joinKey stay together.
@@ -46,4 +52,7 @@ public:
     {
         answer(nullptr);
     }
+
+private:
+    const std::shared_ptr<LayerOwner> m_self{this, [](LayerOwner*) {}};
 };

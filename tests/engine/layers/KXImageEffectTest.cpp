@@ -139,6 +139,9 @@ TEST_F(KXImageEffectTest, ActivatesPresets)
 
     effect->activatePreset(effect->presets()[0]);
     EXPECT_FALSE(effect->hasChanges());
+    effect->activatePreset(effect->presets()[1]);
+    effect->resetParams();
+    EXPECT_EQ(effect->selectedPresetId(), "") << "that is the first";
 }
 
 TEST_F(KXImageEffectTest, LaysOutItsParameters)

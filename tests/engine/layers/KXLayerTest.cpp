@@ -151,6 +151,19 @@ TEST_F(KXLayerTest, ResetsAllFiltersInOneStep)
     EXPECT_EQ(owner.reports, QStringList({"step Reset", "state "}));
 }
 
+TEST(KXLayer, OutlivesItsPicture)
+{
+    const auto layer = std::make_shared<KXLayer>();
+    {
+        TestOwner owner;
+        layer->setOwner(&owner);
+        EXPECT_EQ(layer->owner(), &owner);
+    }
+    EXPECT_EQ(layer->owner(), nullptr);
+    layer->setAmount(0.5);
+    EXPECT_EQ(layer->amount(), 0.5);
+}
+
 TEST_F(KXLayerTest, DuplicatesAFilter)
 {
     a->setAmount(0.5);
