@@ -45,6 +45,11 @@ inline constexpr char kKXLayerDidChangeScaleTextureNotification[]
     = "kKXLayerDidChangeScaleTextureNotification";
 inline constexpr char KXLayerDidAddTextureNotification[] = "KXLayerDidAddTextureNotification";
 inline constexpr char KXLayerDidDeleteTextureNotification[] = "KXLayerDidDeleteTextureNotification";
+inline constexpr char kKXLayerDidConfigureWithImageNotification[]
+    = "kKXLayerDidConfigureWithImageNotification"; // the photograph itself has come
+
+// Panels post it to each other: the name of this layer is to be edited.
+inline constexpr char KXLayerShouldBeRenamedNotification[] = "KXLayerShouldBeRenamedNotification";
 
 // Options of serializeWithOptions.
 inline constexpr char kKXSerializationOptionsSaveDCPKey[] = "kKXSerializationOptionsSaveDCPKey";

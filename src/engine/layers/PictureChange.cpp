@@ -2,6 +2,7 @@
 
 #include "layers/LayerOwner.h"
 #include "notifications/KXNotification.h"
+#include "time/threads.h"
 
 thread_local PictureChange* PictureChange::s_outermost = nullptr;
 
@@ -37,6 +38,7 @@ void PictureChange::begin()
 
 void PictureChange::post(const QString& name, KXSender object, const QVariantMap& userInfo)
 {
-    if (!m_owner || m_owner->postsNotices())
+    // What a worker fills is held by nobody else yet: there is no one to tell.
+    if (isMainThread() && (!m_owner || m_owner->postsNotices()))
         m_outermost->m_notices.push_back({name, std::move(object), userInfo});
 }

@@ -27,6 +27,8 @@ void KXLayer::setSource(const std::shared_ptr<const Source>& source)
         source ? KXLayerDidAddTextureNotification : KXLayerDidDeleteTextureNotification);
     if (!source)
         return;
+    if (m_state.textureName.isEmpty())
+        post(change, kKXLayerDidConfigureWithImageNotification);
     setIsAdjustmentLayer(false);
     adaptFilters(change, former);
     developLayer(); // there from the beginning, so that no step of the history lacks it
