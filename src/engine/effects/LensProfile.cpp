@@ -111,8 +111,7 @@ double LensProfile::fringed(int channel, double radius) const
 {
     alignas(16) float places[6];
     const QPointF point = onDiagonal(m_info.size, radius);
-    if (!m_fringes
-        || !m_fringes->ApplySubpixelDistortion(float(point.x()), float(point.y()), 1, 1, places))
+    if (!m_fringes->ApplySubpixelDistortion(float(point.x()), float(point.y()), 1, 1, places))
         return radius;
     return radiusOnDiagonal(m_info.size, {places[2 * channel], places[2 * channel + 1]});
 }

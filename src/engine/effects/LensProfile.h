@@ -16,7 +16,8 @@ public:
 
     // Where the light lies in the photograph that belongs at this radius.
     double distorted(double radius) const;
-    // Where a color lies when green lies at this radius.
+    // Where a color lies when green lies at this radius; for many lenses nobody measured it.
+    bool knowsFringes() const { return m_fringes != nullptr; }
     double fringed(int channel, double radius) const;
     // By how much the lens made it too dark there.
     double brightening(double radius) const;

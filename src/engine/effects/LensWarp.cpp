@@ -129,14 +129,16 @@ static double scaleToFill(const std::function<double(double)>& distorted, double
 std::shared_ptr<const Warp> lensWarp(const EffectValues& values, const PictureInfo& info)
 {
     const bool isAutomatic = values["AutoLensCorrectionOn"] > 0;
-    const bool hasFringes = values["ChromaticAberrationOn"] > 0;
-    const auto profile = isAutomatic || hasFringes ? LensProfile::of(info) : nullptr;
+    const bool removesFringes = values["ChromaticAberrationOn"] > 0;
+    const auto profile = isAutomatic || removesFringes ? LensProfile::of(info) : nullptr;
+    const bool knowsFringes = profile && profile->knowsFringes();
     const double bend = 0.25 * values["Distortion"] / 100;
 
     const auto warp = std::make_shared<LensWarp>();
     warp->center = QPointF(info.size.width() / 2.0, info.size.height() / 2.0);
     warp->unit = std::hypot(warp->center.x(), warp->center.y());
-    warp->hasFringes = profile && hasFringes;
+    warp->hasFringes
+        = removesFringes && (knowsFringes || info.redScale != 1 || info.blueScale != 1);
 
     const QTransform upright = uprightFromStored(info.orientation);
     const QPointF corner = upright.map(warp->center / warp->unit);
@@ -147,6 +149,11 @@ std::shared_ptr<const Warp> lensWarp(const EffectValues& values, const PictureIn
         const double bent = radius * (1 - bend * radius * radius);
         return profile && isAutomatic ? profile->distorted(bent) : bent;
     };
+    // Without the database it is what the picture itself showed.
+    const double scales[] = {info.redScale, 1, info.blueScale};
+    const auto fringed = [&](int channel, double radius) {
+        return knowsFringes ? profile->fringed(channel, radius) : scales[channel] * radius;
+    };
     const bool isBent = bend != 0 || (profile && isAutomatic);
     const double fill = isBent ? scaleToFill(distorted, std::min(half.width(), half.height())) : 1;
     if (!isBent && !warp->hasFringes && warp->toSource.isIdentity())
@@ -154,7 +161,7 @@ std::shared_ptr<const Warp> lensWarp(const EffectValues& values, const PictureIn
     for (int channel = 0; channel < 3; ++channel)
         warp->curves[channel] = RadialCurve::fitted([&](double radius) {
             const double taken = distorted(fill * radius);
-            return (warp->hasFringes ? profile->fringed(channel, taken) : taken) / radius;
+            return (warp->hasFringes ? fringed(channel, taken) : taken) / radius;
         });
     return warp;
 }

@@ -1,6 +1,6 @@
 #include "files/CameraInfo.h"
-#include "files/Mosaic.h"
 #include "files/PictureFile.h"
+#include "files/colorScales.h"
 #include "resources/KXSLocalization.h"
 
 #include <QFile>
@@ -104,7 +104,11 @@ static Result<PictureFile> readOpened(LibRaw& raw, int leastLongerSide)
     while (leastLongerSide > 0 && reduction < 8 && longerSide / (2 * reduction) >= leastLongerSide)
         reduction *= 2;
     if (hasBayerSensor(raw.imgdata)) {
-        file.pixels = demosaiced(mosaicOf(raw, whiteBalance), reduction);
+        const Mosaic mosaic = mosaicOf(raw, whiteBalance);
+        const ColorScales scales = measuredColorScales(mosaic);
+        file.info.redScale = scales.red;
+        file.info.blueScale = scales.blue;
+        file.pixels = demosaiced(mosaic, reduction);
     } else {
         auto pixels = developedByLibRaw(raw, whiteBalance, reduction > 1);
         if (!pixels)

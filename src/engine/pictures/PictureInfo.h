@@ -22,4 +22,5 @@ struct PictureInfo {
     QString cameraMaker, cameraModel, lens;
     double isoSpeed = -1, fNumber = -1, focalLength = -1, focusDistance = -1; // negative: unknown
     double cropFactor = 0; // 0: unknown
+    double redScale = 1, blueScale = 1; // as the lens drew these colors, against green
 };

@@ -112,4 +112,11 @@ TEST(LensWarp, KnowsLenses)
     const double fringe = std::abs(placeOf(*clean, {0, 0}, 0).x());
     EXPECT_GT(fringe, 0.2);
     EXPECT_LT(fringe, 10);
+
+    PictureInfo measured = photograph();
+    measured.redScale = 1.001;
+    const auto fitted = lensWarp(lensValues({{"ChromaticAberrationOn", 10}}), measured);
+    ASSERT_TRUE(fitted && fitted->splitsColors());
+    EXPECT_NEAR(placeOf(*fitted, {0, 0}, 0).x(), -0.3, 0.01);
+    EXPECT_NEAR(placeOf(*fitted, {0, 0}, 2).x(), 0, 0.01);
 }
