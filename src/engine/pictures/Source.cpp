@@ -126,8 +126,9 @@ bool Source::isOpaque() const
 std::shared_ptr<const Source::Pixels> Source::pixelsFor(double step) const
 {
     std::unique_lock guard(m_arrival->lock);
+    // A slightly soft picture now is better than a sharp one later.
     const auto isFineEnough = [&] {
-        return m_arrival->isComplete || m_arrival->pixels->levels.finestStep() <= step * 1.01;
+        return m_arrival->isComplete || m_arrival->pixels->levels.finestStep() <= step * 1.25;
     };
     m_arrival->change.wait(guard, isFineEnough);
     return m_arrival->pixels;

@@ -11,7 +11,7 @@ struct KXImageProcessor::Opened {
     std::shared_ptr<KXExifInfo> exifInfo;
 };
 
-int KXImageProcessor::firstSide(bool isFast) { return isFast ? 1700 : 0; }
+int KXImageProcessor::firstSide(bool isFast) { return isFast ? 1400 : 0; }
 
 void KXImageProcessor::setLoadedImageState(int state)
 {
