@@ -1,74 +1,15 @@
 #include "effects/Denoise.h"
 
+#include "effects/LocalEnergy.h"
 #include "light/Wavelets.h"
 
-#include <algorithm>
-#include <vector>
-
-static constexpr int radius = 3; // of the box in which details are compared with noise
-static constexpr int steps = 8; // of brightness
+using VarianceByBrightness = decltype(NoiseProfile::Plane::deviation);
 
 namespace {
 
-// The mean square around each pixel of a plane, row after row from the top.
-class LocalEnergy {
-public:
-    explicit LocalEnergy(const cv::Mat& plane)
-        : m_plane(plane)
-        , m_squares(side * plane.cols)
-        , m_column(plane.cols + 2 * radius)
-    {
-        for (int y = 0; y < std::min(radius, plane.rows); ++y)
-            square(y);
-    }
-
-    // The plane may change up to the row that was asked for last.
-    [[gnu::always_inline]] inline void row(int y, float* __restrict mean)
-    {
-        if (y + radius < m_plane.rows)
-            square(y + radius);
-        const float* rows[side];
-        for (int i = 0; i < side; ++i)
-            rows[i] = squares(
-                cv::borderInterpolate(y + i - radius, m_plane.rows, cv::BORDER_REFLECT_101));
-        float* __restrict column = m_column.data() + radius;
-        const int width = m_plane.cols;
-        for (int x = 0; x < width; ++x)
-            column[x] = (rows[0][x] + rows[1][x]) + (rows[2][x] + rows[3][x])
-                + (rows[4][x] + rows[5][x]) + rows[6][x];
-        for (int i = 1; i <= radius; ++i) {
-            column[-i] = column[cv::borderInterpolate(-i, width, cv::BORDER_REFLECT_101)];
-            column[width - 1 + i]
-                = column[cv::borderInterpolate(width - 1 + i, width, cv::BORDER_REFLECT_101)];
-        }
-        for (int x = 0; x < width; ++x)
-            mean[x] = ((column[x - 3] + column[x + 3]) + (column[x - 2] + column[x + 2])
-                          + (column[x - 1] + column[x + 1]) + column[x])
-                    / (side * side)
-                + 1e-12f;
-    }
-
-private:
-    static constexpr int side = 2 * radius + 1;
-
-    float* squares(int y) { return m_squares.data() + y % side * m_plane.cols; }
-
-    [[gnu::always_inline]] inline void square(int y)
-    {
-        const float* __restrict detail = m_plane.ptr<float>(y);
-        float* __restrict result = squares(y);
-        for (int x = 0; x < m_plane.cols; ++x)
-            result[x] = detail[x] * detail[x];
-    }
-
-    const cv::Mat& m_plane;
-    std::vector<float> m_squares; // of the rows around, each at its number modulo side
-    std::vector<float> m_column;
-};
-
 // What happens to one plane in one level.
 struct Shrinking {
-    std::array<float, steps> variance{}; // of its noise, from dark to bright
+    VarianceByBrightness variance{}; // of its noise
     float threshold = 1; // how much stronger than noise a detail must be
     float share = 1; // of the noise that goes
 
@@ -78,7 +19,7 @@ struct Shrinking {
         , share(std::min(1.f, strength / fullShare))
     {
         threshold *= threshold;
-        for (int step = 0; step < steps; ++step)
+        for (size_t step = 0; step < variance.size(); ++step)
             variance[step] = std::pow(
                 noise.deviation[step] * noise.coarseness[level.number] * level.noise, 2.f);
     }
@@ -89,11 +30,11 @@ struct Shrinking {
 }
 
 // A sum of ramps in place of a look into the table, which would not become vector instructions.
-static float varianceAt(float brightness, const std::array<float, steps>& variance)
+static float varianceAt(float brightness, const VarianceByBrightness& variance)
 {
-    const float place = brightness * steps - 0.5f;
+    const float place = brightness * variance.size() - 0.5f;
     float sum = variance[0];
-    for (int i = 0; i + 1 < steps; ++i)
+    for (size_t i = 0; i + 1 < variance.size(); ++i)
         sum += (variance[i + 1] - variance[i]) * clamped(place - i);
     return sum;
 }
@@ -137,9 +78,9 @@ VECTORIZED static void shrinkColor(
         const float* __restrict edge = edges.ptr<float>(y);
         const float* __restrict bright = brightness.ptr<float>(y);
         for (int x = 0; x < details.cols; ++x) {
-            const float noise = varianceAt(bright[x], variance) * threshold;
-            const float keptAtEdge = mean[x] / (mean[x] + 0.3f * noise);
-            const float kept = mix(keptShare(mean[x], noise), keptAtEdge, edge[x]);
+            const float noise = varianceAt(bright[x], variance);
+            const float keptAtEdge = mean[x] / (mean[x] + noise);
+            const float kept = mix(keptShare(mean[x], noise * threshold), keptAtEdge, edge[x]);
             detail[x] *= mix(1, kept, share);
         }
     }
@@ -150,7 +91,7 @@ static int colorLevels(const DenoiseStrength& strength) { return std::min(streng
 void denoise(Tile& tile, const NoiseProfile& noise, const DenoiseStrength& strength, double scale)
 {
     constexpr float lumaThresholds[] = {1.3f, 1.15f, 1, 0.9f, 0.9f};
-    constexpr float colorThresholds[] = {4, 1.8f, 1.3f, 1.1f, 1.1f};
+    constexpr float colorThresholds[] = {1.5f, 1.3f, 1.2f, 1.1f, 1.1f};
     splitLuma(tile);
     const bool hasColor = strength.color > 0;
     const std::span<cv::Mat> planes(tile.planes.data(), hasColor ? 3 : 1);

@@ -5,6 +5,7 @@
 #include <tbb/parallel_for.h>
 
 #include <algorithm>
+#include <limits>
 #include <vector>
 
 static constexpr int blockSide = 32, measuredLevels = 4;
@@ -68,13 +69,21 @@ static float lowTenth(std::vector<float>& values)
     return *tenth;
 }
 
-// Steps of brightness that the picture hardly has take the noise of their darker neighbor.
-static void fillGaps(std::array<float, steps>& noise)
+static constexpr float unknown = std::numeric_limits<float>::infinity();
+
+// Noise changes little from one step of brightness to the next. Where it seems to grow, the picture
+// has structure everywhere.
+static void follow(float known, float& noise)
 {
-    const auto known = std::find_if(noise.begin(), noise.end(), [](float n) { return n >= 0; });
-    float last = known == noise.end() ? 0 : *known;
-    for (float& n : noise)
-        last = n = n < 0 ? last : n;
+    noise = noise == unknown ? known : std::min(noise, 1.5f * known);
+}
+
+static void followNeighbors(std::array<float, steps>& noise)
+{
+    for (size_t i = 1; i < steps; ++i)
+        follow(noise[i - 1], noise[i]);
+    for (size_t i = steps - 1; i > 0; --i)
+        follow(noise[i], noise[i - 1]);
 }
 
 static size_t stepOf(const Block& block)
@@ -85,14 +94,16 @@ static size_t stepOf(const Block& block)
 static NoiseProfile::Plane noiseOfPlane(const std::vector<Block>& blocks, int plane)
 {
     NoiseProfile::Plane noise;
+    if (blocks.empty())
+        return noise;
     std::vector<float> energies[steps];
     for (const Block& block : blocks)
         energies[stepOf(block)].push_back(block.energy[plane][0]);
     for (size_t step = 0; step < steps; ++step)
         noise.deviation[step] = energies[step].size() > std::min<size_t>(16, blocks.size() / steps)
             ? std::sqrt(lowTenth(energies[step]))
-            : -1;
-    fillGaps(noise.deviation);
+            : unknown;
+    followNeighbors(noise.deviation);
 
     constexpr float lowOfNoise[measuredLevels] = {0.92f, 0.9f, 0.84f, 0.77f}; // what a tenth tells
     for (int level = 1; level < measuredLevels; ++level) {
@@ -100,10 +111,9 @@ static NoiseProfile::Plane noiseOfPlane(const std::vector<Block>& blocks, int pl
         for (const Block& block : blocks)
             ratios.push_back(
                 block.energy[plane][level] / std::pow(noise.deviation[stepOf(block)], 2.f));
-        if (!ratios.empty())
-            noise.coarseness[level]
-                = std::clamp(std::sqrt(lowTenth(ratios)) * lowOfNoise[0] / lowOfNoise[level], 1.f,
-                    coarsest[plane][level]);
+        noise.coarseness[level]
+            = std::clamp(std::sqrt(lowTenth(ratios)) * lowOfNoise[0] / lowOfNoise[level], 1.f,
+                coarsest[plane][level]);
     }
     noise.coarseness[4] = noise.coarseness[3];
     for (float& deviation : noise.deviation)
@@ -120,8 +130,9 @@ NoiseProfile measuredNoise(std::span<const Tile> fullSizeSamples)
     std::vector<Block> blocks;
     for (const std::vector<Block>& some : found)
         std::copy_if(some.begin(), some.end(), std::back_inserter(blocks), [](const Block& block) {
-            const bool isClipped = block.brightness < 0.01f || block.brightness > 0.985f;
-            return !isClipped && block.energy[0][0] > 1e-8f; // a painted area has no noise
+            const bool isCut
+                = block.brightness < 0.03f || block.brightness > 0.9f; // with its noise
+            return !isCut && block.energy[0][0] > 1e-8f; // a painted area has no noise
         });
 
     NoiseProfile noise;

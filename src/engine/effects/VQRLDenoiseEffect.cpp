@@ -18,4 +18,5 @@ static const bool registered = registerEffect({
     .reach = [](const EffectValues& values,
                  const Place& place) { return reachOfDenoise(strengthOf(values), place.scale); },
     .prepare = prepareDenoise,
+    .readsMap = true,
 });

@@ -55,4 +55,5 @@ static const bool registered = registerEffect({
     .reach = [](const EffectValues& values,
                  const Place& place) { return reachOfDenoise(strengthOf(values), place.scale); },
     .prepare = prepareStilmere,
+    .readsMap = true,
 });

@@ -279,5 +279,5 @@ void changeDetails(
 
 int reachOfWavelets(int levels, double scale)
 {
-    return int(std::ceil(std::ldexp(scale, levels + 1)));
+    return int(std::ceil(3 * std::ldexp(scale, levels - 1)));
 }

@@ -28,5 +28,5 @@ using DetailWork = std::function<void(
 void changeDetails(
     std::span<cv::Mat> planes, QPoint origin, double scale, int levels, const DetailWork& work);
 
-// How many pixels around a pixel it depends on, when the work itself looks one distance further.
+// How many pixels around it a pixel depends on; what lies further away can't be seen in it.
 int reachOfWavelets(int levels, double scale);

@@ -1,0 +1,59 @@
+#include "RenderedEffect.h"
+#include "testPictures.h"
+
+static Tile denoised(const Tile& picture, double luminance = 60, double color = 60)
+{
+    RenderedEffect denoise("VQRLDenoiseEffect", {{"Luminance", {luminance}}, {"Color", {color}}});
+    denoise.look(picture);
+    return denoise.picture(picture);
+}
+
+static double decibels(double ratio) { return 20 * std::log10(ratio); }
+
+TEST(VQRLDenoiseEffect, RemovesNoise)
+{
+    const struct {
+        const char* what;
+        double deviation, smoothness, luminance, color, gain;
+    } cases[] = {
+        {"of every pixel alone", 0.05, 0, 60, 60, 12},
+        {"weak", 0.01, 0, 60, 60, 9},
+        {"smoothed by a camera or file", 0.05, 0.8, 60, 60, 7},
+        {"half", 0.05, 0, 30, 30, 4.5},
+        {"in colors only", 0.05, 0, 0, 60, 3},
+    };
+    const Tile clean = coloredDiscs();
+    for (const auto& [what, deviation, smoothness, luminance, color, gain] : cases) {
+        const Tile noisy = withNoise(clean, deviation, smoothness);
+        const Tile result = denoised(noisy, luminance, color);
+        EXPECT_GT(decibels(meanDifference(noisy, clean) / meanDifference(result, clean)), gain)
+            << what;
+    }
+}
+
+TEST(VQRLDenoiseEffect, KeepsColorsWithinTheirEdges)
+{
+    const Tile clean = coloredDiscs();
+    const Tile result = denoised(withNoise(clean, 0.05));
+    const cv::Point center(clean.width() / 6, clean.height() / 2); // of the red disc
+    const int radius = clean.height() / 5;
+    for (int distance = radius + 3; distance < radius + 14; ++distance) {
+        cv::Mat ring = cv::Mat::zeros(clean.height(), clean.width(), CV_8U);
+        cv::circle(ring, center, distance, 255);
+        const auto redness = [&](const Tile& picture) {
+            return cv::mean(picture.planes[0], ring)[0] - cv::mean(picture.planes[1], ring)[0];
+        };
+        EXPECT_NEAR(redness(result), redness(clean), 0.03) << distance - radius;
+    }
+}
+
+TEST(VQRLDenoiseEffect, KeepsFineTextureOfCleanPictures)
+{
+    Tile picture = coloredDiscs();
+    for (cv::Mat& plane : picture.planes)
+        for (int y = 0; y < plane.rows; ++y)
+            for (int x = plane.cols / 2; x < plane.cols; ++x)
+                plane.at<float>(y, x) += 0.04f * std::sin(x * 1.3f) * std::sin(y * 1.1f);
+    const Tile noisy = withNoise(picture, 0.002);
+    EXPECT_LT(meanDifference(denoised(noisy), picture), 0.003);
+}
