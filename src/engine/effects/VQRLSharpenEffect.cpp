@@ -13,6 +13,14 @@ static int reachOfSharpen(const EffectValues& values, const Place& place)
     return std::max(1, int(std::ceil(3 * deviationOf(values, place))));
 }
 
+// Taken at whole pixels, a narrow bell has less than its variance. Small previews would look softer
+// than the export.
+static double deviationOfTaps(double deviation)
+{
+    const double variance = deviation * deviation;
+    return deviation < 0.6 ? std::sqrt(-0.5 / std::log(variance / (2 - 2 * variance))) : deviation;
+}
+
 // Details grow, weak ones less since they are noise. The result stays near the values around it:
 // edges become crisp without a white line beside them.
 VECTORIZED static void sharpen(cv::Mat& luma, const cv::Mat& smooth, const cv::Mat& darkest,
@@ -42,7 +50,7 @@ static void applySharpen(const EffectValues& values, const Place& place, Tile& t
 
     cv::Mat luma = lumaOf(tile), smooth, darkest, brightest;
     const int side = 2 * reachOfSharpen(values, place) + 1;
-    cv::GaussianBlur(luma, smooth, {side, side}, deviation);
+    cv::GaussianBlur(luma, smooth, {side, side}, deviationOfTaps(deviation));
     cv::erode(luma, darkest, {});
     cv::dilate(luma, brightest, {});
     sharpen(luma, smooth, darkest, brightest, float(values["Amount"] / 100));
