@@ -1,0 +1,59 @@
+#include "effects/Effect.h"
+#include "effects/Luma.h"
+#include "light/LocalTone.h"
+#include "light/Wavelets.h"
+
+static constexpr int microLevels = 3;
+
+// Fine detail grows less where it is as weak as noise or already strong.
+VECTORIZED static void changeDetail(cv::Mat& details, float amount)
+{
+    constexpr float noise = 0.002f, strong = 0.05f;
+    for (int y = 0; y < details.rows; ++y) {
+        float* __restrict detail = details.ptr<float>(y);
+        for (int x = 0; x < details.cols; ++x) {
+            const float square = detail[x] * detail[x];
+            const float share
+                = square / (square + noise * noise) / (1 + square / (strong * strong));
+            detail[x] *= 1 + (amount > 0 ? 1.2f * amount * share : 0.9f * amount);
+        }
+    }
+}
+
+static void changeMicroStructure(Tile& tile, float amount, double scale)
+{
+    constexpr float weights[microLevels] = {0.6f, 1, 0.7f};
+    cv::Mat luma = lumaOf(tile);
+    changeDetails({&luma, 1}, tile.origin, scale, microLevels,
+        [&](const WaveletLevel& level, std::span<cv::Mat> details, auto) {
+            changeDetail(details[0], amount * weights[level.number]);
+        });
+    setLuma(tile, luma);
+}
+
+static TileWork prepareDetails(const EffectValues& values, const EffectInput& input)
+{
+    const float structure = values["Structure"] / 100, micro = values["MicroStructure"] / 100;
+    std::optional<GuidedGain> gain;
+    if (structure != 0)
+        gain = LocalTone::structure(structure).gainFor(input.map);
+    return [gain, micro](const Place& place, Tile& tile) {
+        if (gain)
+            gain->applyToDisplayValues(place, tile);
+        if (micro != 0)
+            changeMicroStructure(tile, micro, place.scale);
+    };
+}
+
+static int reachOfDetails(const EffectValues& values, const Place& place)
+{
+    return values["MicroStructure"] == 0 ? 0 : reachOfWavelets(microLevels, place.scale);
+}
+
+static const bool registered = registerEffect({
+    .identifier = "VQRLDetailsEffect",
+    .parameters = {balance("Structure"), balance("MicroStructure")},
+    .reach = reachOfDetails,
+    .prepare = prepareDetails,
+    .readsMap = true,
+});
