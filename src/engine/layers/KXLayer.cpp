@@ -37,10 +37,9 @@ static const EffectKind* formOf(
     QString form = effect;
     if (picture.isRaw && filter.identifier == developToneIdentifier)
         form.replace("VQRL", "VQRLRaw");
-    if (picture.isMerged || picture.isToneMapped)
-        form += "HDR";
-    const EffectKind* kind = effectKind(form);
-    return kind ? kind : effectKind(effect);
+    const EffectKind* kind
+        = picture.isMerged || picture.isToneMapped ? effectKind(form + "HDR") : nullptr;
+    return kind ? kind : effectKind(form);
 }
 
 KXLayer::KXLayer(const FilterKind& kind, const Refs& subLayers, const PictureInfo& picture)

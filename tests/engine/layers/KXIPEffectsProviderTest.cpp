@@ -50,3 +50,28 @@ TEST(KXIPEffectsProvider, ListsTheCatalogue)
         EXPECT_TRUE(provider().makeAdjustmentLayerWithIdentifier(identifier))
             << qPrintable(identifier);
 }
+
+TEST(KXIPEffectsProvider, FitsFiltersToThePicture)
+{
+    const struct {
+        const char* filter;
+        bool isRaw, isToneMapped;
+        QString effect;
+    } cases[] = {
+        {"DevelopToneAdjustmentSubLayer", false, false, "VQRLDevelopCommonEffect"},
+        {"DevelopToneAdjustmentSubLayer", true, true, "VQRLRawDevelopCommonEffect"},
+        {"HDRBasicAdjustmentLayer", true, false, "VQRLHighlightsEffect"},
+        {"HDRBasicAdjustmentLayer", true, true, "VQRLHighlightsEffectHDR"},
+    };
+    for (const auto& [identifier, isRaw, isToneMapped, effect] : cases) {
+        PictureInfo picture;
+        picture.isRaw = isRaw;
+        picture.isToneMapped = isToneMapped;
+        const auto filter
+            = std::make_shared<KXLayer>(*filterKind(identifier), KXLayer::Refs(), picture);
+        QStringList effects;
+        for (const auto& made : filter->effects())
+            effects << made->identifier();
+        EXPECT_TRUE(effects.contains(effect)) << qPrintable(effects.join(' '));
+    }
+}
