@@ -74,6 +74,15 @@ static RenderAnswer answerInOwnCache(const RenderJob& job, std::stop_token stop)
     return answerFor(job, cache, stop);
 }
 
+// Threads stay in their arena between renders; a new one would have to collect them first.
+static tbb::task_arena& arenaOf(RenderQueue::Priority priority)
+{
+    static tbb::task_arena shown(tbb::task_arena::automatic, 1, tbb::task_arena::priority::normal);
+    static tbb::task_arena background(
+        tbb::task_arena::automatic, 1, tbb::task_arena::priority::low);
+    return priority == RenderQueue::Background ? background : shown;
+}
+
 RenderAnswer RenderQueue::run(const RenderJob& job) const { return answerInOwnCache(job, {}); }
 
 void RenderQueue::add(RenderJob job, Done done)
@@ -88,10 +97,8 @@ void RenderQueue::add(RenderJob job, Done done)
     answer->reason = renderWasCancelled; // until it has run
     auto operation = std::make_shared<KXOperation>(
         "render", [job = std::move(job), running, answer, priority = m_priority](KXOperation&) {
-            const auto priorityOfArena = priority == Background ? tbb::task_arena::priority::low
-                                                                : tbb::task_arena::priority::normal;
-            tbb::task_arena arena(tbb::task_arena::automatic, 1, priorityOfArena);
-            arena.execute([&] { *answer = answerInOwnCache(job, running->stop.get_token()); });
+            arenaOf(priority).execute(
+                [&] { *answer = answerInOwnCache(job, running->stop.get_token()); });
         });
     operation->completionBlock = [running, answer, done = std::move(done)](KXOperation&) {
         if (running->isAnswered && done)

@@ -1,6 +1,5 @@
 #include "rendering/KXVqrlService.h"
 
-#include "pictures/PictureMemory.h"
 #include "rendering/RenderCache.h"
 
 #include <QFile>
@@ -9,14 +8,13 @@
 
 #include <tbb/global_control.h>
 
-#include <malloc.h>
 #include <unistd.h>
 
-// An eighth of the memory, since pictures and other programs need the rest.
+// Enough for some steps back. More would not be faster: what is thrown away is memory for what comes.
 static size_t defaultCacheBytes()
 {
     const size_t memory = size_t(sysconf(_SC_PHYS_PAGES)) * size_t(sysconf(_SC_PAGE_SIZE));
-    return std::clamp(memory / 8, size_t(256) << 20, size_t(4096) << 20);
+    return std::clamp(memory / 16, size_t(256) << 20, size_t(768) << 20);
 }
 
 RenderCache& sharedRenderCache()
@@ -52,10 +50,4 @@ bool KXVqrlProcessorConfigManager::loadFromFile(const QString& path, QString* er
     return true;
 }
 
-void KXVqrlService::vqrlInitWithResourcePath(const QString&)
-{
-    PictureMemory::install();
-    // Tiles and maps come and go all the time: their memory stays with the program.
-    mallopt(M_MMAP_THRESHOLD, 32 << 20);
-    mallopt(M_TRIM_THRESHOLD, 1 << 30);
-}
+void KXVqrlService::vqrlInitWithResourcePath(const QString&) { sharedRenderCache(); }
