@@ -103,7 +103,7 @@ std::shared_ptr<const Run::View> Run::mapBefore(size_t step)
 
 std::vector<Tile> Run::samplesBefore(size_t step) const
 {
-    constexpr int columns = 4, rows = 3, side = 256;
+    constexpr int columns = 4, rows = 3, side = 160;
     const Grid full(*m_program.picture, {1, 1});
     const QSize size = full.place.pictureSize;
     std::vector<Tile> samples(columns * rows);
@@ -153,21 +153,46 @@ bool Run::begin(const Grid& grid, QRect wanted)
             break;
         m_start = nullptr;
     }
-    if (double(wanted.width()) * wanted.height() > largestKeptView)
-        return !m_stop.stop_requested();
+    const bool isExport = double(wanted.width()) * wanted.height() > largestKeptView;
+    return (isExport || keepInputOfChange(grid, wanted))
+        && runUpToLastReach(grid, wanted, isExport ? 24 : 3);
+}
 
+bool Run::keepInputOfChange(const Grid& grid, QRect wanted)
+{
     const size_t changed = changedStep(grid);
     if (changed <= m_first || changed == m_steps.size())
         return !m_stop.stop_requested();
-    const QRect rect = grid.grown(wanted, reach(grid, changed, m_steps.size()));
-    const auto kept = view(grid, m_first, m_start.get(), changed, rect);
-    if (!kept)
+    if (!advance(grid, wanted, changed))
         return false;
-    m_cache.keep(keyBefore(changed), kept,
-        kept->stack.size() * rect.width() * rect.height() * 3 * sizeof(float));
-    m_first = changed;
-    m_start = kept;
+    const QRect rect = m_start->rect;
+    m_cache.keep(joinedKeys(m_steps[changed - 1].key, grid.key), m_start,
+        m_start->stack.size() * rect.width() * rect.height() * 3 * sizeof(float));
     return true;
+}
+
+// Steps that look around would make those before them work on every tile's surroundings too, again
+// and again. So the whole picture is done up to each of them, where it looks far enough.
+bool Run::runUpToLastReach(const Grid& grid, QRect wanted, int leastReach)
+{
+    bool hasWork = false; // that is worth it
+    for (size_t step = m_first; step < m_steps.size(); ++step) {
+        if (hasWork && m_steps[step].reach(grid.place) >= leastReach) {
+            if (!advance(grid, wanted, step))
+                return false;
+            hasWork = false;
+        }
+        hasWork |= m_steps[step].kind > Step::Copy;
+    }
+    return !m_stop.stop_requested();
+}
+
+bool Run::advance(const Grid& grid, QRect wanted, size_t step)
+{
+    m_start = view(grid, m_first, m_start.get(), step,
+        grid.grown(wanted, reach(grid, step, m_steps.size())));
+    m_first = step;
+    return m_start != nullptr;
 }
 
 int Run::remainingReach(const Grid& grid) const { return reach(grid, m_first, m_steps.size()); }

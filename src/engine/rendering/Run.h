@@ -42,6 +42,9 @@ private:
         const Grid& grid, size_t from, const View* start, size_t to, QRect rect) const;
     void apply(const Grid& grid, size_t step, std::vector<Tile>& stack, QRect next) const;
     size_t changedStep(const Grid& grid) const;
+    bool keepInputOfChange(const Grid& grid, QRect wanted);
+    bool runUpToLastReach(const Grid& grid, QRect wanted, int leastReach);
+    bool advance(const Grid& grid, QRect wanted, size_t step);
 
     const Program& m_program;
     const std::vector<Step>& m_steps;
