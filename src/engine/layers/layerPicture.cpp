@@ -71,31 +71,29 @@ struct ReadTexture {
 
 }
 
-// The layer gets a copy, since the user may move or delete the original.
-static ReadTexture readTexture(const QString& original, const KXHistoryManager* history)
+// From the copy, since the user may move or delete the original; without a history there is none.
+static ReadTexture readTexture(const QString& original, const QString& copy)
 {
-    const QString path
-        = history ? history->newTexturePathWithExtension(QFileInfo(original).suffix()) : original;
-    if (history && !QFile::copy(original, path))
+    if (!copy.isEmpty() && !QFile::copy(original, copy))
         return {nullptr, {}, 1};
-    const auto source = Source::open(path);
-    const bool isLarge
-        = source && std::min((*source)->info().size.width(), (*source)->info().size.height()) >= 50;
-    if (isLarge)
-        return {*source, history ? QFileInfo(path).fileName() : QString(), 0};
-    if (history)
-        QFile::remove(path);
+    const auto source = Source::open(copy.isEmpty() ? original : copy);
+    const QSize size = source ? (*source)->info().size : QSize();
+    if (size.width() >= 50 && size.height() >= 50)
+        return {*source, QFileInfo(copy).fileName(), 0};
+    if (!copy.isEmpty())
+        QFile::remove(copy);
     return {nullptr, {}, source ? 2 : 1};
 }
 
 void KXLayer::setTextureFromURL(const QUrl& url, bool applyOriginalOrientation,
     std::function<void(bool ok, int errorCode)> completion)
 {
+    const QString original = url.toLocalFile();
+    const auto history = historyManager();
+    const QString copy
+        = history ? history->newTexturePathWithExtension(QFileInfo(original).suffix()) : QString();
     const auto texture = std::make_shared<ReadTexture>();
-    performBackgroundBlock(
-        [=, path = url.toLocalFile(), history = historyManager()] {
-            *texture = readTexture(path, history.get());
-        },
+    performBackgroundBlock([=] { *texture = readTexture(original, copy); },
         [=, self = weak_from_this()] {
             const Ref layer = self.lock();
             if (layer && texture->source) {

@@ -23,12 +23,13 @@ public:
         lastStateInfo = userInfo;
     }
 
-    std::shared_ptr<KXHistoryManager> historyManager() const override { return nullptr; }
+    std::shared_ptr<KXHistoryManager> historyManager() const override { return history; }
     QSizeF canvasSize() const override { return {600, 400}; }
     std::optional<HWNCropDescription> cropDescription() const override { return crop; }
     int orientation() const override { return turn; }
 
     QStringList joinKeys;
     int turn = 1;
+    std::shared_ptr<KXHistoryManager> history;
     std::optional<HWNCropDescription> crop;
 };

@@ -3,6 +3,7 @@
 #include "testFilters.h"
 #include "wait.h"
 
+#include "history/KXHistoryManager.h"
 #include "operations/KXCancelable.h"
 #include "pictures/KXImage.h"
 #include "pictures/Source.h"
@@ -146,6 +147,32 @@ TEST_F(layerPictureTest, ReadsAFile)
         EXPECT_EQ(*answer, error) << name;
         EXPECT_EQ(reader->imageSize(), error ? QSizeF(0, 0) : QSizeF(size)) << name;
     }
+}
+
+TEST_F(layerPictureTest, KeepsACopyWithTheDocument)
+{
+    owner.history = std::make_shared<KXHistoryManager>();
+    QTemporaryDir folder;
+    const QString path = folder.filePath("clouds.png");
+    QImage image(80, 60, QImage::Format_RGB32);
+    image.fill(Qt::white);
+    image.save(path);
+    bool isRead = false;
+    layer->setTextureFromURL(QUrl::fromLocalFile(path), [&](bool ok, int) { isRead = ok; });
+    ASSERT_TRUE(processEventsUntil([&] { return isRead; }));
+    folder.remove();
+
+    const auto other = std::make_shared<KXLayer>();
+    other->setOwner(&owner);
+    other->setHistoryTextureName(layer->historyTextureName());
+    EXPECT_EQ(other->imageSize(), QSizeF(80, 60));
+    for (const QString& name :
+        {QString("missing.png"), "../resources/" + layer->historyTextureName()})
+        other->setHistoryTextureName(name);
+    EXPECT_EQ(other->historyTextureName(), layer->historyTextureName()) << "others are refused";
+    other->setHistoryTextureName({});
+    EXPECT_FALSE(other->source());
+    EXPECT_FALSE(other->isActive());
 }
 
 TEST_F(layerPictureTest, ShowsAPreview)
