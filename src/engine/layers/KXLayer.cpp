@@ -31,7 +31,7 @@ KXLayer::KXLayer(const LayerState::Ref& state, const PictureInfo& picture)
 }
 
 // Some effects have forms for certain pictures, with the same values under the same stable name.
-static const EffectKind* formOf(
+static const EffectKind& formOf(
     const QString& effect, const FilterKind& filter, const PictureInfo& picture)
 {
     QString form = effect;
@@ -39,7 +39,10 @@ static const EffectKind* formOf(
         form.replace("VQRL", "VQRLRaw");
     const EffectKind* kind
         = picture.isMerged || picture.isToneMapped ? effectKind(form + "HDR") : nullptr;
-    return kind ? kind : effectKind(form);
+    if (!kind)
+        kind = effectKind(form);
+    Q_ASSERT_X(kind, "filters.cpp", qPrintable(form));
+    return *kind;
 }
 
 KXLayer::KXLayer(const FilterKind& kind, const Refs& subLayers, const PictureInfo& picture)
@@ -50,8 +53,7 @@ KXLayer::KXLayer(const FilterKind& kind, const Refs& subLayers, const PictureInf
     m_state.isEnabled = kind.startsEnabled;
     m_state.isAdjustmentLayer = true;
     for (const QString& effect : kind.effects)
-        if (const EffectKind* form = formOf(effect, kind, picture))
-            addEffect(*form, picture);
+        addEffect(formOf(effect, kind, picture), picture);
     m_subLayers = subLayers;
     for (const Ref& subLayer : subLayers)
         adopt(subLayer);
