@@ -123,10 +123,14 @@ void KXImageProcessor::restoreHistorySnapshot(PictureState::Ref picture)
     const bool isTurned = picture->orientation != m_orientation;
     if (hasOtherCrop)
         post(kKXImageProcessorCropDescriptionWillChange);
-    const bool hasOtherList = restoreLayers(*picture);
-    m_orientation = picture->orientation;
-    m_crop = picture->crop;
-    m_state = nullptr;
+    bool hasOtherList = false;
+    {
+        const PictureChange change(this); // its notices go out when everything is restored
+        hasOtherList = restoreLayers(*picture);
+        m_orientation = picture->orientation;
+        m_crop = picture->crop;
+        m_state = nullptr;
+    }
     if (hasOtherCrop) {
         m_originals->forgetCropped();
         post(kKXImageProcessorCropDescriptionDidChange);
