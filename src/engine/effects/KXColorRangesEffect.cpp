@@ -1,0 +1,77 @@
+#include "effects/Effect.h"
+
+namespace {
+
+// What happens to the colors of each range.
+struct RangeSettings {
+    float hue[8] = {}; // degrees
+    float saturation[8] = {}, lightness[8] = {}; // -1 to 1
+
+    Color appliedTo(Color value) const
+    {
+        const OKLab color = toOKLab(decoded(value));
+        const float chroma = color.chroma(), hueBefore = color.hue();
+        const RangeWeights ranges = rangesOfHue(hueBefore);
+        float turn = 0, strength = 1, lift = 0;
+        for (int i = 0; i < 8; ++i) {
+            turn += ranges.weight[i] * hue[i];
+            strength += ranges.weight[i] * saturation[i];
+            lift += ranges.weight[i] * lightness[i];
+        }
+        // Greys have a hue only by chance, so that it must not matter.
+        const float colored = chroma * chroma / (chroma * chroma + 0.0006f);
+        const float angle = (hueBefore + turn * colored) * 0.0174532925f;
+        const float light = 1 + 0.35f * lift * colored * std::min(1.f, chroma / 0.12f);
+        return encoded(fromOKLab({color.l * light, chroma * strength * fastCos(angle),
+            chroma * strength * fastSin(angle)}));
+    }
+};
+
+}
+
+constexpr const char* rangeNames[8]
+    = {"Red", "Orange", "Yellow", "Green", "Aqua", "Blue", "Purple", "Magenta"};
+
+VECTORIZED static void applyRanges(const EffectValues& values, const Place&, Tile& tile)
+{
+    RangeSettings settings;
+    for (int i = 0; i < 8; ++i) {
+        const std::string range = rangeNames[i];
+        settings.hue[i] = 0.3f * values["Hue" + range];
+        settings.saturation[i] = values["Saturation" + range] / 100;
+        settings.lightness[i] = values["Lightness" + range] / 100;
+    }
+    forEachPixel(tile, [=](Color value) { return settings.appliedTo(value); });
+}
+
+static std::vector<QColor> trackFor(const QString& quality, int range)
+{
+    static const QColor colors[8]
+        = {0xc83232, 0xd2822d, 0xc8b432, 0x3c9646, 0x2daaa0, 0x325ac8, 0x7846be, 0xbe3c96};
+    if (quality == "Hue")
+        return {colors[(range + 7) % 8], colors[range], colors[(range + 1) % 8]};
+    if (quality == "Saturation")
+        return {greyTrack().back(), colors[range]};
+    return {Qt::black, colors[range], Qt::white};
+}
+
+static EffectKind colorRanges()
+{
+    EffectKind effect{.identifier = "VQRLColorRangesEffect", .apply = applyRanges};
+    for (const char* quality : {"Hue", "Saturation", "Lightness"}) {
+        ParameterGroupKind tab{quality, {}, QLatin1String("Saturation") == quality};
+        for (int i = 0; i < 8; ++i) {
+            const QString identifier = QString(quality) + rangeNames[i];
+            ParameterKind parameter = balance(identifier.toLatin1());
+            parameter.name = rangeNames[i];
+            parameter.trackColors = trackFor(quality, i);
+            parameter.defaultTrackColor = parameter.trackColors.size() == 3 ? 1 : 0;
+            effect.parameters.push_back(parameter);
+            tab.parameters << identifier;
+        }
+        effect.tabGroups.push_back(tab);
+    }
+    return effect;
+}
+
+static const bool registered = registerEffect(colorRanges());

@@ -1,0 +1,73 @@
+#include "effects/Effect.h"
+#include "light/whiteBalance.h"
+
+// Camera files have an absolute temperature in kelvin, others one beside that of their light.
+static WhitePoint whitePoint(double temperature, double tint, const PictureInfo& picture)
+{
+    return {picture.isRaw ? temperature : kelvinOfSlider(temperature, false),
+        percentsTint(tint, false)};
+}
+
+static Matrix balanceBy(const EffectValues& values, const PictureInfo& picture)
+{
+    const WhitePoint wanted = whitePoint(values["Temperature"], values["Tint"], picture);
+    const WhitePoint present
+        = whitePoint(values.defaultOf("Temperature"), values.defaultOf("Tint"), picture);
+    return balanceOf(wanted) * balanceOf(present).inverted();
+}
+
+static Color balanced(Color light, const Matrix& balance)
+{
+    return eachChannel(balance * light, [](float x) { return std::max(x, 0.f); });
+}
+
+VECTORIZED static void balanceDisplayValues(const Matrix& balance, Tile& tile)
+{
+    forEachPixel(tile, [=](Color value) { return closed(balanced(opened(value), balance)); });
+}
+
+VECTORIZED static void balanceSceneLight(const Matrix& balance, Tile& tile)
+{
+    forEachPixel(tile, [=](Color light) { return balanced(light, balance); });
+}
+
+static TileWork prepareForDisplay(const EffectValues& values, const EffectInput& input)
+{
+    return [balance = balanceBy(values, input.picture)](
+               const Place&, Tile& tile) { balanceDisplayValues(balance, tile); };
+}
+
+static TileWork prepareForScene(const EffectValues& values, const EffectInput& input)
+{
+    return [balance = balanceBy(values, input.picture)](
+               const Place&, Tile& tile) { balanceSceneLight(balance, tile); };
+}
+
+static EffectKind whiteBalance(const char* identifier)
+{
+    ParameterKind temperature = balance("Temperature"), tint = balance("Tint");
+    temperature.trackColors = temperatureTrack();
+    temperature.defaultTrackColor = 3;
+    tint.trackColors = tintTrack();
+    tint.defaultTrackColor = 1;
+    return {
+        .identifier = identifier,
+        .idForPreset = "VQRLWhiteBalanceEffect",
+        .parameters = {temperature, tint},
+        // Of lamps: the place on the slider of other files than camera files, and the library's
+        // tint.
+        .presets = {{"As Shot", {0, 0}}, {"separator", {}}, {"Daylight", {-13.02, 0}},
+            {"Cloudy", {0, 0}}, {"Shade", {11, 0}}, {"Tungsten", {-67.3, 0}},
+            {"Fluorescent", {-50.88, 21}}, {"Flash", {-20.56, 0}}},
+    };
+}
+
+static bool registerBoth()
+{
+    EffectKind filter = whiteBalance("VQRLWhiteBalanceEffect");
+    filter.prepare = prepareForDisplay;
+    EffectKind development = whiteBalance("VQRLRawWhiteBalanceEffect");
+    development.prepareForScene = prepareForScene;
+    return registerEffect(filter) && registerEffect(development);
+}
+static const bool registered = registerBoth();
