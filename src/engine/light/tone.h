@@ -11,12 +11,11 @@ inline float displayStops(Color value)
     return std::max(fastLog2(std::max(light, 1e-6f)), darkestStop);
 }
 
-// Display values under more or less light. Brighter, colors fade to white as on film. Darker, they
-// get back the strength that bright colors lack, and keep their hue: opened channel by channel, the
-// yellow around a setting sun would turn pink.
-inline Color relit(Color value, float factor)
+// The light of a display as if there were more or less of it. Brighter, colors fade to white as on
+// film. Darker, they get back the strength that bright colors lack, and keep their hue: opened
+// channel by channel, the yellow around a setting sun would turn pink.
+inline Color relitLight(Color light, float factor)
 {
-    const Color light = decoded(value);
     const auto curve = [=](float x) { return shoulder(shoulderInverted(x) * factor); };
     const Color brighter = eachChannel(light, curve);
 
@@ -24,7 +23,11 @@ inline Color relit(Color value, float factor)
     const float strength = after * after / (before * before * factor);
     const auto channel = [=](float x) { return std::max(after + (x - before) * strength, 0.f); };
     const Color darker = eachChannel(light, channel);
-    return encoded(mix(brighter, darker, factor < 1 ? 1 : 0));
+    return mix(brighter, darker, factor < 1 ? 1 : 0);
+}
+inline Color relit(Color value, float factor) // the same for display values
+{
+    return encoded(relitLight(decoded(value), factor));
 }
 
 // Contrast of display values: an S-curve through 0, ½ and 1, or its inverse for less contrast. Half

@@ -1,0 +1,26 @@
+#include "effects/Band.h"
+#include "effects/neutral.h"
+#include "light/tone.h"
+
+VECTORIZED static void applyLighting(const EffectValues& values, const Place& place, Tile& tile)
+{
+    const float top = 0.02f * values["TopLighting"], bottom = 0.02f * values["BottomLighting"];
+    const Band band(values, place);
+    forEachPlacedPixel(tile, place, [=](Color value, float x, float y) {
+        return relit(value, fastExp2(mix(bottom, top, band.top(x, y))));
+    });
+}
+
+static ParameterKind lighting(const char* identifier)
+{
+    ParameterKind parameter = exposure(identifier);
+    parameter.numberMultiplier = 0.02;
+    return parameter;
+}
+
+static const bool registered = registerEffect({
+    .identifier = "VQRLToolGraduatedNaturalDensityEffect",
+    .parameters = Band::withPlaces({lighting("TopLighting"), lighting("BottomLighting")}),
+    .isNeutral = whileZero({"TopLighting", "BottomLighting"}),
+    .apply = applyLighting,
+});

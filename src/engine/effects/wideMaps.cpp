@@ -1,0 +1,99 @@
+#include "effects/wideMaps.h"
+
+#include <opencv2/imgproc.hpp>
+
+#include <vector>
+
+Tile reduced(const Tile& map, int longerSide)
+{
+    const double scale = double(longerSide) / std::max(map.width(), map.height());
+    if (scale >= 1)
+        return map;
+    const cv::Size size(std::max(1, int(std::lround(map.width() * scale))),
+        std::max(1, int(std::lround(map.height() * scale))));
+    Tile small;
+    for (int channel = 0; channel < 3; ++channel)
+        cv::resize(map.planes[channel], small.planes[channel], size, 0, 0, cv::INTER_AREA);
+    return small;
+}
+
+namespace {
+
+// Which pixels along one side of a map make up each pixel of a render, by the curve of Catmull and
+// Rom.
+struct Neighbors {
+    std::vector<int> first;
+    std::vector<float> weights[4];
+
+    Neighbors(int mapSide, int pictureSide, int begin, int count)
+        : first(count)
+    {
+        for (auto& weight : weights)
+            weight.resize(count);
+        const double step = double(mapSide) / pictureSide;
+        for (int i = 0; i < count; ++i) {
+            const double place = std::clamp((begin + i + 0.5) * step - 0.5, 0., mapSide - 1.);
+            const float t = place - int(place);
+            first[i] = int(place) - 1;
+            weights[0][i] = ((2 - t) * t - 1) * t / 2;
+            weights[1][i] = ((3 * t - 5) * t * t + 2) / 2;
+            weights[2][i] = ((4 - 3 * t) * t + 1) * t / 2;
+            weights[3][i] = (t - 1) * t * t / 2;
+        }
+    }
+};
+
+}
+
+VECTORIZED static void mixRows(
+    const float* const (&rows)[4], const float (&weights)[4], int count, float* __restrict to)
+{
+    for (int x = 0; x < count; ++x)
+        to[x] = rows[0][x] * weights[0] + rows[1][x] * weights[1] + rows[2][x] * weights[2]
+            + rows[3][x] * weights[3];
+}
+
+VECTORIZED static void mixColumns(
+    const float* from, const Neighbors& columns, int count, float* __restrict to)
+{
+    const int* first = columns.first.data();
+    const float *a = columns.weights[0].data(), *b = columns.weights[1].data(),
+                *c = columns.weights[2].data(), *d = columns.weights[3].data();
+#pragma GCC ivdep
+    for (int x = 0; x < count; ++x) {
+        const float* pixel = from + first[x];
+        to[x] = pixel[0] * a[x] + pixel[1] * b[x] + pixel[2] * c[x] + pixel[3] * d[x];
+    }
+}
+
+cv::Mat enlarged(const cv::Mat& map, const Place& place, QRect part)
+{
+    const Neighbors columns(map.cols, place.pictureSize.width(), part.x(), part.width());
+    const Neighbors rows(map.rows, place.pictureSize.height(), part.y(), part.height());
+    const int begin = std::max(columns.first.front(), 0);
+    const int end = std::min(columns.first.back() + 4, map.cols);
+    std::vector<float> mixed(map.cols + 3); // with a pixel before the first one and two behind
+    cv::Mat large(part.height(), part.width(), CV_32FC1);
+    for (int y = 0; y < part.height(); ++y) {
+        const float* near[4];
+        float weights[4];
+        for (int i = 0; i < 4; ++i) {
+            near[i] = map.ptr<float>(std::clamp(rows.first[y] + i, 0, map.rows - 1)) + begin;
+            weights[i] = rows.weights[i][y];
+        }
+        mixRows(near, weights, end - begin, mixed.data() + 1 + begin);
+        mixed.front() = mixed[1];
+        mixed[map.cols + 1] = mixed[map.cols + 2] = mixed[map.cols];
+        mixColumns(mixed.data() + 1, columns, part.width(), large.ptr<float>(y));
+    }
+    return large;
+}
+
+Tile enlarged(const Tile& map, const Place& place, QRect part)
+{
+    Tile large;
+    large.origin = part.topLeft();
+    for (int channel = 0; channel < 3; ++channel)
+        large.planes[channel] = enlarged(map.planes[channel], place, part);
+    return large;
+}
