@@ -1,0 +1,133 @@
+#include "effects/Effect.h"
+#include "effects/neutral.h"
+#include "effects/wideMaps.h"
+
+#include <opencv2/imgproc.hpp>
+
+// Haze lifts even the darkest channel of dark things towards the color of the air ("Single Image
+// Haze Removal Using Dark Channel Prior").
+
+namespace {
+
+struct Haze {
+    Color air; // linear light
+    cv::Mat slope, offset; // of its density over how bright a pixel looks, so that edges stay sharp
+};
+
+}
+
+static float looks(Color light) { return fastPow(std::max(luminosity(light), 0.f), 1 / 2.2f); }
+
+VECTORIZED static void decode(Tile& tile)
+{
+    forEachPixel(tile, [](Color value) { return decoded(value); });
+}
+
+static cv::Mat darkest(const Tile& light, Color air, int radius)
+{
+    const cv::Mat r = light.planes[0] / air.r, g = light.planes[1] / air.g,
+                  b = light.planes[2] / air.b;
+    cv::Mat dark = cv::min(r, g);
+    dark = cv::min(dark, b);
+    const cv::Size window(2 * radius + 1, 2 * radius + 1);
+    cv::erode(dark, dark, cv::getStructuringElement(cv::MORPH_RECT, window));
+    return dark;
+}
+
+// The mean color of the haziest places.
+static Color airIn(const Tile& light, int radius)
+{
+    const cv::Mat dark = darkest(light, {1, 1, 1}, radius);
+    std::vector<float> sorted(dark.begin<float>(), dark.end<float>());
+    const auto limit = sorted.begin() + (sorted.size() - 1) * 995 / 1000;
+    std::nth_element(sorted.begin(), limit, sorted.end());
+    const cv::Mat hazy = dark >= *limit;
+    const auto mean = [&](int channel) {
+        return std::max(0.25f, float(cv::mean(light.planes[channel], hazy)[0]));
+    };
+    return {mean(0), mean(1), mean(2)};
+}
+
+static cv::Mat box(const cv::Mat& plane, int radius)
+{
+    cv::Mat mean;
+    cv::blur(plane, mean, {2 * radius + 1, 2 * radius + 1}, {-1, -1}, cv::BORDER_REFLECT);
+    return mean;
+}
+
+VECTORIZED static cv::Mat howBrightItLooks(const Tile& light)
+{
+    cv::Mat guide(light.height(), light.width(), CV_32FC1);
+    for (int y = 0; y < light.height(); ++y) {
+        const float *r = light.row(0, y), *g = light.row(1, y), *b = light.row(2, y);
+        float* __restrict to = guide.ptr<float>(y);
+        for (int x = 0; x < light.width(); ++x)
+            to[x] = looks({r[x], g[x], b[x]});
+    }
+    return guide;
+}
+
+static Haze hazeIn(const Tile& map)
+{
+    Tile light = reduced(map, 640).clone();
+    decode(light);
+    const int radius = std::max(3, int(0.012 * std::max(light.width(), light.height())));
+
+    Haze haze;
+    haze.air = airIn(light, radius);
+    const cv::Mat density = darkest(light, haze.air, radius), guide = howBrightItLooks(light);
+    const int wide = 4 * radius;
+    const cv::Mat meanGuide = box(guide, wide), meanDensity = box(density, wide);
+    const cv::Mat variance = box(guide.mul(guide), wide) - meanGuide.mul(meanGuide);
+    const cv::Mat slope
+        = (box(guide.mul(density), wide) - meanGuide.mul(meanDensity)) / (variance + 0.001);
+    haze.slope = box(slope, wide);
+    haze.offset = box(meanDensity - slope.mul(meanGuide), wide);
+    return haze;
+}
+
+namespace {
+
+// Both 0 to 1, one of them 0.
+struct Change {
+    float cleared = 0, added = 0;
+
+    Color appliedTo(Color light, Color air, float density) const
+    {
+        const float through = std::max(0.25f, 1 - 0.85f * cleared * density);
+        const float rest = 1 - 0.75f * added * (0.35f + 0.65f * density);
+        const float fromAir = 0.9f * (1 - rest) - (1 - through) / through;
+        const Color changed = light * (rest / through) + air * fromAir;
+        return eachChannel(changed, [](float x) { return std::max(x, 0.f); });
+    }
+};
+
+}
+
+VECTORIZED static void changeHaze(const Tile& lines, Color air, const Change& change, Tile& tile)
+{
+    forEachPixelWith(tile, lines, [=](Color value, Color line) {
+        const Color light = decoded(value);
+        const float density = clamped(line.r * looks(light) + line.g, 0, 0.95f);
+        return encoded(change.appliedTo(light, air, density));
+    });
+}
+
+static TileWork prepareHaze(const EffectValues& values, const EffectInput& input)
+{
+    const float amount = values["Amount"] / 100;
+    const Change change{std::max(amount, 0.f), std::max(-amount, 0.f)};
+    return [change, haze = hazeIn(input.map)](const Place& place, Tile& tile) {
+        const cv::Mat offset = enlarged(haze.offset, place, tile.rect());
+        Tile lines;
+        lines.planes = {enlarged(haze.slope, place, tile.rect()), offset, offset};
+        changeHaze(lines, haze.air, change, tile);
+    };
+}
+
+static const bool registered = registerEffect({
+    .identifier = "VQRLHazeEffect",
+    .parameters = {balance("Amount")},
+    .prepare = prepareHaze,
+    .readsMap = true,
+});
