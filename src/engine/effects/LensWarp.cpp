@@ -2,6 +2,7 @@
 
 #include "effects/LensProfile.h"
 #include "effects/RadialCurve.h"
+#include "effects/upright.h"
 
 #include <QTransform>
 
@@ -50,28 +51,6 @@ void LensWarp::places(int channel, QPointF start, double step, int count, float*
                    float(t.m12() * along), float(t.m13() * along), float(center.x()),
                    float(center.y()), float(unit)},
         curves[channel], count, x, y);
-}
-
-// From the center of the stored picture to that of the upright one, y down.
-static QTransform uprightFromStored(int orientation)
-{
-    switch (orientation) {
-    case 2:
-        return {-1, 0, 0, 1, 0, 0};
-    case 3:
-        return {-1, 0, 0, -1, 0, 0};
-    case 4:
-        return {1, 0, 0, -1, 0, 0};
-    case 5:
-        return {0, 1, 1, 0, 0, 0};
-    case 6:
-        return {0, 1, -1, 0, 0, 0};
-    case 7:
-        return {0, -1, -1, 0, 0, 0};
-    case 8:
-        return {0, -1, 1, 0, 0, 0};
-    }
-    return {};
 }
 
 // The far side of a house is small in the photograph: the part of it that becomes the whole picture

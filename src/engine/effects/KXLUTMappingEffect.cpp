@@ -1,0 +1,110 @@
+#include "effects/Colorfulness.h"
+#include "effects/Effect.h"
+#include "effects/SharedFiles.h"
+#include "effects/tones.h"
+#include "effects/wideMaps.h"
+
+#include <OpenColorIO/OpenColorIO.h>
+
+namespace OCIO = OCIO_NAMESPACE;
+
+constexpr qint64 largestFile = 100 << 20; // bytes; the finest tables in use need half of it
+
+static std::shared_ptr<const OCIO::CPUProcessor> readTable(const QString& path)
+{
+    if (QFileInfo(path).size() > largestFile)
+        return nullptr;
+    try {
+        const OCIO::FileTransformRcPtr file = OCIO::FileTransform::Create();
+        file->setSrc(path.toUtf8());
+        file->setInterpolation(OCIO::INTERP_TETRAHEDRAL);
+        const auto table = OCIO::Config::CreateRaw()->getProcessor(file)->getDefaultCPUProcessor();
+        OCIO::ClearAllCaches(); // else it would never look at the file again
+        return table;
+    } catch (const std::exception&) {
+        qWarning("This file holds no color table that can be used: %s", qUtf8Printable(path));
+        return nullptr;
+    }
+}
+
+namespace {
+
+struct Mapping {
+    std::shared_ptr<const OCIO::CPUProcessor> table;
+    float amount = 0;
+    float scale = 1; // below 1, what the table does to middle tones is spread over all tones
+};
+
+}
+
+static Color askedFor(Color sRGB, float scale)
+{
+    return eachChannel(sRGB, [=](float x) { return 0.5f + (clamped(x) - 0.5f) * scale; });
+}
+
+// Leaves what the table is asked for in the second tile.
+VECTORIZED static void ask(Tile& tile, Tile& asked, float scale)
+{
+    forEachPixel(tile, [](Color value) { return encoded(sRGBFromWorking * decoded(value)); });
+    asked = tile.clone();
+    forEachPixel(asked, [=](Color value) { return askedFor(value, scale); });
+}
+
+VECTORIZED static void answer(Tile& tile, const Tile& answers, float scale, float amount)
+{
+    // Damaged tables may hold what is no number.
+    const auto change = [](float asked, float answered) {
+        return std::abs(answered) < 100 ? answered - asked : 0;
+    };
+    forEachPixelWith(tile, answers, [=](Color value, Color answered) {
+        const Color asked = askedFor(value, scale);
+        const Color mapped = askedFor(value, 1)
+            + Color{change(asked.r, answered.r), change(asked.g, answered.g),
+                change(asked.b, answered.b)};
+        return encoded(workingFromSRGB * decoded(mix(value, mapped, amount)));
+    });
+}
+
+VECTORIZED static void changeColors(Tile& tile, Colorfulness colorfulness)
+{
+    forEachPixel(tile, [=](Color value) { return colorfulness(value); });
+}
+
+static void map(Tile& tile, const Mapping& mapping)
+{
+    Tile answers;
+    ask(tile, answers, mapping.scale);
+    auto& [red, green, blue] = answers.planes;
+    OCIO::PlanarImageDesc pixels(red.data, green.data, blue.data, nullptr, answers.width(),
+        answers.height(), OCIO::BIT_DEPTH_F32, sizeof(float), red.step);
+    mapping.table->apply(pixels);
+    answer(tile, answers, mapping.scale, mapping.amount);
+}
+
+static TileWork prepareMapping(const EffectValues& values, const EffectInput&)
+{
+    static SharedFiles<OCIO::CPUProcessor> tables;
+    const QString path = values.file("Texture");
+    const Mapping mapping{tables.get(path, [&] { return readTable(path); }),
+        float(values["Amount"] / 100), float(100 / values["Zoom"])};
+    if (!mapping.table)
+        return [](const Place&, Tile&) {};
+    const float contrast = values["Contrast"] / 100, saturation = values["Saturation"] / 100;
+    return [=](const Place&, Tile& tile) {
+        map(tile, mapping);
+        changeContrast(tile, contrast);
+        if (saturation != 0)
+            changeColors(tile, Colorfulness(saturation, 0));
+    };
+}
+
+static const bool registered = registerEffect({
+    .identifier = "VQRLLUTMappingEffect",
+    .parameters = {data("Texture", 5), slider("Amount", 100), range("Zoom", 100, 300, 100),
+        balance("Contrast"), balance("Saturation")},
+    .isNeutral =
+        [](const EffectValues& values) {
+            return values["Amount"] == 0 || values.file("Texture").isEmpty();
+        },
+    .prepare = prepareMapping,
+});
