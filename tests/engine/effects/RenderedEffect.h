@@ -13,6 +13,7 @@ public:
     struct Setting {
         double value = 0;
         QVariant data = {};
+        QString file = {};
     };
 
     RenderedEffect(const char* identifier, const std::map<std::string, Setting>& settings)
@@ -26,18 +27,21 @@ public:
                 value.value = found->second.value;
                 value.data = found->second.data;
                 value.dataType = value.data.isValid() ? parameter.dataType : 0;
+                value.file = found->second.file;
             }
             values.push_back(value);
         }
         m_values = EffectValues(values);
     }
 
+    PictureInfo info; // of the photograph
+    QRect crop; // in its pixels; none: all of it is shown
+
     bool isNeutral() const { return m_kind.isNeutral(m_values); }
 
     // The picture at full size decides what the effect learns about it; then any size is rendered.
     void look(const Tile& fullSize)
     {
-        const PictureInfo info;
         const double mapScale = std::min(1., 1024. / std::max(fullSize.width(), fullSize.height()));
         const Tile map = reduced(fullSize, mapScale);
         if (m_kind.prepare)
@@ -73,9 +77,12 @@ public:
     }
 
 private:
-    static Place placeOf(const Tile& picture, double scale)
+    Place placeOf(const Tile& picture, double scale) const
     {
-        return {scale, picture.rect().size(), picture.rect().size(), {}};
+        if (crop.isEmpty())
+            return {scale, picture.rect().size(), picture.rect().size(), {}};
+        return {scale, picture.rect().size(), QSizeF(crop.size()) * scale,
+            QTransform::fromTranslate(-crop.x() * scale, -crop.y() * scale)};
     }
 
     const EffectKind& m_kind;

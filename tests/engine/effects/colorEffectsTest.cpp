@@ -1,0 +1,91 @@
+#include "RenderedEffect.h"
+#include "coloredPicture.h"
+#include "light/whiteBalance.h"
+
+#include <gtest/gtest.h>
+
+static Color rendered(RenderedEffect effect, Color value)
+{
+    const Tile picture = coloredPicture(8, 8, [=](float, float) { return value; });
+    effect.look(picture);
+    return colorAt(effect.picture(picture), 3, 4);
+}
+
+static float colorfulness(Color value) { return largest(value) - smallest(value); }
+
+TEST(ColorEffects, KeepGreyGrey)
+{
+    const RenderedEffect effects[] = {
+        {"VQRLColorEffect", {{"Saturation", {100}}, {"Vibrance", {100}}}},
+        {"VQRLColorRangesEffect",
+            {{"HueRed", {100}}, {"SaturationRed", {100}}, {"SaturationBlue", {100}}}},
+        {"VQRLBWChannelsEffect", {{"Red", {100}}, {"Contrast", {50}}}},
+        {"VQRLVignetteEffect", {{"Amount", {100}}}},
+        {"VQRLHazeEffect", {{"Amount", {100}}}},
+    };
+    for (size_t i = 0; i < std::size(effects); ++i)
+        for (const float grey : {0.f, 0.02f, 0.3f, 0.7f, 1.f})
+            EXPECT_LT(colorfulness(rendered(effects[i], {grey, grey, grey})), 0.002)
+                << "effect " << i << ", grey " << grey;
+}
+
+TEST(ColorEffects, MakeAPickedColorGrey)
+{
+    const Color picks[] = {{0.62f, 0.5f, 0.4f}, {0.4f, 0.45f, 0.55f}, {0.5f, 0.56f, 0.5f}};
+    for (const Color& pick : picks) {
+        const auto white = whitePointOf(opened(pick));
+        ASSERT_TRUE(white);
+        const double tint = percentsTint(white->tint, true);
+        const RenderedEffect slider("VQRLWhiteBalanceEffect",
+            {{"Temperature", {kelvinOfSlider(white->temperature, true)}}, {"Tint", {tint}}});
+        EXPECT_LT(colorfulness(rendered(slider, pick)), 0.005);
+    }
+}
+
+// Taken at 4000 kelvin and developed so; then the wall turns out to have been lit by a warmer lamp.
+TEST(ColorEffects, BalanceCameraFilesFromTheirOwnLight)
+{
+    const WhitePoint asShot{4000, 15}, lamp{3000, -10};
+    const Color wall = balanceOf(asShot) * (balanceOf(lamp).inverted() * Color{2, 2, 2});
+    PictureInfo info;
+    info.isRaw = info.isSceneLight = true;
+    const EffectValues values({{"Temperature", lamp.temperature, asShot.temperature, 0, {}},
+        {"Tint", percentsTint(lamp.tint, true), percentsTint(asShot.tint, true), 0, {}}});
+    Tile picture = coloredPicture(8, 8, [=](float, float) { return wall; });
+    const EffectInput input{info, {}, {}, {}};
+    effectKind("VQRLRawWhiteBalanceEffect")->prepareForScene(values, input)({}, picture);
+    const Color balanced = colorAt(picture, 3, 4);
+    EXPECT_NEAR(smallest(balanced), 2, 0.01) << "light beyond white is kept";
+    EXPECT_NEAR(largest(balanced), 2, 0.01);
+}
+
+TEST(ColorEffects, SpareSkinFromVibrance)
+{
+    const RenderedEffect vibrance("VQRLColorEffect", {{"Vibrance", {100}}});
+    const Color skin = encoded(linearColorOfHue(22, 0.35f, 0.8f));
+    const Color sky = encoded(linearColorOfHue(205, 0.35f, 0.8f));
+    const float skinGain = colorfulness(rendered(vibrance, skin)) / colorfulness(skin);
+    const float skyGain = colorfulness(rendered(vibrance, sky)) / colorfulness(sky);
+    EXPECT_GT(skinGain, 1.1);
+    EXPECT_GT(skyGain, skinGain + 0.1);
+}
+
+TEST(ColorEffects, KeepBrightnessWhereAsked)
+{
+    const Color value{0.5f, 0.45f, 0.6f};
+    const struct {
+        const char* effect;
+        std::map<std::string, RenderedEffect::Setting> settings;
+    } cases[] = {
+        {"VQRLPhotoFilterEffect", {{"Amount", {100}}, {"Hue", {230}}}},
+        {"VQRLColorBalanceEffect", {{"MidtonesBlue", {100}}, {"MidtonesRed", {-100}}}},
+    };
+    for (auto [effect, settings] : cases) {
+        EXPECT_NEAR(brightness(rendered({effect, settings}, value)), brightness(value), 0.01)
+            << effect;
+        settings["PreserveLuminosity"] = {0};
+        EXPECT_GT(
+            std::abs(brightness(rendered({effect, settings}, value)) - brightness(value)), 0.02)
+            << effect;
+    }
+}

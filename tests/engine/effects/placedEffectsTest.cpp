@@ -1,0 +1,104 @@
+#include "RenderedEffect.h"
+#include "coloredPicture.h"
+
+#include <gtest/gtest.h>
+
+static const Tile greyPicture = coloredPicture(300, 400, [](float, float) {
+    return Color{0.5f, 0.5f, 0.5f};
+});
+
+static Tile rendered(RenderedEffect effect, const Tile& picture = greyPicture)
+{
+    effect.look(picture);
+    return effect.picture(picture);
+}
+
+TEST(PlacedEffects, FadeWithoutALineAtTheEndsOfABand)
+{
+    const RenderedEffect effects[] = {
+        {"VQRLToolGraduatedNaturalDensityEffect", {{"TopLighting", {-100}}, {"Blend", {50}}}},
+        {"VQRLAdjustableGraduatedEffect", {{"TopExposure", {-50}}, {"Blend", {50}}}},
+        {"VQRLVignetteEffect", {{"Amount", {100}}}},
+    };
+    for (size_t i = 0; i < std::size(effects); ++i) {
+        const Tile tile = rendered(effects[i]);
+        EXPECT_GT(std::abs(tile.row(1, 5)[150] - tile.row(1, 200)[150]), 0.1);
+        for (int y = 1; y < 399; ++y) { // a line is where the slope jumps
+            const float before = tile.row(1, y)[150] - tile.row(1, y - 1)[150];
+            const float after = tile.row(1, y + 1)[150] - tile.row(1, y)[150];
+            ASSERT_LT(std::abs(after - before), 0.0006) << "effect " << i << ", row " << y;
+        }
+    }
+}
+
+TEST(PlacedEffects, LieInTheCroppedPicture)
+{
+    const QRect crop(60, 200, 200, 100);
+    const struct {
+        const char* what;
+        std::map<std::string, RenderedEffect::Setting> settings;
+        QPoint dark, bright; // in the whole picture
+    } lines[] = {
+        {"in the middle of the crop", {}, {160, 248}, {160, 252}},
+        {"a quarter from its top", {{"VerticalShift", {25}}}, {160, 223}, {160, 227}},
+        {"turned about its middle", {{"Rotation", {90}}}, {162, 250}, {158, 250}},
+    };
+    for (auto [what, settings, dark, bright] : lines) {
+        settings["TopLighting"] = {-100};
+        settings["Blend"] = {0};
+        RenderedEffect effect("VQRLToolGraduatedNaturalDensityEffect", settings);
+        effect.crop = crop;
+        const Tile tile = rendered(effect);
+        EXPECT_LT(colorAt(tile, dark.x(), dark.y()).g, 0.4) << what;
+        EXPECT_NEAR(colorAt(tile, bright.x(), bright.y()).g, 0.5, 1e-3) << what;
+    }
+}
+
+TEST(PlacedEffects, LayTheVignetteInsideOrOutsideTheCrop)
+{
+    const auto brightest = [](double cropMode) {
+        RenderedEffect effect("VQRLVignetteEffect",
+            {{"Amount", {100}}, {"Feather", {100}}, {"CropMode", {cropMode}}});
+        effect.crop = QRect(0, 0, 100, 100);
+        const Tile tile = rendered(effect);
+        cv::Point place;
+        cv::minMaxLoc(
+            tile.planes[1](cv::Rect(0, 0, 300, 400)) - 0, nullptr, nullptr, nullptr, &place);
+        return place;
+    };
+    EXPECT_LT(cv::norm(brightest(0) - cv::Point(50, 50)), 50);
+    EXPECT_LT(cv::norm(brightest(10) - cv::Point(150, 200)), 100);
+}
+
+// Rays are counted around the sun; where the count ends and begins again they must meet.
+TEST(PlacedEffects, HaveNoSeamInTheRays)
+{
+    const Tile sky = coloredPicture(400, 400, [](float x, float y) {
+        const float light = 0.9f - std::hypot(x - 0.5f, y - 0.5f);
+        return Color{light, light, light};
+    });
+    const Tile rays = rendered(
+        {"VQRLSunLightRaysEffect", {{"Amount", {60}}, {"Y", {50}}, {"Rays", {100}}}}, sky);
+    const auto step = [&](int x) { return std::abs(rays.row(1, 202)[x] - rays.row(1, 197)[x]); };
+    for (int x = 60; x < 160; ++x)
+        ASSERT_LT(step(x), 0.02) << x;
+}
+
+TEST(PlacedEffects, KeepTheOvalInFocus)
+{
+    const Tile stripes = coloredPicture(400, 300, [](float x, float) {
+        const float grey = int(x * 100) % 2 ? 0.8f : 0.2f;
+        return Color{grey, grey, grey};
+    });
+    RenderedEffect effect("VQRLFocusBlurEffect",
+        {{"Amount", {100}}, {"RelativeOriginX", {0.25}}, {"RelativeOriginY", {0.75}}});
+    const Tile blurred = rendered(effect, stripes);
+    const auto contrast = [&](int x, int y) {
+        double low = 0, high = 0;
+        cv::minMaxLoc(blurred.planes[1](cv::Rect(x - 10, y - 3, 20, 6)), &low, &high);
+        return high - low;
+    };
+    EXPECT_NEAR(contrast(100, 75), 0.6, 0.01) << "the origin is counted from the bottom";
+    EXPECT_LT(contrast(100, 270), 0.2);
+    EXPECT_LT(contrast(350, 75), 0.2);
+}
