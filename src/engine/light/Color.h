@@ -58,18 +58,33 @@ constexpr Matrix XYZFromWorking{{{0.636958048f, 0.144616904f, 0.168880975f},
 constexpr Matrix workingFromXYZ{{{1.716651188f, -0.355670784f, -0.253366281f},
     {-0.666684352f, 1.616481237f, 0.015768546f}, {0.017639857f, -0.042770613f, 0.942103121f}}};
 
-// The curve of sRGB, odd below 0 and continued above 1.
+// The curve of sRGB, odd below 0 and continued above 1. Good to 1e-4, since nearly every effect goes
+// through it twice: powers are polynomials of roots here.
 inline float encoded(float light)
 {
     const float a = std::abs(light);
-    const float high = 1.055f * fastPow(a, 1 / 2.4f) - 0.055f;
-    return std::copysign(a <= 0.0031308f ? a * 12.92f : high, light);
+    const float root = std::sqrt(std::sqrt(a)); // to the power of 5/3
+    float p = 0.023225708f;
+    p = p * root - 0.14466044f;
+    p = p * root + 0.38709533f;
+    p = p * root - 0.63059425f;
+    p = p * root + 1.2239428f;
+    p = p * root + 0.14637792f;
+    p = p * root - 0.00538707338f;
+    return std::copysign(a <= 0.0031308f ? a * 12.92f : 1.055f * p - 0.055f, light);
 }
 inline float decoded(float value)
 {
     const float a = std::abs(value);
-    const float high = fastPow((a + 0.055f) * (1 / 1.055f), 2.4f);
-    return std::copysign(a <= 0.04045f ? a * (1 / 12.92f) : high, value);
+    const float u = (a + 0.055f) * (1 / 1.055f);
+    const float root = std::sqrt(u); // to the power of 0.8
+    float p = 0.038631186f;
+    p = p * root - 0.20840971f;
+    p = p * root + 0.47095641f;
+    p = p * root - 0.62976843f;
+    p = p * root + 1.2876947f;
+    p = p * root + 0.0408958234f;
+    return std::copysign(a <= 0.04045f ? a * (1 / 12.92f) : u * u * p, value);
 }
 inline Color encoded(Color light) { return {encoded(light.r), encoded(light.g), encoded(light.b)}; }
 inline Color decoded(Color value) { return {decoded(value.r), decoded(value.g), decoded(value.b)}; }
