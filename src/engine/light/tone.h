@@ -4,26 +4,28 @@
 
 // Tones of single pixels, as several effects move them. Amounts are -1 to 1.
 
+// White may stand for much more light than a display can show; a strong color doesn't. So it is the
+// weakest channel that tells how far light was beyond it.
+inline float weakestChannel(Color light) { return clamped(smallest(light), 1e-4f, 1); }
+
 // The stops of display values, as those of the light behind them.
 inline float displayStops(Color value)
 {
-    const float light = shoulderInverted(luminosity(decoded(value)));
-    return std::max(fastLog2(std::max(light, 1e-6f)), darkestStop);
+    const Color light = decoded(value);
+    const float weakest = weakestChannel(light);
+    const float seen = luminosity(light) * shoulderInverted(weakest) / weakest;
+    return std::max(fastLog2(std::max(seen, 1e-6f)), darkestStop);
 }
 
 // The light of a display as if there were more or less of it. Brighter, colors fade to white as on
-// film. Darker, they get back the strength that bright colors lack, and keep their hue: opened
-// channel by channel, the yellow around a setting sun would turn pink.
+// film. Darker, they keep their hue: channel by channel, the yellow around a setting sun would turn
+// pink.
 inline Color relitLight(Color light, float factor)
 {
     const auto curve = [=](float x) { return shoulder(shoulderInverted(x) * factor); };
-    const Color brighter = eachChannel(light, curve);
-
-    const float before = std::max(luminosity(light), 1e-6f), after = curve(before);
-    const float strength = after * after / (before * before * factor);
-    const auto channel = [=](float x) { return std::max(after + (x - before) * strength, 0.f); };
-    const Color darker = eachChannel(light, channel);
-    return mix(brighter, darker, factor < 1 ? 1 : 0);
+    const float weakest = weakestChannel(light);
+    const Color darker = light * (curve(weakest) / weakest);
+    return mix(eachChannel(light, curve), darker, factor < 1 ? 1 : 0);
 }
 inline Color relit(Color value, float factor) // the same for display values
 {
