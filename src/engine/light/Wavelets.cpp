@@ -1,120 +1,12 @@
 #include "light/Wavelets.h"
 
+#include "light/SplineTaps.h"
 #include "light/fast.h"
 
-#include <opencv2/core/utility.hpp>
-
-#include <array>
 #include <vector>
 
 static constexpr float smallestDistance = 0.3f; // a finer level has no effect on the pixels
 static constexpr float largestDistance = 4; // from here on, half the size shows the same
-
-// A filter that is alike on both sides: the center, and pairs of pixels at some distance from it.
-struct Taps {
-    float center = 1;
-    int pairs = 2; // 2 for whole distances, else 4
-    std::array<int, 4> offset{};
-    std::array<float, 4> weight{};
-
-    int reach() const { return *std::max_element(offset.begin(), offset.end()); }
-};
-
-// Taps between two pixels are shared by both. That alone would smooth more than the distance says,
-// so the weights are brought back to its variance.
-static Taps tapsAt(float distance)
-{
-    Taps taps;
-    const float spline[2] = {4 / 16.f, 1 / 16.f};
-    float variance = 0;
-    for (int i = 0; i < 2; ++i) {
-        const float place = distance * (i + 1);
-        const int whole = int(place);
-        const float rest = place - whole;
-        taps.offset[i] = whole;
-        taps.weight[i] = spline[i] * (1 - rest);
-        if (rest > 0) {
-            taps.pairs = 4;
-            taps.offset[i + 2] = whole + 1;
-            taps.weight[i + 2] = spline[i] * rest;
-        }
-        variance += 2 * spline[i] * (place * place + rest * (1 - rest));
-    }
-    for (float& weight : taps.weight) {
-        weight *= distance * distance / variance;
-        taps.center -= 2 * weight;
-    }
-    return taps;
-}
-
-template <int pairs>
-[[gnu::always_inline]] static inline void filterRow(const float* center,
-    const std::array<const float*, 4>& before, const std::array<const float*, 4>& after,
-    const Taps& taps, float* __restrict out, int width)
-{
-    for (int x = 0; x < width; ++x) {
-        float sum = taps.center * center[x];
-        for (int i = 0; i < pairs; ++i)
-            sum += taps.weight[i] * (before[i][x] + after[i][x]);
-        out[x] = sum;
-    }
-}
-
-static void mirrorEnds(float* row, int width, int margin)
-{
-    for (int i = 1; i <= margin; ++i) {
-        row[-i] = row[cv::borderInterpolate(-i, width, cv::BORDER_REFLECT_101)];
-        row[width - 1 + i]
-            = row[cv::borderInterpolate(width - 1 + i, width, cv::BORDER_REFLECT_101)];
-    }
-}
-
-template <int pairs>
-[[gnu::always_inline]] static inline void takeApart(
-    cv::Mat& plane, const Taps& taps, cv::Mat& smoothed)
-{
-    const int width = plane.cols, height = plane.rows, reach = taps.reach();
-    std::vector<float> buffer(width + 2 * reach);
-    float* middle = buffer.data() + reach;
-    const auto keepDetail = [&](int y) {
-        float* __restrict detail = plane.ptr<float>(y);
-        const float* __restrict smooth = smoothed.ptr<float>(y);
-        for (int x = 0; x < width; ++x)
-            detail[x] -= smooth[x];
-    };
-
-    for (int y = 0; y < height; ++y) {
-        std::array<const float*, 4> before{}, after{};
-        const auto row = [&](int at) {
-            return plane.ptr<float>(cv::borderInterpolate(at, height, cv::BORDER_REFLECT_101));
-        };
-        for (int i = 0; i < pairs; ++i) {
-            before[i] = row(y - taps.offset[i]);
-            after[i] = row(y + taps.offset[i]);
-        }
-        filterRow<pairs>(plane.ptr<float>(y), before, after, taps, middle, width);
-        mirrorEnds(middle, width, reach);
-        for (int i = 0; i < pairs; ++i) {
-            before[i] = middle - taps.offset[i];
-            after[i] = middle + taps.offset[i];
-        }
-        filterRow<pairs>(middle, before, after, taps, smoothed.ptr<float>(y), width);
-        if (y > reach) // no later row looks back to it
-            keepDetail(y - reach - 1);
-    }
-    for (int y = std::max(0, height - reach - 1); y < height; ++y)
-        keepDetail(y);
-}
-
-// The plane keeps its detail only.
-VECTORIZED static void splitAtWholeDistance(cv::Mat& plane, const Taps& taps, cv::Mat& smoothed)
-{
-    takeApart<2>(plane, taps, smoothed);
-}
-VECTORIZED static void splitBetweenPixels(cv::Mat& plane, const Taps& taps, cv::Mat& smoothed)
-{
-    takeApart<4>(plane, taps, smoothed);
-}
 
 VECTORIZED static void add(const cv::Mat& smoothed, cv::Mat& plane)
 {
@@ -176,13 +68,14 @@ VECTORIZED static void addDoubled(const cv::Mat& half, QPoint start, cv::Mat& pl
 namespace {
 struct Step {
     WaveletLevel level;
-    Taps taps;
+    SplineTaps taps;
     bool isHalved = false; // against the step before
 };
 }
 
 // The filter along one direction after all steps so far, for the noise that it leaves.
-static std::vector<double> filteredOnce(const std::vector<double>& line, const Taps& taps, int step)
+static std::vector<double> filteredOnce(
+    const std::vector<double>& line, const SplineTaps& taps, int step)
 {
     const int reach = taps.reach() * step;
     std::vector<double> wider(line.size() + 2 * reach);
@@ -218,10 +111,10 @@ static std::vector<Step> stepsFor(int levels, double scale)
             continue;
         Step step;
         step.level.number = level;
-        step.isHalved = distance / size >= largestDistance;
+        step.isHalved = !steps.empty() && distance / size >= largestDistance;
         size *= step.isHalved ? 2 : 1;
         step.level.distance = float((steps.empty() ? std::sqrt(variance) : distance) / size);
-        step.taps = tapsAt(step.level.distance);
+        step.taps = SplineTaps(step.level.distance);
         const std::vector<double> after = filteredOnce(before, step.taps, size);
         step.level.noise = float(std::min(scale, 1.)
             * std::sqrt(std::pow(product(before, before), 2)
@@ -258,8 +151,7 @@ static void changeFrom(
     std::vector<cv::Mat> smoothed;
     for (cv::Mat& plane : planes) {
         smoothed.emplace_back(plane.size(), CV_32FC1);
-        const auto split = step.taps.pairs == 2 ? splitAtWholeDistance : splitBetweenPixels;
-        split(plane, step.taps, smoothed.back());
+        splitBySpline(plane, step.taps, smoothed.back());
     }
     work(step.level, planes, smoothed);
 
