@@ -11,7 +11,7 @@ namespace {
 
 struct Haze {
     Color air; // linear light
-    cv::Mat slope, offset; // of its density over how bright a pixel looks, so that edges stay sharp
+    Lines density; // over how bright a pixel looks
 };
 
 }
@@ -48,13 +48,6 @@ static Color airIn(const Tile& light, int radius)
     return {mean(0), mean(1), mean(2)};
 }
 
-static cv::Mat box(const cv::Mat& plane, int radius)
-{
-    cv::Mat mean;
-    cv::blur(plane, mean, {2 * radius + 1, 2 * radius + 1}, {-1, -1}, cv::BORDER_REFLECT);
-    return mean;
-}
-
 VECTORIZED static cv::Mat howBrightItLooks(const Tile& light)
 {
     cv::Mat guide(light.height(), light.width(), CV_32FC1);
@@ -73,17 +66,9 @@ static Haze hazeIn(const Tile& map)
     decode(light);
     const int radius = std::max(3, int(0.012 * std::max(light.width(), light.height())));
 
-    Haze haze;
-    haze.air = airIn(light, radius);
-    const cv::Mat density = darkest(light, haze.air, radius), guide = howBrightItLooks(light);
-    const int wide = 4 * radius;
-    const cv::Mat meanGuide = box(guide, wide), meanDensity = box(density, wide);
-    const cv::Mat variance = box(guide.mul(guide), wide) - meanGuide.mul(meanGuide);
-    const cv::Mat slope
-        = (box(guide.mul(density), wide) - meanGuide.mul(meanDensity)) / (variance + 0.001);
-    haze.slope = box(slope, wide);
-    haze.offset = box(meanDensity - slope.mul(meanGuide), wide);
-    return haze;
+    const Color air = airIn(light, radius);
+    return {
+        air, linesOver(howBrightItLooks(light), darkest(light, air, radius), 4 * radius, 0.001)};
 }
 
 namespace {
@@ -118,9 +103,9 @@ static TileWork prepareHaze(const EffectValues& values, const EffectInput& input
     const float amount = values["Amount"] / 100;
     const Change change{std::max(amount, 0.f), std::max(-amount, 0.f)};
     return [change, haze = hazeIn(input.map)](const Place& place, Tile& tile) {
-        const cv::Mat offset = enlarged(haze.offset, place, tile.rect());
+        const auto [slope, offset] = enlarged(haze.density, place, tile.rect());
         Tile lines;
-        lines.planes = {enlarged(haze.slope, place, tile.rect()), offset, offset};
+        lines.planes = {slope, offset, offset};
         changeHaze(lines, haze.air, change, tile);
     };
 }

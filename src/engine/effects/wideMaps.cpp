@@ -97,3 +97,24 @@ Tile enlarged(const Tile& map, const Place& place, QRect part)
         large.planes[channel] = enlarged(map.planes[channel], place, part);
     return large;
 }
+
+static cv::Mat meanAround(const cv::Mat& plane, int radius)
+{
+    cv::Mat mean;
+    cv::blur(plane, mean, {2 * radius + 1, 2 * radius + 1}, {-1, -1}, cv::BORDER_REFLECT);
+    return mean;
+}
+
+Lines linesOver(const cv::Mat& guide, const cv::Mat& values, int radius, double variance)
+{
+    const cv::Mat guideMean = meanAround(guide, radius), mean = meanAround(values, radius);
+    const cv::Mat spread = meanAround(guide.mul(guide), radius) - guideMean.mul(guideMean);
+    const cv::Mat slope
+        = (meanAround(guide.mul(values), radius) - guideMean.mul(mean)) / (spread + variance);
+    return {meanAround(slope, radius), meanAround(mean - slope.mul(guideMean), radius)};
+}
+
+Lines enlarged(const Lines& map, const Place& place, QRect part)
+{
+    return {enlarged(map.slope, place, part), enlarged(map.offset, place, part)};
+}

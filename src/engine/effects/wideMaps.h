@@ -13,6 +13,16 @@ Tile reduced(const Tile& map, int longerSide);
 cv::Mat enlarged(const cv::Mat& map, const Place& place, QRect part);
 Tile enlarged(const Tile& map, const Place& place, QRect part);
 
+// How a value depends on a guide, like the brightness, around each pixel: slope · guide + offset.
+// At a larger size it follows the edges of the guide there ("Fast Guided Filter").
+struct Lines {
+    cv::Mat slope, offset;
+};
+
+// Fitted within boxes. Where the guide varies less than this, the value hardly follows it.
+Lines linesOver(const cv::Mat& guide, const cv::Mat& values, int radius, double variance);
+Lines enlarged(const Lines& map, const Place& place, QRect part);
+
 // Replaces every pixel by f(color, what the other tile holds there). Both are of one size. Call it
 // from a VECTORIZED function.
 template <class F>
