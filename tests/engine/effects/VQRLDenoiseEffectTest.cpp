@@ -14,7 +14,7 @@ TEST(VQRLDenoiseEffect, RemovesNoise)
 {
     const struct {
         const char* what;
-        double deviation, smoothness, luminance, color, gain;
+        double noise, smoothness, luminance, color, gain;
     } cases[] = {
         {"of every pixel alone", 0.05, 0, 60, 60, 12},
         {"weak", 0.01, 0, 60, 60, 9},
@@ -23,11 +23,10 @@ TEST(VQRLDenoiseEffect, RemovesNoise)
         {"in colors only", 0.05, 0, 0, 60, 3},
     };
     const Tile clean = coloredDiscs();
-    for (const auto& [what, deviation, smoothness, luminance, color, gain] : cases) {
-        const Tile noisy = withNoise(clean, deviation, smoothness);
+    for (const auto& [what, noise, smoothness, luminance, color, gain] : cases) {
+        const Tile noisy = withNoise(clean, noise, smoothness);
         const Tile result = denoised(noisy, luminance, color);
-        EXPECT_GT(decibels(meanDifference(noisy, clean) / meanDifference(result, clean)), gain)
-            << what;
+        EXPECT_GT(decibels(deviation(noisy, clean) / deviation(result, clean)), gain) << what;
     }
 }
 
@@ -55,5 +54,19 @@ TEST(VQRLDenoiseEffect, KeepsFineTextureOfCleanPictures)
             for (int x = plane.cols / 2; x < plane.cols; ++x)
                 plane.at<float>(y, x) += 0.04f * std::sin(x * 1.3f) * std::sin(y * 1.1f);
     const Tile noisy = withNoise(picture, 0.002);
-    EXPECT_LT(meanDifference(denoised(noisy), picture), 0.003);
+    EXPECT_LT(deviation(denoised(noisy), picture), 0.003);
+}
+
+TEST(VQRLDenoiseEffect, LooksTheSameInPreviewsAndTiles)
+{
+    const Tile picture = withNoise(coloredDiscs(400, 300), 0.05);
+    RenderedEffect denoise("VQRLDenoiseEffect", {{"Luminance", {100}}, {"Color", {100}}});
+    denoise.look(picture);
+    const Tile finished = denoise.picture(picture);
+    for (const double scale : {0.5, 0.3}) {
+        const Tile preview = denoise.picture(RenderedEffect::reduced(picture, scale), scale);
+        EXPECT_LT(deviation(preview, RenderedEffect::reduced(finished, scale)), 0.006) << scale;
+    }
+    for (const QRect part : {QRect(0, 0, 171, 300), QRect(171, 0, 229, 149)})
+        EXPECT_LT(largestDifference(denoise.part(picture, part), finished.inside(part)), 0.004);
 }

@@ -85,6 +85,10 @@ static const std::vector<Case> strongEffects{
     {"VQRLHazeEffect", {{"Amount", {-100}}}},
     {"VQRLFocusBlurEffect", {{"Amount", {10}}}},
     {"VQRLFocusBlurEffect", {{"Amount", {100}}, {"Inverted", {10}}}},
+    {"VQRLDenoiseLaplacianEffect", {{"CoarseNoise", {100}}}},
+    {"VQRLDetailsEffect", {{"Structure", {100}}, {"MicroStructure", {100}}}},
+    {"VQRLDetailsEffect", {{"Structure", {-100}}, {"MicroStructure", {-100}}}},
+    {"VQRLSharpenEffect", {{"Amount", {60}}, {"Radius", {30}}}},
 };
 
 static std::string named(const Case& strong)

@@ -38,7 +38,7 @@ inline Tile withNoise(const Tile& picture, double deviation, double smoothness =
     return noisy;
 }
 
-inline double meanDifference(const Tile& a, const Tile& b) // root of the mean square
+inline double deviation(const Tile& a, const Tile& b) // root of the mean square
 {
     double sum = 0;
     for (int channel = 0; channel < 3; ++channel)
