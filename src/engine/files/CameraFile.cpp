@@ -1,4 +1,5 @@
 #include "files/CameraInfo.h"
+#include "files/CameraRaw.h"
 #include "files/PictureFile.h"
 #include "files/colorScales.h"
 #include "files/misfitPattern.h"
@@ -6,7 +7,6 @@
 
 #include <QFile>
 
-#include <libraw/libraw.h>
 #include <sys/mman.h>
 
 // LibRaw unpacks into fresh memory, whose small pages would take three quarters of the time. It has
@@ -57,7 +57,6 @@ static Result<cv::Mat> developedByLibRaw(LibRaw& raw, Color whiteBalance, bool i
     options.no_auto_bright = 1;
     options.adjust_maximum_thr = 0; // else the exposure would depend on what the picture shows
     options.highlight = 2; // what is clipped becomes white, and nothing else is
-    options.user_qual = raw.imgdata.idata.filters == 9 ? 1 : 3; // for 6 × 6 colors 3 takes 12 s
     options.user_mul[0] = whiteBalance.r;
     options.user_mul[1] = options.user_mul[3] = whiteBalance.g;
     options.user_mul[2] = whiteBalance.b;
@@ -175,8 +174,7 @@ std::optional<Result<PictureFile>> readCameraFile(
 
     CameraStream stream(QFile::encodeName(path).constData());
     // On the heap: it is as large as many a stack.
-    const auto raw = std::make_unique<LibRaw>(
-        LIBRAW_OPIONS_NO_MEMERR_CALLBACK | LIBRAW_OPIONS_NO_DATAERR_CALLBACK);
+    const auto raw = std::make_unique<CameraRaw>();
     raw->imgdata.params.max_raw_memory_mb = 1024; // half a gigapixel
     raw->imgdata.params.raw_processing_options |= LIBRAW_PROCESSING_ZEROFILTERS_FOR_MONOCHROMETIFFS;
     stream.data = &raw->imgdata;

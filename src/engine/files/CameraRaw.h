@@ -1,0 +1,14 @@
+#pragma once
+
+#include <libraw/libraw.h>
+
+// LibRaw, but for sensors with six by six colors, which it interpolates on one core: 24 megapixels
+// would take twelve seconds.
+class CameraRaw : public LibRaw {
+public:
+    CameraRaw();
+
+private:
+    void interpolateInStrips();
+    void interpolateStrip(ushort (*pixels)[4], int height);
+};
