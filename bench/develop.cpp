@@ -17,6 +17,8 @@
 
 #include <tbb/parallel_for.h>
 
+#include <lcms2.h>
+
 #include <iostream>
 
 struct Wish {
@@ -79,6 +81,22 @@ static VECTORIZED void toLinearSRGB(Tile& tile, bool isSceneLight)
     });
 }
 
+static ColorProfile::Ref linearSRGB()
+{
+    const cmsCIExyY white = {0.3127, 0.3290, 1};
+    const cmsCIExyYTRIPLE primaries = {{0.64, 0.33, 1}, {0.30, 0.60, 1}, {0.15, 0.06, 1}};
+    cmsToneCurve* curve = cmsBuildGamma(nullptr, 1);
+    cmsToneCurve* const curves[] = {curve, curve, curve};
+    const cmsHPROFILE profile = cmsCreateRGBProfile(&white, &primaries, curves);
+    cmsFreeToneCurve(curve);
+    cmsUInt32Number size = 0;
+    cmsSaveProfileToMem(profile, nullptr, &size);
+    QByteArray icc(int(size), '\0');
+    cmsSaveProfileToMem(profile, icc.data(), &size);
+    cmsCloseProfile(profile);
+    return ColorProfile::fromICC(icc);
+}
+
 static int writeLight(const QString& picture, const QString& output)
 {
     const auto source = Source::open(picture);
@@ -95,7 +113,7 @@ static int writeLight(const QString& picture, const QString& output)
         cv::Mat target = pixels(cv::Rect(0, rect.y(), rect.width(), rect.height()));
         cv::merge(tile.planes.data(), 3, target);
     });
-    KXImage image(pixels, ColorProfile::linearSRGB());
+    const auto image = std::make_shared<KXImage>(pixels, linearSRGB());
     const QString error
         = KXImageUtils::writeImage(image, output, "public.tiff", {{"Depth", 32}}, {});
     return error.isEmpty() ? 0 : fail(error);
@@ -125,7 +143,7 @@ static int develop(const Arguments& arguments)
             return;
         }
         const auto upright = image->imageByApplyingOrientation(processor->orientation());
-        const QString error = KXImageUtils::writeImage(*upright, arguments.output,
+        const QString error = KXImageUtils::writeImage(upright, arguments.output,
             KXTypeIdentifier::forExtension(QFileInfo(arguments.output).suffix()),
             {{"Quality", 0.92}}, KXImageUtils::metadataWithPath(arguments.pictures.front()));
         result = error.isEmpty() ? 0 : fail(error);

@@ -8,6 +8,8 @@
 #include "rendering/RenderCache.h"
 #include "scenes.h"
 
+#include <QDir>
+#include <QElapsedTimer>
 #include <QFileInfo>
 #include <QGuiApplication>
 
@@ -127,7 +129,7 @@ static void fullSize(benchmark::State& state, bool isWritten)
         processor->processFullSizeImageWithColorspace(1, 8, [&](const auto& image, const auto&...) {
             if (isWritten)
                 KXImageUtils::writeImage(
-                    *image, QDir::tempPath() + "/lyrafen-speed.jpg", "public.jpeg", {}, {});
+                    image, QDir::tempPath() + "/lyrafen-speed.jpg", "public.jpeg", {}, {});
             isDone = true;
         });
         waitFor(isDone);

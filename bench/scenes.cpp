@@ -64,8 +64,8 @@ QString jpegPicture()
         for (int i = 0; i < 3 * width; ++i)
             codes.ptr(y)[i] = uchar(255 * clamped(encoded(light.ptr<float>(y)[i])) + 0.5f);
     });
-    KXImage image(codes, ColorProfile::sRGB());
-    KXImageUtils::writeImage(image, path, "public.jpeg", {{"Quality", 0.93}}, {});
+    KXImageUtils::writeImage(std::make_shared<KXImage>(codes, ColorProfile::sRGB()), path,
+        "public.jpeg", {{"Quality", 0.93}}, {});
     return path;
 }
 

@@ -10,8 +10,8 @@ struct Half {
 
     Color appliedTo(Color value) const
     {
-        const Color exposed
-            = eachChannel(relitLight(decoded(value), fastExp2(stops)), shoulderInverted);
+        const Color exposed = eachChannel(relitLight(decoded(value), fastExp2(stops)),
+            [](float x) { return shoulderInverted(x); });
         const float warm = fastExp2(0.35f * warmth);
         const Color tinted = exposed * Color{warm, 1, 1 / warm};
         // Contrast turns about middle grey.

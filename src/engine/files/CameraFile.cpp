@@ -166,24 +166,32 @@ static bool isGreyPicture(LibRaw& raw)
         && !qstrcmp(raw.unpack_function_name(), "unpacked_load_raw()");
 }
 
+std::unique_ptr<LibRaw> openCameraFile(const QString& path, int& error)
+{
+    auto raw = std::make_unique<CameraRaw>(); // it is as large as many a stack
+    if (hasMisfitPattern(path)) {
+        error = LIBRAW_DATA_ERROR;
+        return raw;
+    }
+    auto stream = std::make_unique<CameraStream>(QFile::encodeName(path).constData());
+    raw->imgdata.params.max_raw_memory_mb = 1024; // half a gigapixel
+    raw->imgdata.params.raw_processing_options |= LIBRAW_PROCESSING_ZEROFILTERS_FOR_MONOCHROMETIFFS;
+    stream->data = &raw->imgdata;
+    error = raw->open_datastream(stream.get());
+    raw->stream = std::move(stream);
+    const bool isDamagedNegative = error && raw->imgdata.idata.dng_version;
+    return isDamagedNegative || (!error && !isGreyPicture(*raw)) ? std::move(raw) : nullptr;
+}
+
 std::optional<Result<PictureFile>> readCameraFile(
     const QString& path, int leastLongerSide, std::stop_token stop)
 {
-    if (hasMisfitPattern(path))
-        return Failure{localized("The camera file is damaged.")};
-
-    CameraStream stream(QFile::encodeName(path).constData());
-    // On the heap: it is as large as many a stack.
-    const auto raw = std::make_unique<CameraRaw>();
-    raw->imgdata.params.max_raw_memory_mb = 1024; // half a gigapixel
-    raw->imgdata.params.raw_processing_options |= LIBRAW_PROCESSING_ZEROFILTERS_FOR_MONOCHROMETIFFS;
-    stream.data = &raw->imgdata;
-    const int error = raw->open_datastream(&stream);
-    const libraw_iparams_t& data = raw->imgdata.idata;
-    if (error && data.dng_version)
-        return failure(error, raw->is_floating_point());
-    if (error || isGreyPicture(*raw))
+    int error = 0;
+    const auto raw = openCameraFile(path, error);
+    if (!raw)
         return std::nullopt;
+    if (error)
+        return failure(error, raw->is_floating_point());
     const std::stop_callback cancelling(stop, [&] { raw->setCancelFlag(); });
     return readOpened(*raw, leastLongerSide);
 }

@@ -2,7 +2,16 @@
 
 #include "pictures/PictureInfo.h"
 
+#include <QString>
+
 #include <libraw/libraw_types.h>
+
+#include <memory>
+
+class LibRaw;
+
+// Knows what the file says, but no pixels yet. Null when it isn't a camera file.
+std::unique_ptr<LibRaw> openCameraFile(const QString& path, int& error);
 
 // What the camera says of a photograph, without its pixels.
 PictureInfo cameraInfo(const libraw_data_t& raw);

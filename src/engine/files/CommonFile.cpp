@@ -6,6 +6,8 @@
 #include "pictures/MatrixProfile.h"
 #include "resources/KXSLocalization.h"
 
+#include <QFile>
+
 static cv::Mat inThreeColors(const cv::Mat& pixels, bool hasAlpha)
 {
     if (pixels.channels() >= 3)
@@ -16,18 +18,11 @@ static cv::Mat inThreeColors(const cv::Mat& pixels, bool hasAlpha)
     return colors;
 }
 
-// Some cameras tell only here that they wrote Adobe RGB.
-static ColorProfile::Ref profileWithoutICC(const PictureMetadata& metadata)
-{
-    const bool isAdobeRGB = metadata.text("Exif.Iop.InteroperabilityIndex") == "R03";
-    return ColorProfile::withCode(isAdobeRGB ? 2 : 1);
-}
-
 // Floats are light unless a profile says otherwise.
 static std::optional<Matrix> workingFromLight(
     const StoredPicture& picture, const ColorProfile::Ref& profile)
 {
-    if (picture.pixels.depth() != CV_32F)
+    if (picture.depth != 32 || picture.colors == 4)
         return {};
     if (!profile)
         return workingFromSRGB;
@@ -37,8 +32,10 @@ static std::optional<Matrix> workingFromLight(
 
 static ColorProfile::Ref profileOf(const StoredPicture& picture)
 {
-    const bool isOfGrey = picture.icc.mid(16, 4) == "GRAY", isGrey = picture.pixels.channels() < 3;
-    return picture.isInk || (isOfGrey && !isGrey) ? nullptr : ColorProfile::fromICC(picture.icc);
+    const bool isOfGrey = picture.icc.mid(16, 4) == "GRAY";
+    return picture.colors == 4 || (isOfGrey && picture.colors > 1)
+        ? nullptr
+        : ColorProfile::fromICC(picture.icc);
 }
 
 static void giveMeaning(
@@ -56,14 +53,19 @@ static void giveMeaning(
         file.pixels = *pixels;
         file.profile = ColorProfile::working();
     } else {
-        if (picture.isInk)
+        if (picture.colors == 4)
             file.pixels = sRGBPixelsFromInk(picture);
-        file.profile = profileWithoutICC(metadata);
+        file.profile = metadata.profileWithoutICC();
     }
 }
 
 Result<PictureFile> readCommonFile(const QString& path, int leastLongerSide, std::stop_token stop)
 {
+    QFile file(path);
+    if (!file.open(QFile::ReadOnly))
+        return Failure{file.errorString()};
+    if (file.size() == 0)
+        return Failure{localized("The file is empty.")};
     const FileFormat* format = FileFormat::ofFile(path);
     if (!format)
         return Failure{localized("This kind of file can't be read.")};
@@ -75,10 +77,10 @@ Result<PictureFile> readCommonFile(const QString& path, int leastLongerSide, std
     const auto metadata = PictureMetadata::fromFile(path);
     if (picture->icc.isEmpty())
         picture->icc = metadata.icc;
-    PictureFile file;
-    metadata.describe(file.info);
-    file.info.size = picture->size;
-    file.info.orientation = format->isUpright ? 1 : metadata.orientation();
-    giveMeaning(*picture, metadata, file);
-    return file;
+    PictureFile result;
+    metadata.describe(result.info);
+    result.info.size = picture->size;
+    result.info.orientation = format->isUpright ? 1 : metadata.orientation();
+    giveMeaning(*picture, metadata, result);
+    return result;
 }

@@ -6,8 +6,7 @@
 std::optional<cv::Mat> workingPixelsFromProfile(const StoredPicture& picture)
 {
     const ProfileHandle from(cmsOpenProfileFromMem(picture.icc.constData(), picture.icc.size()));
-    const int colors = picture.pixels.channels() - picture.hasAlpha;
-    if (!from || int(cmsChannelsOf(cmsGetColorSpace(from.get()))) != colors)
+    if (!from || int(cmsChannelsOf(cmsGetColorSpace(from.get()))) != picture.colors)
         return {};
 
     const cv::Mat pixels = convertedPixels(picture.pixels, {}, {}, 16);
@@ -16,8 +15,8 @@ std::optional<cv::Mat> workingPixelsFromProfile(const StoredPicture& picture)
             | BYTES_SH(2);
     };
     const TransformHandle transform(cmsCreateTransform(from.get(),
-        format(_cmsLCMScolorSpace(cmsGetColorSpace(from.get())), colors), makeProfile(0).get(),
-        format(PT_RGB, 3), INTENT_RELATIVE_COLORIMETRIC,
+        format(_cmsLCMScolorSpace(cmsGetColorSpace(from.get())), picture.colors),
+        makeProfile(0).get(), format(PT_RGB, 3), INTENT_RELATIVE_COLORIMETRIC,
         cmsFLAGS_NOCACHE | cmsFLAGS_COPY_ALPHA | cmsFLAGS_BLACKPOINTCOMPENSATION));
     if (!transform)
         return {};

@@ -3,6 +3,8 @@
 #include "pictures/ColorProfile.h"
 #include "resources/KXSLocalization.h"
 
+#include <QFile>
+
 #include <libheif/heif.h>
 
 namespace {
@@ -37,25 +39,31 @@ static QByteArray profileOf(const heif_image_handle* handle)
     return ColorProfile::withCode(isP3 ? 4 : 1)->icc();
 }
 
-static cv::Mat pixelsOf(const heif_image* image, bool hasAlpha)
+static heif_chroma chromaFor(const StoredPicture& picture)
+{
+    if (picture.depth == 8)
+        return picture.hasAlpha ? heif_chroma_interleaved_RGBA : heif_chroma_interleaved_RGB;
+    return picture.hasAlpha ? heif_chroma_interleaved_RRGGBBAA_LE
+                            : heif_chroma_interleaved_RRGGBB_LE;
+}
+
+static cv::Mat pixelsOf(const heif_image* image, int type)
 {
     int bytesOfRow = 0;
     const auto* bytes = heif_image_get_plane_readonly(image, heif_channel_interleaved, &bytesOfRow);
-    const int bits = heif_image_get_bits_per_pixel_range(image, heif_channel_interleaved);
     const cv::Mat pixels(heif_image_get_primary_height(image), heif_image_get_primary_width(image),
-        CV_MAKETYPE(bits > 8 ? CV_16U : CV_8U, 3 + hasAlpha), const_cast<uint8_t*>(bytes),
-        bytesOfRow);
+        type, const_cast<uint8_t*>(bytes), bytesOfRow);
+    const int bits = heif_image_get_bits_per_pixel_range(image, heif_channel_interleaved);
     cv::Mat result;
-    pixels.convertTo(result, pixels.type(), bits > 8 ? 65535.0 / ((1 << bits) - 1) : 1);
+    pixels.convertTo(result, type, bits > 8 ? 65535.0 / ((1 << bits) - 1) : 1);
     return result;
 }
 
 Result<StoredPicture> decodeHeif(const ReadRequest& request)
 {
-    const QByteArray data = request.data();
     const Held<heif_context> context(heif_context_alloc());
-    heif_error error = heif_context_read_from_memory_without_copy(
-        context.get(), data.constData(), data.size(), nullptr);
+    heif_error error
+        = heif_context_read_from_file(context.get(), QFile::encodeName(request.path), nullptr);
     heif_image_handle* foundHandle = nullptr;
     if (error.code == heif_error_Ok)
         error = heif_context_get_primary_image_handle(context.get(), &foundHandle);
@@ -69,22 +77,20 @@ Result<StoredPicture> decodeHeif(const ReadRequest& request)
     picture.icc = profileOf(handle.get());
     picture.size = QSize(
         heif_image_handle_get_width(handle.get()), heif_image_handle_get_height(handle.get()));
-    const bool isDeep = heif_image_handle_get_luma_bits_per_pixel(handle.get()) > 8;
-    if (const auto fits = checkMemory(picture.size.width(), picture.size.height(), isDeep ? 16 : 8);
-        !fits)
-        return fits.error();
+    picture.depth = heif_image_handle_get_luma_bits_per_pixel(handle.get()) > 8 ? 16 : 8;
+    if (!request.needsPixels)
+        return picture;
 
-    const heif_chroma chroma = isDeep
-        ? (picture.hasAlpha ? heif_chroma_interleaved_RRGGBBAA_LE
-                            : heif_chroma_interleaved_RRGGBB_LE)
-        : (picture.hasAlpha ? heif_chroma_interleaved_RGBA : heif_chroma_interleaved_RGB);
+    if (const auto fits = checkMemory(picture.size, picture.depth); !fits)
+        return fits.error();
     heif_image* foundImage = nullptr;
-    error = heif_decode_image(handle.get(), &foundImage, heif_colorspace_RGB, chroma, nullptr);
+    error = heif_decode_image(
+        handle.get(), &foundImage, heif_colorspace_RGB, chromaFor(picture), nullptr);
     const Held<heif_image> image(foundImage);
     if (error.code != heif_error_Ok)
         return damagedFailure(error.message);
     if (request.stop.stop_requested())
         return cancelledFailure();
-    picture.pixels = pixelsOf(image.get(), picture.hasAlpha);
+    picture.pixels = pixelsOf(image.get(), picture.type());
     return picture;
 }

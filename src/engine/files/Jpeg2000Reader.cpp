@@ -31,15 +31,14 @@ static cv::Mat planeOf(const opj_image_comp_t& component, int type, cv::Size siz
     return plane;
 }
 
-static cv::Mat pixelsOf(const opj_image_t& image, int colors, bool hasAlpha)
+static cv::Mat pixelsOf(const opj_image_t& image, const StoredPicture& picture)
 {
-    const opj_image_comp_t& first = image.comps[0];
+    const cv::Size size(int(image.comps[0].w), int(image.comps[0].h));
     std::vector<cv::Mat> planes;
-    for (int channel = 0; channel < colors + hasAlpha; ++channel)
-        planes.push_back(planeOf(image.comps[channel], first.prec > 8 ? CV_16U : CV_8U,
-            cv::Size(int(first.w), int(first.h))));
+    for (int channel = 0; channel < picture.colors + picture.hasAlpha; ++channel)
+        planes.push_back(planeOf(image.comps[channel], CV_MAT_DEPTH(picture.type()), size));
     cv::Mat pixels;
-    if (image.color_space == OPJ_CLRSPC_SYCC && colors == 3) {
+    if (image.color_space == OPJ_CLRSPC_SYCC && picture.colors == 3) {
         std::swap(planes[1], planes[2]);
         cv::merge(planes.data(), 3, pixels);
         cv::cvtColor(pixels, pixels, cv::COLOR_YCrCb2RGB);
@@ -67,13 +66,16 @@ Result<StoredPicture> decodeJpeg2000(const ReadRequest& request)
         return damagedFailure(reason);
 
     StoredPicture picture;
-    picture.isInk = image->color_space == OPJ_CLRSPC_CMYK && image->numcomps >= 4;
-    const unsigned colors = picture.isInk ? 4 : image->numcomps >= 3 ? 3 : 1;
-    picture.hasAlpha = image->numcomps > colors && image->comps[colors].alpha;
+    const int channels = int(image->numcomps);
+    picture.colors = channels < 3                                ? 1
+        : channels == 3 || image->color_space != OPJ_CLRSPC_CMYK ? 3
+                                                                 : 4;
+    picture.depth = image->comps[0].prec > 8 ? 16 : 8;
+    picture.hasAlpha = channels > picture.colors && image->comps[picture.colors].alpha;
     picture.size = QSize(int(image->comps[0].w), int(image->comps[0].h));
-    if (const auto fits
-        = checkMemory(picture.size.width(), picture.size.height(), int(image->numcomps) * 6);
-        !fits)
+    if (!request.needsPixels)
+        return picture;
+    if (const auto fits = checkMemory(picture.size, channels * 6); !fits)
         return fits.error();
 
     const int longerSide = std::max(picture.size.width(), picture.size.height());
@@ -86,6 +88,6 @@ Result<StoredPicture> decodeJpeg2000(const ReadRequest& request)
         return cancelledFailure();
     picture.icc = QByteArray(
         reinterpret_cast<const char*>(image->icc_profile_buf), int(image->icc_profile_len));
-    picture.pixels = pixelsOf(*image, int(colors), picture.hasAlpha);
+    picture.pixels = pixelsOf(*image, picture);
     return picture;
 }

@@ -1,15 +1,11 @@
 #include "files/StoredPicture.h"
+#include "files/libjpeg.h"
 
-#include <cstdio>
+#include <QFile>
 
 #include <jerror.h>
-#include <jpeglib.h>
 
 namespace {
-
-struct JpegError {
-    QString text;
-};
 
 // libjpeg goes on after most damage and paints the rest grey. Here any loss ends the reading.
 class JpegReader {
@@ -17,10 +13,10 @@ public:
     JpegReader()
     {
         m_jpeg.err = jpeg_std_error(&m_errors);
-        m_errors.error_exit = fail;
+        m_errors.error_exit = throwJpegError;
         m_errors.emit_message = [](j_common_ptr jpeg, int level) {
             if (level < 0 && isLoss(*reinterpret_cast<j_decompress_ptr>(jpeg)))
-                fail(jpeg);
+                throwJpegError(jpeg);
         };
         jpeg_create_decompress(&m_jpeg);
     }
@@ -29,19 +25,22 @@ public:
     void readHeader(const QByteArray& data)
     {
         jpeg_mem_src(&m_jpeg, reinterpret_cast<const uchar*>(data.constData()), data.size());
-        jpeg_save_markers(&m_jpeg, JPEG_APP0 + 2, 0xffff); // the color profile
-        jpeg_read_header(&m_jpeg, true);
+        readHeader();
+    }
+    void readHeader(FILE* file)
+    {
+        jpeg_stdio_src(&m_jpeg, file);
+        readHeader();
     }
 
     jpeg_decompress_struct* operator->() { return &m_jpeg; }
     j_decompress_ptr get() { return &m_jpeg; }
 
 private:
-    static void fail(j_common_ptr jpeg)
+    void readHeader()
     {
-        char text[JMSG_LENGTH_MAX];
-        jpeg->err->format_message(jpeg, text);
-        throw JpegError{text};
+        jpeg_save_markers(&m_jpeg, JPEG_APP0 + 2, 0xffff); // the color profile
+        jpeg_read_header(&m_jpeg, true);
     }
 
     static bool isLoss(const jpeg_decompress_struct& jpeg)
@@ -75,9 +74,17 @@ static QByteArray readProfile(JpegReader& jpeg)
     return icc;
 }
 
-static bool isInk(const jpeg_decompress_struct& jpeg)
+static int colorsOf(const jpeg_decompress_struct& jpeg)
 {
-    return jpeg.jpeg_color_space == JCS_CMYK || jpeg.jpeg_color_space == JCS_YCCK;
+    switch (jpeg.jpeg_color_space) {
+    case JCS_GRAYSCALE:
+        return 1;
+    case JCS_CMYK:
+    case JCS_YCCK:
+        return 4;
+    default:
+        return 3;
+    }
 }
 
 // Eighths, quarters and halves are decoded much sooner than the full picture.
@@ -110,38 +117,53 @@ static bool readRows(JpegReader& jpeg, cv::Mat& pixels, const std::stop_token& s
 static Result<StoredPicture> decode(JpegReader& jpeg, const ReadRequest& request)
 {
     StoredPicture picture;
-    picture.isInk = isInk(*jpeg.get());
+    picture.colors = colorsOf(*jpeg.get());
     picture.icc = readProfile(jpeg);
     picture.size = QSize(int(jpeg->image_width), int(jpeg->image_height));
-    const int bytesOfCoefficients
-        = jpeg_has_multiple_scans(jpeg.get()) ? 2 * jpeg->num_components : 0;
-    if (const auto fits
-        = checkMemory(picture.size.width(), picture.size.height(), 4 + bytesOfCoefficients);
-        !fits)
+    if (!request.needsPixels)
+        return picture;
+    const int bytesOfCoefficients = jpeg_has_multiple_scans(jpeg.get()) ? 2 * picture.colors : 0;
+    if (const auto fits = checkMemory(picture.size, picture.colors + bytesOfCoefficients); !fits)
         return fits.error();
 
-    const bool isGrey = jpeg->jpeg_color_space == JCS_GRAYSCALE;
-    jpeg->out_color_space = picture.isInk ? JCS_CMYK : isGrey ? JCS_GRAYSCALE : JCS_RGB;
+    jpeg->out_color_space = picture.colors == 4 ? JCS_CMYK
+        : picture.colors == 1                   ? JCS_GRAYSCALE
+                                                : JCS_RGB;
     jpeg->scale_num = eighthsFor(*jpeg.get(), request.leastLongerSide);
     jpeg->scale_denom = 8;
     jpeg_start_decompress(jpeg.get());
-    picture.pixels.create(int(jpeg->output_height), int(jpeg->output_width),
-        CV_MAKETYPE(CV_8U, jpeg->output_components));
+    picture.pixels.create(int(jpeg->output_height), int(jpeg->output_width), picture.type());
     if (!readRows(jpeg, picture.pixels, request.stop))
         return cancelledFailure();
-    if (picture.isInk && jpeg->saw_Adobe_marker) // whose pictures hold what remains of the white
+    if (picture.colors == 4
+        && jpeg->saw_Adobe_marker) // whose pictures hold what remains of the white
         cv::bitwise_not(picture.pixels, picture.pixels);
     return picture;
 }
 
-Result<StoredPicture> decodeJpeg(const ReadRequest& request)
+template <class Content>
+static Result<StoredPicture> decodeContent(const Content& content, const ReadRequest& request)
 {
-    const QByteArray data = request.data();
     JpegReader jpeg;
     try {
-        jpeg.readHeader(data);
+        jpeg.readHeader(content);
         return decode(jpeg, request);
     } catch (const JpegError& error) {
         return damagedFailure(error.text);
     }
+}
+
+Result<StoredPicture> decodeJpeg(const ReadRequest& request)
+{
+    if (request.needsPixels)
+        return decodeJpegData(request.data(), request);
+    // The header may be long, but most of the file needn't be touched.
+    const std::unique_ptr<FILE, int (*)(FILE*)> file(
+        std::fopen(QFile::encodeName(request.path), "rb"), std::fclose);
+    return file ? decodeContent(file.get(), request) : damagedFailure(qt_error_string());
+}
+
+Result<StoredPicture> decodeJpegData(const QByteArray& data, const ReadRequest& request)
+{
+    return decodeContent(data, request);
 }

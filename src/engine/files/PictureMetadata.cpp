@@ -35,10 +35,33 @@ PictureMetadata PictureMetadata::fromFile(const QString& path)
     }
 }
 
+Result<> PictureMetadata::writeTo(const QString& path) const
+{
+    prepareExiv2();
+    try {
+        const auto image = Exiv2::ImageFactory::open(QFile::encodeName(path).toStdString(), false);
+        image->readMetadata();
+        for (const Exiv2::Exifdatum& tag : exif)
+            image->exifData()[tag.key()] = tag.value();
+        image->setIptcData(iptc);
+        image->setXmpData(xmp);
+        image->writeMetadata();
+    } catch (const std::exception& error) {
+        return Failure{error.what()};
+    }
+    return {};
+}
+
 int PictureMetadata::orientation() const
 {
     const int orientation = int(number("Exif.Image.Orientation", 1));
     return orientation >= 1 && orientation <= 8 ? orientation : 1;
+}
+
+ColorProfile::Ref PictureMetadata::profileWithoutICC() const
+{
+    const bool isAdobeRGB = text("Exif.Iop.InteroperabilityIndex") == "R03"; // all that cameras say
+    return ColorProfile::withCode(isAdobeRGB ? 2 : 1);
 }
 
 static double numberOf(

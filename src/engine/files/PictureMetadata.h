@@ -1,5 +1,7 @@
 #pragma once
 
+#include "basics/Result.h"
+#include "pictures/ColorProfile.h"
 #include "pictures/PictureInfo.h"
 
 #include <exiv2/exiv2.hpp>
@@ -13,9 +15,11 @@ struct PictureMetadata {
 
     // Empty where the file holds none or can't be read. (any thread)
     static PictureMetadata fromFile(const QString& path);
+    Result<> writeTo(const QString& path) const; // beside what the file says about its pixels
 
     void describe(PictureInfo& info) const; // camera, lens and exposure
     int orientation() const; // EXIF 1 to 8
+    ColorProfile::Ref profileWithoutICC() const; // of the pixels, where the file brings none
     double number(const char* exifKey, double missing) const;
     QString text(const char* exifKey) const;
 };

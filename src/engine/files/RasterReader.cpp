@@ -8,16 +8,9 @@
 
 using OIIO::ImageInput, OIIO::ImageSpec, OIIO::TypeDesc;
 
-static int typeFor(TypeDesc format)
+static int depthOf(TypeDesc format)
 {
-    switch (format.basetype) {
-    case TypeDesc::UINT8:
-        return CV_8U;
-    case TypeDesc::UINT16:
-        return CV_16U;
-    default:
-        return CV_32F;
-    }
+    return format.basetype == TypeDesc::UINT8 ? 8 : format.basetype == TypeDesc::UINT16 ? 16 : 32;
 }
 
 static QByteArray profileOf(const ImageSpec& spec)
@@ -44,6 +37,19 @@ static bool askedToStop(void* stop, float)
     return static_cast<std::stop_token*>(stop)->stop_requested();
 }
 
+static StoredPicture description(const ImageSpec& spec, const QByteArray& format)
+{
+    StoredPicture picture;
+    picture.colors = spec.channelnames[0] == "C" ? 4 : spec.nchannels < 3 ? 1 : 3;
+    picture.depth = depthOf(spec.format);
+    picture.hasAlpha = spec.alpha_channel >= 0;
+    picture.isMultiplied = (format == "openexr" || format == "tiff")
+        && !spec.get_int_attribute("oiio:UnassociatedAlpha");
+    picture.icc = profileOf(spec);
+    picture.size = QSize(spec.width, spec.height);
+    return picture;
+}
+
 Result<StoredPicture> decodeByOpenImageIO(const ReadRequest& request)
 {
     const auto input = ImageInput::create(request.format);
@@ -53,23 +59,16 @@ Result<StoredPicture> decodeByOpenImageIO(const ReadRequest& request)
     if (!input || !input->open(QFile::encodeName(request.path).toStdString(), spec, wishes))
         return damagedFailure(QString::fromStdString(input ? input->geterror() : OIIO::geterror()));
 
-    StoredPicture picture;
-    picture.hasAlpha = spec.alpha_channel >= 0;
-    const QByteArray format = request.format;
-    picture.isMultiplied = (format == "openexr" || format == "tiff")
-        && !spec.get_int_attribute("oiio:UnassociatedAlpha");
-    picture.isInk = spec.channelnames[0] == "C";
-    picture.icc = profileOf(spec);
-    picture.size = QSize(spec.width, spec.height);
-    const int colors = picture.isInk ? 4 : spec.nchannels < 3 ? 1 : 3;
-    const int type = CV_MAKETYPE(typeFor(spec.format), colors + picture.hasAlpha);
-    if (const auto fits = checkMemory(spec.width, spec.height, CV_ELEM_SIZE(type)); !fits)
+    StoredPicture picture = description(spec, request.format);
+    if (!request.needsPixels)
+        return picture;
+    if (const auto fits = checkMemory(picture.size, CV_ELEM_SIZE(picture.type())); !fits)
         return fits.error();
 
-    picture.pixels.create(spec.height, spec.width, type);
-    const TypeDesc wanted = picture.pixels.depth() == CV_8U ? TypeDesc::UINT8
-        : picture.pixels.depth() == CV_16U                  ? TypeDesc::UINT16
-                                                            : TypeDesc::FLOAT;
+    picture.pixels.create(spec.height, spec.width, picture.type());
+    const TypeDesc wanted = picture.depth == 8 ? TypeDesc::UINT8
+        : picture.depth == 16                  ? TypeDesc::UINT16
+                                               : TypeDesc::FLOAT;
     std::stop_token stop = request.stop;
     const bool isRead
         = input->read_image(0, 0, 0, picture.pixels.channels(), wanted, picture.pixels.data,
@@ -79,7 +78,7 @@ Result<StoredPicture> decodeByOpenImageIO(const ReadRequest& request)
     if (!isRead || input->has_error())
         return damagedFailure(QString::fromStdString(input->geterror()));
 
-    if (picture.pixels.depth() == CV_32F)
+    if (picture.depth == 32)
         cleanLight(picture.pixels);
     return picture;
 }

@@ -9,18 +9,25 @@
 QByteArray ReadRequest::data() const
 {
     QFile file(path);
-    return file.open(QFile::ReadOnly) ? file.readAll() : QByteArray();
+    constexpr int header = 4096;
+    return file.open(QFile::ReadOnly) ? file.read(needsPixels ? file.size() : header)
+                                      : QByteArray();
 }
 
-Result<> checkMemory(qint64 width, qint64 height, int bytesOfPixel)
+int StoredPicture::type() const
+{
+    return CV_MAKETYPE(depth == 8 ? CV_8U : depth == 16 ? CV_16U : CV_32F, colors + hasAlpha);
+}
+
+Result<> checkMemory(QSize size, int bytesOfPixel)
 {
     static const double memory = double(sysconf(_SC_PHYS_PAGES)) * double(sysconf(_SC_PAGESIZE));
-    if (width <= 0 || height <= 0)
+    if (size.isEmpty())
         return damagedFailure(localized("it holds no pixels"));
-    if (double(width) * double(height) * bytesOfPixel > memory / 2)
+    if (double(size.width()) * size.height() * bytesOfPixel > memory / 2)
         return Failure{localized("The picture is too large for this computer: %1 × %2 pixels")
-                           .arg(width)
-                           .arg(height)};
+                           .arg(size.width())
+                           .arg(size.height())};
     return {};
 }
 

@@ -11,11 +11,14 @@
 
 // Pixels as a decoder finds them, before anybody asks what they mean.
 struct StoredPicture {
-    cv::Mat pixels; // 1 or 3 channels or 4 inks; one more for alpha
+    cv::Mat pixels; // a channel for each color and one for alpha
+    int colors = 3; // 1: grey; 4: cyan, magenta, yellow and black, where 0 is no ink
+    int depth = 8; // bits of each channel: 8, 16 or 32 for floats
     bool hasAlpha = false, isMultiplied = false; // the colors by their alpha
-    bool isInk = false; // cyan, magenta, yellow and black; 0 is no ink
     QByteArray icc;
     QSize size; // of the full picture
+
+    int type() const; // of the pixels
 };
 
 // What to read, and how much of it is needed.
@@ -23,17 +26,19 @@ struct ReadRequest {
     QString path;
     const char* format; // as OpenImageIO calls it
     int leastLongerSide = 0; // 0: the full picture
-    std::stop_token stop;
+    std::stop_token stop = {};
+    bool needsPixels = true; // else only what the file tells about them
 
-    QByteArray data() const; // of the whole file
+    QByteArray data() const; // of the file as far as it is needed
 };
 Result<StoredPicture> decodeJpeg(const ReadRequest&);
+Result<StoredPicture> decodeJpegData(const QByteArray& data, const ReadRequest&); // from memory
 Result<StoredPicture> decodeJpeg2000(const ReadRequest&);
 Result<StoredPicture> decodeHeif(const ReadRequest&);
 Result<StoredPicture> decodeWebP(const ReadRequest&);
 Result<StoredPicture> decodeByOpenImageIO(const ReadRequest&); // any other
 
 // Fails where a picture can't be held beside what the editor makes of it.
-Result<> checkMemory(qint64 width, qint64 height, int bytesOfPixel);
+Result<> checkMemory(QSize size, int bytesOfPixel);
 Failure damagedFailure(const QString& reason);
 inline Failure cancelledFailure() { return {"cancelled"}; }

@@ -17,7 +17,10 @@ Result<StoredPicture> decodeWebP(const ReadRequest& request)
     StoredPicture picture;
     picture.hasAlpha = features.has_alpha;
     picture.size = QSize(features.width, features.height);
-    picture.pixels.create(features.height, features.width, picture.hasAlpha ? CV_8UC4 : CV_8UC3);
+    if (!request.needsPixels)
+        return picture;
+
+    picture.pixels.create(features.height, features.width, picture.type());
     const auto decode = picture.hasAlpha ? WebPDecodeRGBAInto : WebPDecodeRGBInto;
     const size_t size = picture.pixels.total() * picture.pixels.elemSize();
     if (!decode(bytes, data.size(), picture.pixels.data, size, int(picture.pixels.step)))

@@ -7,7 +7,8 @@ VECTORIZED static void renderPlainly(float exposure, Tile& tile)
     const float factor = std::exp2(exposure);
     forEachPixel(tile, [=](Color pixel) {
         const Color light = pixel * factor;
-        return displayValues(light * fastExp2(-lossOfBlacks(stopsOfScene(light), 0.5f)), shoulder);
+        return displayValues(light * fastExp2(-lossOfBlacks(stopsOfScene(light), 0.5f)),
+            [](float x) { return shoulder(x); });
     });
 }
 

@@ -132,7 +132,8 @@ VECTORIZED static void renderScene(const SceneGain& scene, const Place& place, T
     forEachGuidedPixel(tile, place, scene.gain, [=](Color pixel, GuidedGain::Line line) {
         const Color light = pixel * factor;
         const float gain = line.factor(std::max(stopsOfScene(light), darkest));
-        return displayValues(saturated(light, saturation) * gain, shoulder);
+        return displayValues(
+            saturated(light, saturation) * gain, [](float x) { return shoulder(x); });
     });
 }
 

@@ -10,28 +10,30 @@ static constexpr int smallestSide = 16;
 
 // ---- levels
 
-template <class From, class To>
+template <int channels, class From, class To>
 static VECTORIZED void halveRow(
-    const From* above, const From* below, To* half, int count, int channels, float factor)
+    const From* above, const From* below, To* half, int count, float factor)
 {
     for (int x = 0; x < count; ++x)
         for (int c = 0; c < channels; ++c) {
             const int left = 2 * x * channels + c, right = left + channels;
             const float sum = float(above[left]) + above[right] + below[left] + below[right];
-            half[x * channels + c] = To(sum * factor + (std::is_integral_v<To> ? 0.5f : 0));
+            if constexpr (std::is_integral_v<To>)
+                half[x * channels + c] = To(int(sum * factor + 0.5f));
+            else
+                half[x * channels + c] = sum * factor;
         }
 }
 
 template <class From, class To> static cv::Mat halved(const cv::Mat& pixels, float factor)
 {
-    const int channels = pixels.channels();
     cv::Mat half(std::max(pixels.rows / 2, 1), std::max(pixels.cols / 2, 1),
-        CV_MAKETYPE(cv::DataType<To>::depth, channels));
+        CV_MAKETYPE(cv::DataType<To>::depth, pixels.channels()));
+    const auto halve = pixels.channels() == 4 ? halveRow<4, From, To> : halveRow<3, From, To>;
     tbb::parallel_for(tbb::blocked_range<int>(0, half.rows, 16), [&](const auto& rows) {
         for (int y = rows.begin(); y < rows.end(); ++y)
-            halveRow(pixels.ptr<From>(2 * y),
-                pixels.ptr<From>(std::min(2 * y + 1, pixels.rows - 1)), half.ptr<To>(y), half.cols,
-                channels, factor);
+            halve(pixels.ptr<From>(2 * y), pixels.ptr<From>(std::min(2 * y + 1, pixels.rows - 1)),
+                half.ptr<To>(y), half.cols, factor);
     });
     return half;
 }

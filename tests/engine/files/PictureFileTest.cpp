@@ -102,3 +102,53 @@ TEST(PictureFile, ReadsEveryFormatAtItsDepth)
         }
     }
 }
+
+// A file that lost something must not open as a picture with something missing.
+TEST(PictureFile, ReadsDamagedFilesWholeOrNotAtAll)
+{
+    const QTemporaryDir folder;
+    const Written files[] = {
+        {"a.jpg", "jpeg", TypeDesc::UINT8, 3},
+        {"a.png", "png", TypeDesc::UINT8, 3},
+        {"a.tif", "tiff", TypeDesc::UINT16, 4},
+        {"a.exr", "openexr", TypeDesc::HALF, 3},
+        {"a.hdr", "hdr", TypeDesc::FLOAT, 3},
+        {"a.jp2", "jpeg2000", TypeDesc::UINT8, 3},
+        {"a.heic", "heif", TypeDesc::UINT8, 3},
+        {"a.webp", "webp", TypeDesc::UINT8, 3},
+        {"a.bmp", "bmp", TypeDesc::UINT8, 3},
+        {"a.gif", "gif", TypeDesc::UINT8, 3},
+        {"a.tga", "targa", TypeDesc::UINT8, 3},
+    };
+    const QString path = folder.filePath("damaged");
+    const auto readBytes = [&](const QByteArray& bytes) {
+        QFile file(path);
+        EXPECT_TRUE(file.open(QFile::WriteOnly) && file.write(bytes) == bytes.size());
+        file.close();
+        return readPictureFile(path);
+    };
+    std::mt19937 random(1);
+    for (const Written& file : files) {
+        SCOPED_TRACE(file.name);
+        QFile whole(write(folder, file));
+        ASSERT_TRUE(whole.open(QFile::ReadOnly));
+        const QByteArray bytes = whole.readAll();
+        const cv::Mat expected = readBytes(bytes)->pixels;
+        for (int part = 0; part < 40; ++part) {
+            const qsizetype size = bytes.size() * part / 40;
+            const auto picture = readBytes(bytes.left(size));
+            EXPECT_TRUE(!picture || cv::norm(picture->pixels, expected, cv::NORM_INF) == 0)
+                << size << " of " << bytes.size();
+            EXPECT_TRUE(picture || !picture.error().text.isEmpty());
+        }
+        for (int round = 0; round < 60; ++round) {
+            QByteArray changed = bytes;
+            for (int i = 0; i < 3; ++i)
+                changed[random() % (round % 2 ? changed.size() : std::min(changed.size(), 200ll))]
+                    = char(random());
+            if (const auto picture = readBytes(changed)) {
+                EXPECT_FALSE(picture->pixels.empty());
+            }
+        }
+    }
+}

@@ -1,0 +1,60 @@
+#include "files/newFileMetadata.h"
+
+// Tags of the first directory that speak of the photograph. The others speak of pixels, or would
+// make programs take the new file for one of a camera.
+static const std::set<std::string> lastingTags{"Artist", "Copyright", "DateTime", "DocumentName",
+    "HostComputer", "ImageDescription", "Make", "Model", "Rating", "RatingPercent", "Software",
+    "XPAuthor", "XPComment", "XPKeywords", "XPSubject", "XPTitle"};
+
+// Instructions and places that belong to the old pixels.
+static const std::set<std::string> passingXmp{
+    "crs", "Container", "GCamera", "GDepth", "GImage", "hdrgm", "xmpGImg"};
+
+static Exiv2::ExifData newExif(const Exiv2::ExifData& source)
+{
+    Exiv2::ExifData exif;
+    for (const Exiv2::Exifdatum& tag : source)
+        if (tag.groupName() != "Image" || lastingTags.count(tag.tagName()))
+            exif.add(tag);
+    Exiv2::ExifThumb(exif).erase();
+
+    // Once through its own form: the encoder knows what belongs into a picture of any kind.
+    Exiv2::Blob blob;
+    Exiv2::ExifParser::encode(blob, Exiv2::littleEndian, exif);
+    exif.clear();
+    if (!blob.empty())
+        Exiv2::ExifParser::decode(exif, blob.data(), uint32_t(blob.size()));
+    return exif;
+}
+
+static Exiv2::XmpData newXmp(const Exiv2::XmpData& source)
+{
+    Exiv2::XmpData xmp;
+    for (const Exiv2::Xmpdatum& entry : source) {
+        const bool isPreview = entry.key().find("Xmp.xmp.Thumbnails") == 0;
+        const bool isOfPixels = entry.groupName() == "tiff" && !lastingTags.count(entry.tagName());
+        if (!isPreview && !isOfPixels && !passingXmp.count(entry.groupName()))
+            xmp.add(entry);
+    }
+    return xmp;
+}
+
+PictureMetadata newFileMetadata(const PictureMetadata& source, const WrittenPicture& picture)
+{
+    PictureMetadata metadata{newExif(source.exif), source.iptc, newXmp(source.xmp), {}};
+    Exiv2::ExifData& exif = metadata.exif;
+    exif["Exif.Image.Orientation"] = uint16_t(1);
+    if (picture.density.x > 0) {
+        exif["Exif.Image.XResolution"] = Exiv2::floatToRationalCast(float(picture.density.x));
+        exif["Exif.Image.YResolution"] = Exiv2::floatToRationalCast(float(picture.density.y));
+        exif["Exif.Image.ResolutionUnit"] = uint16_t(picture.density.isMetric ? 3 : 2);
+    }
+    exif["Exif.Photo.PixelXDimension"] = uint32_t(picture.pixels.cols);
+    exif["Exif.Photo.PixelYDimension"] = uint32_t(picture.pixels.rows);
+    const bool isSRGB = picture.icc == ColorProfile::sRGB()->icc();
+    exif["Exif.Photo.ColorSpace"] = uint16_t(isSRGB ? 1 : 0xffff);
+    const auto interoperability = exif.findKey(Exiv2::ExifKey("Exif.Iop.InteroperabilityIndex"));
+    if (interoperability != exif.end()) // would name the old colors
+        exif.erase(interoperability);
+    return metadata;
+}

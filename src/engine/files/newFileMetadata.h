@@ -1,0 +1,7 @@
+#pragma once
+
+#include "files/PictureWriter.h"
+
+// What is still true of a photograph in a new file: upright, of another size, without the old
+// preview, and no longer a camera file.
+PictureMetadata newFileMetadata(const PictureMetadata& source, const WrittenPicture& picture);
