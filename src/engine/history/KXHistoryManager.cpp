@@ -1,6 +1,5 @@
 #include "history/KXHistoryManager.h"
 
-#include "classes/KXBaseInjectorService.h"
 #include "notifications/KXNotification.h"
 
 // Which layer is active is not part of the history.
@@ -287,12 +286,3 @@ void KXHistoryManager::clearHistory()
     m_files->clear();
     postLevel();
 }
-
-static bool bind(const QString& protocol)
-{
-    return KXBaseInjectorService::bindProtocol<KXHistoryManager>(
-        protocol, [](const QVariantMap&) { return std::make_shared<KXHistoryManager>(); });
-}
-
-static const bool areBound
-    = bind("KXHistoryManagerProtocol") && bind("KXDamHistoryManagerProtocol");

@@ -51,7 +51,8 @@ static QVariantMap dictionaryFromLayer(const LayerState& layer, const FileOfMask
         {"Sublayers", QVariantMap{{"AdjustmentLayers", subLayers}}}, {"ID", layer.id},
         {"Name", layer.name}, {"Hidden", layer.isHidden},
         {"IsAdjustmentLayer", layer.isAdjustmentLayer}, {"EffectsAmount", layer.effectsAmount},
-        {"BlendModeModified", layer.blendModeModified}, {"PresetUUID", layer.presetUUID},
+        {"BlendModeModified", layer.blendModeModified},
+        {"WorksAtOutputSize", layer.worksAtOutputSize}, {"PresetUUID", layer.presetUUID},
         {"WorkspaceIdentifier", layer.workspaceIdentifier},
         {"TextureScaleMode", layer.textureScaleMode}, {"TextureUpright", layer.isTextureUpright},
         {"Mask", dictionaryFromMask(*layer.mask, fileOfMask)}};
@@ -148,6 +149,7 @@ private:
         layer->effectsAmount = number(stored, "EffectsAmount", 1, 0, 1);
         layer->blendMode = stored.value("BlendModeIdentifier", layer->blendMode).toString();
         layer->blendModeModified = stored["BlendModeModified"].toBool();
+        layer->worksAtOutputSize = stored["WorksAtOutputSize"].toBool();
         layer->presetUUID = stored["PresetUUID"].toString();
         layer->workspaceIdentifier = stored["WorkspaceIdentifier"].toString();
         layer->mask = readMask(stored["Mask"].toMap());

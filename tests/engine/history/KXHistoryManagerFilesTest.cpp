@@ -20,7 +20,7 @@ public:
         layer->id = 1;
         layer->amount = amount;
         layer->mask = mask;
-        layer->source = photograph;
+        layer->source = photograph();
         const auto state = std::make_shared<PictureState>();
         state->layers = {layer};
         state->canvasSize = {40, 30};

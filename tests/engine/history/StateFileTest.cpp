@@ -26,7 +26,7 @@ static std::shared_ptr<LayerState> newLayer(quint64 id)
 static PictureState::Ref presentPicture()
 {
     const auto layer = newLayer(77);
-    layer->source = photograph;
+    layer->source = photograph();
     const auto state = std::make_shared<PictureState>();
     state->layers = {layer};
     state->canvasSize = {400, 300};
@@ -35,7 +35,7 @@ static PictureState::Ref presentPicture()
 
 static const StateParts parts{presentPicture(),
     [](const QString& file) -> Result<MaskPixels> { return Failure{"no mask " + file}; },
-    [](const QString& texture) { return texture == "gone.tiff" ? nullptr : photograph; },
+    [](const QString& texture) { return texture == "gone.tiff" ? nullptr : photograph(); },
     [](const QString& path) { return "copy of " + path; }};
 
 static QVariantMap written(const PictureState& state)
@@ -68,6 +68,7 @@ static PictureState richState()
     const auto filter = newLayer(12345678901234567890u);
     filter->identifier = "SomeAdjustmentLayer";
     filter->isHidden = true;
+    filter->worksAtOutputSize = true;
     filter->isAdjustmentLayer = true;
     filter->amount = 0.3;
     filter->blendMode = "Overlay";
@@ -79,14 +80,14 @@ static PictureState richState()
 
     const auto picture = newLayer(77);
     picture->name = "Lighthouse";
-    picture->source = photograph;
+    picture->source = photograph();
     picture->subLayers = {filter};
     picture->presetUUID = "uuid";
     picture->effectsAmount = 0.8;
 
     const auto clouds = newLayer(2);
     clouds->isEnabled = false;
-    clouds->source = photograph;
+    clouds->source = photograph();
     clouds->textureName = "clouds.tiff";
     clouds->isTextureUpright = true;
     clouds->textureScaleMode = 3;
