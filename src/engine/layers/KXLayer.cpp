@@ -20,8 +20,12 @@ KXLayer::KXLayer(const LayerState::Ref& state, const PictureInfo& picture)
     m_state.subLayers.clear();
     m_mask->restore(state->mask); // the same object
     const PictureInfo& info = state->source ? state->source->info() : picture;
-    for (const auto& effect : state->effects)
-        addEffect(*effect->kind, info)->restore(effect);
+    for (const auto& effect : state->effects) {
+        const auto& added = addEffect(*effect->kind, info);
+        added->m_layer = nullptr; // which can't tell of changes before it is made
+        added->restore(effect);
+        added->m_layer = this;
+    }
     for (const LayerState::Ref& subLayer : state->subLayers) {
         m_subLayers.push_back(std::make_shared<KXLayer>(subLayer, info));
         adopt(m_subLayers.back());
