@@ -91,7 +91,8 @@ public:
     {
         const auto state = std::make_shared<PictureState>();
         for (const QVariant& layer : stored["Layers"].toList())
-            state->layers.push_back(readTopLayer(layer.toMap(), state->layers.empty()));
+            state->layers.push_back(state->layers.empty() ? readPhotograph(layer.toMap())
+                                                          : readTopLayer(layer.toMap()));
         if (state->layers.empty())
             refuse(localized("It has no picture."));
         if (m_failure)
@@ -120,17 +121,21 @@ private:
     }
 
     // The first one is the photograph, whose layer is open already.
-    LayerState::Ref readTopLayer(QVariantMap stored, bool isFirst)
+    LayerState::Ref readPhotograph(QVariantMap stored)
     {
         const LayerState& photograph = *m_parts.present->layers.front();
-        if (isFirst)
-            stored.insert({{"ID", photograph.id}, {"Texture", QString()}});
+        stored.insert({{"ID", photograph.id}, {"Texture", QString()}});
+        return readTopLayer(stored);
+    }
+
+    LayerState::Ref readTopLayer(const QVariantMap& stored)
+    {
         const auto layer = readLayer(stored);
         layer->textureName = stored["Texture"].toString();
         if (!layer->textureName.isEmpty() && isFileName(layer->textureName))
             layer->source = m_parts.source(layer->textureName);
         else if (stored.contains("Texture"))
-            layer->source = photograph.source;
+            layer->source = m_parts.present->layers.front()->source;
         return layer;
     }
 

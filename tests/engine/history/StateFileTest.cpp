@@ -91,10 +91,11 @@ static PictureState richState()
     clouds->textureName = "clouds.tiff";
     clouds->isTextureUpright = true;
     clouds->textureScaleMode = 3;
+    clouds->isTextureUpright = true;
     clouds->affineTransform = QTransform(2, 0.1, -0.1, 2, 30, 40);
 
     PictureState state;
-    state.layers = {picture, clouds};
+    state.layers = {picture, clouds, newLayer(3)}; // the last one without a picture
     state.activeLayer = 1;
     state.orientation = 6;
     state.canvasSize = {400, 300};
@@ -173,7 +174,7 @@ TEST(StateFile, GivesOnlyValuesThatCanBeRendered)
     const Result<PictureState::Ref> read = stateFromDictionary(stored.toMap(), parts);
     ASSERT_TRUE(read);
     const PictureState& state = **read;
-    EXPECT_EQ(state.activeLayer, 1);
+    EXPECT_EQ(state.activeLayer, 2);
     EXPECT_EQ(state.orientation, 1);
     EXPECT_TRUE(QRectF(0, 0, 400, 300).contains(state.crop->cropRect()));
     EXPECT_FALSE(state.layers[1]->affineTransform);

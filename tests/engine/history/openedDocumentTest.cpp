@@ -1,0 +1,94 @@
+#include "files/KXFileWrapper.h"
+#include "layers/KXMask.h"
+#include "lists/KXPropertyList.h"
+#include "processor/KXImageProcessor.h"
+#include "wait.h"
+
+#include <QTemporaryDir>
+
+using Processor = std::shared_ptr<KXImageProcessor>;
+
+static void writePicture(const QString& path, QColor left, QColor right)
+{
+    QImage image(200, 150, QImage::Format_RGB32);
+    for (int x = 0; x < image.width(); ++x)
+        for (int y = 0; y < image.height(); ++y)
+            image.setPixelColor(x, y, x + y < 170 ? left : right);
+    EXPECT_TRUE(image.save(path));
+}
+
+static Processor load(const QString& path, const std::shared_ptr<KXHistoryManager>& history)
+{
+    const auto processor = std::make_shared<KXImageProcessor>();
+    processor->setHistoryManager(history);
+    bool isDone = false;
+    processor->loadImageFromURLs({QUrl::fromLocalFile(path)}, false,
+        [&](const auto& original, const auto&) { isDone = original != nullptr; });
+    EXPECT_TRUE(processEventsUntil([&] { return isDone; }));
+    return processor;
+}
+
+static cv::Mat render(KXImageProcessor& processor)
+{
+    std::shared_ptr<KXImage> picture;
+    processor.processLowResWithCompletionHandler(
+        [&](const auto& image, const auto&, const auto&, QRectF, QSizeF, const QString&) {
+            picture = image;
+        });
+    EXPECT_TRUE(processEventsUntil([&] { return picture != nullptr; }));
+    return picture ? picture->pixels() : cv::Mat();
+}
+
+// Everything that a picture can consist of looks the same when its document is opened again, at
+// each of its steps.
+TEST(openedDocument, LooksAsItDid)
+{
+    const QTemporaryDir folder;
+    const QString original = folder.filePath("a.png"), clouds = folder.filePath("clouds.png");
+    writePicture(original, {200, 90, 30}, {20, 60, 180});
+    writePicture(clouds, {250, 250, 250}, {90, 120, 160});
+
+    const auto history = std::make_shared<KXHistoryManager>();
+    const Processor processor = load(original, history);
+    const KXLayer::Ref picture = processor->activeLayer();
+    const auto filter = processor->effectsProvider()->makeAdjustmentLayerWithIdentifier(
+        "HDRBasicAdjustmentLayer", picture);
+    ASSERT_TRUE(filter);
+    picture->addLayer(filter);
+    filter->effects().front()->parameterWithIdentifier("Exposure")->setValue(60);
+    filter->createMaskAndFillWith(0.5, true);
+
+    const auto layer = processor->createImageLayerAtIndex(1);
+    bool isSet = false;
+    layer->setTextureFromURL(QUrl::fromLocalFile(clouds), [&](bool ok, int) { isSet = ok; });
+    ASSERT_TRUE(processEventsUntil([&] { return isSet; }));
+    layer->setAmount(0.4);
+    QFile::remove(clouds);
+
+    HWNCropDescription crop = HWNCropDescription::descriptionForImageSize({200, 150});
+    crop.setCropRect({40, 30, 100, 80});
+    crop.setRotation(0.1);
+    processor->setCropDescription(crop);
+
+    const QVariantMap dictionary = history->historyDictWithResourcesData({}, true);
+    const Result<KXFileWrapper> files = KXFileWrapper::read(history->historyPath());
+    ASSERT_TRUE(files);
+    const auto opened = std::make_shared<KXHistoryManager>();
+    const QByteArray stored = KXPropertyList::toData(dictionary);
+    ASSERT_TRUE(opened->applyHistoryDict(KXPropertyList::fromData(stored)->toMap(), false));
+    ASSERT_TRUE(files->mergeToDirrectory(opened->historyPath()));
+    const Processor reopened = load(original, opened);
+    const KXLayer::Ref photograph = reopened->initialLayer();
+    opened->restoreHistory();
+
+    EXPECT_EQ(reopened->initialLayer(), photograph);
+    ASSERT_EQ(opened->levelsOfHistory(), history->levelsOfHistory());
+    for (qint64 level = history->levelsOfHistory() - 1; level >= 0; --level) {
+        history->setCurrentLevelOfHistory(level);
+        opened->setCurrentLevelOfHistory(level);
+        const cv::Mat before = render(*processor), after = render(*reopened);
+        ASSERT_EQ(before.size(), after.size());
+        EXPECT_LT(cv::norm(before, after, cv::NORM_INF), 1e-3)
+            << history->actionNameOfLevel(level).toStdString();
+    }
+}
