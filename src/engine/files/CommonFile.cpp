@@ -69,7 +69,7 @@ Result<PictureFile> readCommonFile(const QString& path, int leastLongerSide, std
     const FileFormat* format = FileFormat::ofFile(path);
     if (!format)
         return Failure{localized("This kind of file can't be read.")};
-    Result<StoredPicture> picture = format->decode({path, format->name, leastLongerSide, stop});
+    Result<StoredPicture> picture = format->read({path, format->name, leastLongerSide, stop});
     if (!picture)
         return picture.error();
     separateAlpha(*picture);

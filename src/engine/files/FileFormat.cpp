@@ -42,6 +42,15 @@ static bool isTarga(const QByteArray& start)
         && (bits == 8 || bits == 15 || bits == 16 || bits == 24 || bits == 32);
 }
 
+Result<StoredPicture> FileFormat::read(const ReadRequest& request) const
+{
+    try {
+        return decode(request);
+    } catch (const std::exception& error) { // out of memory, or a library at its end
+        return damagedFailure(error.what());
+    }
+}
+
 const FileFormat* FileFormat::ofFile(const QString& path)
 {
     QFile file(path);

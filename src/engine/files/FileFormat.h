@@ -9,6 +9,8 @@ struct FileFormat {
     bool isLikeCameraFile = false; // many of those begin like this one
     bool isUpright = false; // its decoder turns the picture
 
+    Result<StoredPicture> read(const ReadRequest& request) const;
+
     // By the content, not by the name. Null for any other file.
     static const FileFormat* ofFile(const QString& path);
 };

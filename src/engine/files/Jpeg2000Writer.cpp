@@ -1,4 +1,5 @@
 #include "files/PictureWriter.h"
+#include "files/metadataBlocks.h"
 #include "files/openjpeg.h"
 
 #include <QFile>
@@ -23,9 +24,6 @@ static Jpeg2000Image imageOf(const WrittenPicture& picture)
         cv::extractChannel(pixels, numbers, i);
         numbers.convertTo(plane, CV_32S);
     }
-    image->icc_profile_len = picture.icc.size();
-    image->icc_profile_buf = static_cast<OPJ_BYTE*>(malloc(picture.icc.size())); // freed with it
-    std::copy(picture.icc.begin(), picture.icc.end(), image->icc_profile_buf);
     return image;
 }
 
@@ -48,18 +46,88 @@ static opj_cparameters_t parametersFor(const WrittenPicture& picture)
     return parameters;
 }
 
+static QByteArray box(const QByteArray& name, const QByteArray& content)
+{
+    QByteArray box;
+    append(box, quint32(8 + content.size()));
+    return box + name + content;
+}
+
+static QByteArray colorBox(const WrittenPicture& picture)
+{
+    QByteArray content(3, '\0');
+    content[0] = picture.icc.isEmpty() ? 1 : 2; // a number or a profile
+    if (picture.icc.isEmpty())
+        append(content, quint32(picture.pixels.channels() == 1 ? 17 : 16)); // grey or sRGB
+    return box("colr", content + picture.icc);
+}
+
+static QByteArray headerOf(const WrittenPicture& picture)
+{
+    QByteArray size;
+    append(size, quint32(picture.pixels.rows));
+    append(size, quint32(picture.pixels.cols));
+    append(size, quint16(picture.pixels.channels()));
+    append(size, quint8(picture.pixels.elemSize1() * 8 - 1));
+    size += QByteArray("\x07\0\0", 3); // kind of compression
+    QByteArray header = box("jP  ", "\r\n\x87\n") + box("ftyp", QByteArray("jp2 \0\0\0\0jp2 ", 12))
+        + box("jp2h", box("ihdr", size) + colorBox(picture));
+
+    const auto add = [&](const char* identifier, const QByteArray& data) {
+        if (!data.isEmpty())
+            header += box("uuid", QByteArray(identifier, 16) + data);
+    };
+    add("JpgTiffExif->JP2", exifBlock(picture.metadata));
+    add("\x33\xc7\xa4\xd2\xb8\x1d\x47\x23\xa0\xba\xf1\xa3\xe0\x97\xad\x38",
+        iptcBlock(picture.metadata));
+    add("\xbe\x7a\xcf\xcb\x97\xa9\x42\xe8\x9c\x71\x99\x94\x91\xe3\xaf\xac",
+        xmpBlock(picture.metadata));
+    return header + QByteArray("\0\0\0\0jp2c", 8); // up to the end of the file
+}
+
+// OpenJPEG writes behind what the file holds already.
+static Jpeg2000Stream streamInto(QFile& file)
+{
+    struct Target {
+        QFile& file;
+        qint64 start;
+    };
+    Jpeg2000Stream stream(opj_stream_default_create(false));
+    opj_stream_set_user_data(stream.get(), new Target{file, file.pos()},
+        [](void* target) { delete static_cast<Target*>(target); });
+    opj_stream_set_write_function(stream.get(), [](void* data, OPJ_SIZE_T size, void* target) {
+        const qint64 written = static_cast<Target*>(target)->file.write(
+            static_cast<const char*>(data), qint64(size));
+        return written == qint64(size) ? size : OPJ_SIZE_T(-1);
+    });
+    opj_stream_set_skip_function(stream.get(), [](OPJ_OFF_T count, void* target) {
+        QFile& into = static_cast<Target*>(target)->file;
+        return into.seek(into.pos() + count) ? count : -1;
+    });
+    opj_stream_set_seek_function(stream.get(), [](OPJ_OFF_T place, void* target) {
+        const auto& [into, start] = *static_cast<Target*>(target);
+        return OPJ_BOOL(into.seek(start + place));
+    });
+    return stream;
+}
+
 Result<> writeJpeg2000(const WrittenPicture& picture, const QString& path)
 {
+    QFile file(path);
+    const QByteArray header = headerOf(picture);
+    if (!file.open(QFile::WriteOnly) || file.write(header) != header.size())
+        return Failure{file.errorString()};
+
     const Jpeg2000Image image = imageOf(picture);
-    const Jpeg2000Codec codec(opj_create_compress(OPJ_CODEC_JP2));
-    const Jpeg2000Stream stream(
-        opj_stream_create_default_file_stream(QFile::encodeName(path), false));
+    const Jpeg2000Codec codec(opj_create_compress(OPJ_CODEC_J2K));
+    const Jpeg2000Stream stream = streamInto(file);
     QString reason;
     prepareCodec(codec.get(), reason);
     opj_cparameters_t parameters = parametersFor(picture);
-    const bool isWritten = image && stream
-        && opj_setup_encoder(codec.get(), &parameters, image.get())
+    const bool isWritten = image && opj_setup_encoder(codec.get(), &parameters, image.get())
         && opj_start_compress(codec.get(), image.get(), stream.get())
         && opj_encode(codec.get(), stream.get()) && opj_end_compress(codec.get(), stream.get());
-    return isWritten ? picture.metadata.writeTo(path) : Failure{reason};
+    if (isWritten && file.flush())
+        return {};
+    return Failure{file.error() == QFile::NoError ? reason : file.errorString()};
 }

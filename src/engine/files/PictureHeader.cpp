@@ -41,7 +41,7 @@ std::optional<PictureHeader> PictureHeader::fromFile(const QString& path)
         return {};
     ReadRequest request{path, format->name};
     request.needsPixels = false;
-    const Result<StoredPicture> picture = format->decode(request);
+    const Result<StoredPicture> picture = format->read(request);
     if (!picture || picture->size.isEmpty())
         return {};
 

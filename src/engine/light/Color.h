@@ -58,8 +58,8 @@ constexpr Matrix XYZFromWorking{{{0.636958048f, 0.144616904f, 0.168880975f},
 constexpr Matrix workingFromXYZ{{{1.716651188f, -0.355670784f, -0.253366281f},
     {-0.666684352f, 1.616481237f, 0.015768546f}, {0.017639857f, -0.042770613f, 0.942103121f}}};
 
-// The curve of sRGB, odd below 0 and continued above 1. Good to 1e-4, since nearly every effect goes
-// through it twice: powers are polynomials of roots here.
+// The curve of sRGB, odd below 0 and continued above 1. Good to 1e-4, since nearly every effect
+// goes through it twice: powers are polynomials of roots here.
 inline float encoded(float light)
 {
     const float a = std::abs(light);
@@ -86,6 +86,29 @@ inline float decoded(float value)
     p = p * root + 0.0408958234f;
     return std::copysign(a <= 0.04045f ? a * (1 / 12.92f) : u * u * p, value);
 }
+// The same, good to 1e-6, where pictures come in and go out.
+inline float exactlyEncoded(float light)
+{
+    const float a = std::abs(light);
+    const float high = 1.055f * fastPow(a, 1 / 2.4f) - 0.055f;
+    return std::copysign(a <= 0.0031308f ? a * 12.92f : high, light);
+}
+inline float exactlyDecoded(float value)
+{
+    const float a = std::abs(value);
+    const float high = fastPow((a + 0.055f) * (1 / 1.055f), 2.4f);
+    return std::copysign(a <= 0.04045f ? a * (1 / 12.92f) : high, value);
+}
+
+inline Color exactlyEncoded(Color light)
+{
+    return {exactlyEncoded(light.r), exactlyEncoded(light.g), exactlyEncoded(light.b)};
+}
+inline Color exactlyDecoded(Color value)
+{
+    return {exactlyDecoded(value.r), exactlyDecoded(value.g), exactlyDecoded(value.b)};
+}
+
 inline Color encoded(Color light) { return {encoded(light.r), encoded(light.g), encoded(light.b)}; }
 inline Color decoded(Color value) { return {decoded(value.r), decoded(value.g), decoded(value.b)}; }
 

@@ -3,14 +3,16 @@
 VECTORIZED static void toWorkingColors(Tile& tile, PowerCurve curve, Matrix toWorking)
 {
     forEachPixel(tile, [=](Color value) {
-        return encoded(toWorking * eachChannel(value, [=](float v) { return curve.light(v); }));
+        return exactlyEncoded(
+            toWorking * eachChannel(value, [=](float v) { return curve.light(v); }));
     });
 }
 
 VECTORIZED static void fromWorkingColors(Tile& tile, PowerCurve curve, Matrix fromWorking)
 {
     forEachPixel(tile, [=](Color value) {
-        return eachChannel(fromWorking * decoded(value), [=](float v) { return curve.value(v); });
+        return eachChannel(
+            fromWorking * exactlyDecoded(value), [=](float v) { return curve.value(v); });
     });
 }
 
@@ -18,7 +20,7 @@ VECTORIZED static void toWorkingColors(
     Tile& tile, const std::array<TableCurve, 3>& curves, Matrix toWorking)
 {
     forEachPixel(tile, [&curves, toWorking](Color value) {
-        return encoded(toWorking
+        return exactlyEncoded(toWorking
             * Color{curves[0].light(value.r), curves[1].light(value.g), curves[2].light(value.b)});
     });
 }
@@ -27,7 +29,7 @@ VECTORIZED static void fromWorkingColors(
     Tile& tile, const std::array<TableCurve, 3>& curves, Matrix fromWorking)
 {
     forEachPixel(tile, [&curves, fromWorking](Color value) {
-        const Color light = fromWorking * decoded(value);
+        const Color light = fromWorking * exactlyDecoded(value);
         return Color{curves[0].value(light.r), curves[1].value(light.g), curves[2].value(light.b)};
     });
 }

@@ -7,11 +7,10 @@
 
 class KXLUTMappingEffectTest : public testing::Test {
 protected:
-    // Grey and three colors, one of them beyond sRGB.
+    // Three colors of sRGB and a green far beyond it.
     const Tile picture = coloredPicture(40, 10, [](float x, float) {
-        const Color colors[]
-            = {{0.5f, 0.5f, 0.5f}, {0.7f, 0.4f, 0.3f}, {0.3f, 0.5f, 0.7f}, {0, 1, 0}};
-        return colors[int(x * 4)];
+        const Color sRGB[] = {{0.5f, 0.5f, 0.5f}, {0.7f, 0.4f, 0.3f}, {0.3f, 0.5f, 0.7f}};
+        return x < 0.75f ? encoded(workingFromSRGB * decoded(sRGB[int(x * 4)])) : Color{0, 1, 0};
     });
 
     Tile mapped(
@@ -58,7 +57,8 @@ TEST_F(KXLUTMappingEffectTest, MapsColorsOfSRGB)
         EXPECT_NEAR(other.b, before.r, 0.002);
     }
     // A little of a table must not pull strong colors into sRGB at once.
-    EXPECT_LT(meanDifference(mapped(same, {{"Amount", {1}}}), picture), 0.003);
+    const double little = meanDifference(mapped(same, {{"Amount", {1}}}), picture);
+    EXPECT_LT(little, meanDifference(unchanged, picture) / 10);
 }
 
 TEST_F(KXLUTMappingEffectTest, LeavesThePictureAloneWhereATableIsDamaged)

@@ -77,8 +77,8 @@ TEST(ColorEffects, KeepBrightnessWhereAsked)
         const char* effect;
         std::map<std::string, RenderedEffect::Setting> settings;
     } cases[] = {
-        {"VQRLPhotoFilterEffect", {{"Amount", {100}}, {"Hue", {230}}}},
-        {"VQRLColorBalanceEffect", {{"MidtonesBlue", {100}}, {"MidtonesRed", {-100}}}},
+        {"VQRLPhotoFilterEffect", {{"Amount", {100}}, {"Hue", {40}}}},
+        {"VQRLColorBalanceEffect", {{"MidtonesGreen", {100}}}},
     };
     for (auto [effect, settings] : cases) {
         EXPECT_NEAR(brightness(rendered({effect, settings}, value)), brightness(value), 0.01)

@@ -146,9 +146,8 @@ TEST(PictureFile, ReadsDamagedFilesWholeOrNotAtAll)
             for (int i = 0; i < 3; ++i)
                 changed[random() % (round % 2 ? changed.size() : std::min(changed.size(), 200ll))]
                     = char(random());
-            if (const auto picture = readBytes(changed)) {
-                EXPECT_FALSE(picture->pixels.empty());
-            }
+            const auto picture = readBytes(changed);
+            EXPECT_TRUE(!picture || !picture->pixels.empty());
         }
     }
 }
