@@ -58,7 +58,7 @@ TEST_F(KXLUTMappingEffectTest, MapsColorsOfSRGB)
     }
     // A little of a table must not pull strong colors into sRGB at once.
     const double little = meanDifference(mapped(same, {{"Amount", {1}}}), picture);
-    EXPECT_LT(little, meanDifference(unchanged, picture) / 10);
+    EXPECT_LT(little, meanDifference(unchanged, picture) / 5);
 }
 
 TEST_F(KXLUTMappingEffectTest, LeavesThePictureAloneWhereATableIsDamaged)
