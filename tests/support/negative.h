@@ -30,11 +30,11 @@ inline TiffEntries entries(int width, int height)
         {50728, {T::Fraction, {neutral.begin(), neutral.end()}}}, {50778, {T::Word, {21}}}};
 }
 
-// What the pixel at this place makes of linear sRGB light.
-inline quint16 number(int x, int y, const std::array<double, 3>& light)
+// What the pixel at this place makes of linear sRGB light; full: where it holds no more.
+inline quint16 number(int x, int y, const std::array<double, 3>& light, double full = 1)
 {
     const int color = (x & 1) + (y & 1);
-    return quint16(black + std::min(light[color] * neutral[color], 1.) * (white - black) + 0.5);
+    return quint16(black + std::min(light[color] * neutral[color], full) * (white - black) + 0.5);
 }
 
 }

@@ -1,6 +1,6 @@
 #include "files/PictureFile.h"
 #include "light/whiteBalance.h"
-#include "tiffBytes.h"
+#include "negative.h"
 
 #include <QTemporaryDir>
 
@@ -8,30 +8,18 @@
 
 #include <array>
 
-constexpr int width = 96, height = 64, black = 512, white = 16383;
-constexpr std::array<double, 3> neutral = {0.5, 1, 0.6}; // the sensor's answer to white
+using negative::neutral;
+
+constexpr int width = 96, height = 64;
 
 using Light = std::array<double, 3>;
 
 static TiffEntries cameraEntries()
 {
-    // Its colors are those of sRGB, but for the answer to white.
-    const double fromXYZ[3][3]
-        = {{3.2405, -1.5371, -0.4985}, {-0.9693, 1.8760, 0.0416}, {0.0556, -0.2040, 1.0572}};
-    std::vector<double> matrix;
-    for (int row = 0; row < 3; ++row)
-        for (const double share : fromXYZ[row])
-            matrix.push_back(share * neutral[row]);
-    using T = TiffEntry;
-    return {{254, {T::Number, {0}}}, {256, {T::Number, {width}}}, {257, {T::Number, {height}}},
-        {258, {T::Word, {16}}}, {259, {T::Word, {1}}}, {262, {T::Word, {32803}}},
-        {271, tiffText("Synthetic")}, {272, tiffText("Small One")}, {274, {T::Word, {6}}},
-        {277, {T::Word, {1}}}, {278, {T::Number, {height}}}, {33421, {T::Word, {2, 2}}},
-        {33422, {T::Byte, {0, 1, 1, 2}}}, {50706, {T::Byte, {1, 4, 0, 0}}},
-        {50708, tiffText("Synthetic Small One")}, {50714, {T::Word, {black}}},
-        {50717, {T::Word, {white}}}, {50721, {T::Signed, matrix}},
-        {50728, {T::Fraction, {neutral.begin(), neutral.end()}}}, {50730, {T::Signed, {0.5}}},
-        {50778, {T::Word, {21}}}};
+    TiffEntries entries = negative::entries(width, height);
+    entries[274] = {TiffEntry::Word, {6}};
+    entries[50730] = {TiffEntry::Signed, {0.5}};
+    return entries;
 }
 
 // What the sensor makes of a scene.
@@ -39,11 +27,8 @@ static QByteArray sensorNumbers(const std::function<Light(int x, int y)>& scene,
 {
     std::vector<quint16> numbers;
     for (int y = 0; y < height; ++y)
-        for (int x = 0; x < width; ++x) {
-            const int color = (x & 1) + (y & 1);
-            const double light = std::min(scene(x, y)[color] * neutral[color], full);
-            numbers.push_back(quint16(black + light * (white - black) + 0.5));
-        }
+        for (int x = 0; x < width; ++x)
+            numbers.push_back(negative::number(x, y, scene(x, y), full));
     return {reinterpret_cast<const char*>(numbers.data()), qsizetype(numbers.size() * 2)};
 }
 
