@@ -124,11 +124,14 @@ void KXImageProcessor::finishLoad(const Opened& opened, const QString& path, qui
     if (!m_historyManager || m_historyManager->levelOfHistoryNeededToApply() == KXNotFound)
         post(kKXImageProcessorInitializedByDefaultState);
 
-    const auto thumbnail = renderNow(state(), Program::Everything, true);
+    const Image original = originalLowResImage();
+    const auto thumbnail // there is no filter yet
+        = original ? std::make_shared<KXImage>(original->pixels().clone(), original->colorSpace())
+                   : nullptr;
     post(kKXImageProcessorImageDidLoad);
     post(kKXImageProcessorDidUpdate);
     awaitFullPicture(*source, load);
-    completion(originalLowResImage(), thumbnail);
+    completion(original, thumbnail);
 }
 
 void KXImageProcessor::awaitFullPicture(const Source::Ref& source, quint64 load)
