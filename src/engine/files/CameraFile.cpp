@@ -1,11 +1,39 @@
 #include "files/CameraInfo.h"
+#include "files/CameraRaw.h"
 #include "files/PictureFile.h"
 #include "files/colorScales.h"
+#include "files/misfitPattern.h"
 #include "resources/KXSLocalization.h"
 
 #include <QFile>
 
-#include <libraw/libraw.h>
+#include <sys/mman.h>
+
+// LibRaw unpacks into fresh memory, whose small pages would take three quarters of the time. It has
+// that memory when it goes to the place of the pixels.
+class CameraStream : public LibRaw_file_datastream {
+public:
+    using LibRaw_file_datastream::LibRaw_file_datastream;
+    const libraw_data_t* data = nullptr;
+
+    int seek(INT64 offset, int whence) override
+    {
+        if (data && data->rawdata.raw_alloc)
+            useLargePages(
+                data->rawdata.raw_alloc, size_t(data->sizes.raw_pitch) * data->sizes.raw_height);
+        return LibRaw_file_datastream::seek(offset, whence);
+    }
+
+private:
+    static void useLargePages(void* memory, size_t size)
+    {
+        constexpr quintptr page = 4096;
+        const quintptr start = (quintptr(memory) + page - 1) / page * page;
+        const quintptr end = (quintptr(memory) + size) / page * page;
+        if (end > start)
+            madvise(reinterpret_cast<void*>(start), end - start, MADV_HUGEPAGE);
+    }
+};
 
 static Failure failure(int error, bool holdsFloats = false)
 {
@@ -28,7 +56,7 @@ static Result<cv::Mat> developedByLibRaw(LibRaw& raw, Color whiteBalance, bool i
     options.gamm[0] = options.gamm[1] = 1;
     options.no_auto_bright = 1;
     options.adjust_maximum_thr = 0; // else the exposure would depend on what the picture shows
-    options.highlight = 1; // nothing is clipped by the white balance
+    options.highlight = 2; // what is clipped becomes white, and nothing else is
     options.user_mul[0] = whiteBalance.r;
     options.user_mul[1] = options.user_mul[3] = whiteBalance.g;
     options.user_mul[2] = whiteBalance.b;
@@ -49,39 +77,52 @@ static Result<cv::Mat> developedByLibRaw(LibRaw& raw, Color whiteBalance, bool i
     return pixels;
 }
 
-// Squares of two by two with red, two greens and blue, and nothing that LibRaw knows better.
-static bool hasBayerSensor(const libraw_data_t& data)
+// What a damaged file says may contradict itself.
+static bool isSound(const libraw_data_t& data)
 {
-    const libraw_colordata_t& color = data.color;
-    const unsigned filters = data.idata.filters;
-    const bool isSquare = filters > 1000 && (filters & 0xff) * 0x01010101u == filters;
-    const bool hasPlainBlack = color.cblack[4] <= 2 && color.cblack[5] <= 2
-        && !color.phase_one_data.format && !data.rawdata.ioparams.zero_is_bad;
-    return isSquare && hasPlainBlack && data.idata.colors == 3 && data.rawdata.raw_image
-        && !data.rawdata.ioparams.fuji_width && data.sizes.pixel_aspect == 1;
+    constexpr int least = 16;
+    const libraw_image_sizes_t& sizes = data.sizes;
+    return sizes.width >= least && sizes.height >= least
+        && sizes.left_margin + sizes.width <= sizes.raw_width
+        && sizes.top_margin + sizes.height <= sizes.raw_height;
 }
 
-static Mosaic mosaicOf(LibRaw& raw, Color whiteBalance)
+static float blackAt(LibRaw& raw, int row, int column)
+{
+    const auto& pattern = raw.imgdata.color.cblack;
+    const unsigned down = pattern[4], across = pattern[5];
+    return raw.imgdata.color.black + pattern[raw.COLOR(row, column)]
+        + (down && across ? pattern[6 + row % down * across + column % across] : 0);
+}
+
+// None for sensors without squares of two by two with red, two greens and blue, and where LibRaw
+// knows more of the sensor than it tells.
+static std::optional<Mosaic> mosaicOf(LibRaw& raw, Color whiteBalance)
 {
     const libraw_image_sizes_t& sizes = raw.imgdata.sizes;
     const libraw_colordata_t& color = raw.imgdata.color;
+    const libraw_rawdata_t& data = raw.imgdata.rawdata;
+    const unsigned filters = raw.imgdata.idata.filters;
+    const bool isSquare = filters > 1000 && (filters & 0xff) * 0x01010101u == filters;
+    if (!isSquare || raw.imgdata.idata.colors != 3 || !data.raw_image || sizes.pixel_aspect != 1
+        || data.ioparams.fuji_width || data.ioparams.zero_is_bad || color.phase_one_data.format
+        || color.cblack[4] > 2 || color.cblack[5] > 2)
+        return {};
+
     Mosaic mosaic;
-    mosaic.numbers = cv::Mat(sizes.raw_height, sizes.raw_width, CV_16UC1,
-        raw.imgdata.rawdata.raw_image,
+    mosaic.numbers = cv::Mat(sizes.raw_height, sizes.raw_width, CV_16UC1, data.raw_image,
         sizes.raw_pitch)(cv::Rect(sizes.left_margin, sizes.top_margin, sizes.width, sizes.height));
     mosaic.white = color.maximum;
     mosaic.whiteBalance = whiteBalance;
+    mosaic.redRow = raw.COLOR(1, 0) == 0 || raw.COLOR(1, 1) == 0;
+    mosaic.redColumn = raw.COLOR(0, 1) == 0 || raw.COLOR(1, 1) == 0;
     for (int y = 0; y < 2; ++y)
         for (int x = 0; x < 2; ++x) {
-            const int filter = raw.COLOR(y, x);
-            if (filter == 0) {
-                mosaic.redRow = y;
-                mosaic.redColumn = x;
-            }
-            const unsigned down = color.cblack[4], across = color.cblack[5];
-            const unsigned pattern
-                = down && across ? color.cblack[6 + y % down * across + x % across] : 0;
-            mosaic.black[y][x] = color.black + color.cblack[filter] + pattern;
+            const int filter = raw.COLOR(y, x); // 3 is the second green
+            mosaic.black[y][x] = blackAt(raw, y, x);
+            if ((filter == 3 ? 1 : filter) != mosaic.colorAt(y, x)
+                || mosaic.white - mosaic.black[y][x] < 1)
+                return {};
         }
     mosaic.full = lightWhenFull(mosaic);
     return mosaic;
@@ -92,7 +133,7 @@ static Result<PictureFile> readOpened(LibRaw& raw, int leastLongerSide)
     const bool holdsFloats = raw.is_floating_point(); // forgotten by a failure
     if (const int error = raw.unpack())
         return failure(error, holdsFloats);
-    if (raw.error_count() > 0)
+    if (raw.error_count() > 0 || !isSound(raw.imgdata))
         return Failure{localized("The camera file is damaged.")};
 
     PictureFile file;
@@ -103,12 +144,11 @@ static Result<PictureFile> readOpened(LibRaw& raw, int leastLongerSide)
     int reduction = 1;
     while (leastLongerSide > 0 && reduction < 8 && longerSide / (2 * reduction) >= leastLongerSide)
         reduction *= 2;
-    if (hasBayerSensor(raw.imgdata)) {
-        const Mosaic mosaic = mosaicOf(raw, whiteBalance);
-        const ColorScales scales = measuredColorScales(mosaic);
+    if (const auto mosaic = mosaicOf(raw, whiteBalance)) {
+        const ColorScales scales = measuredColorScales(*mosaic);
         file.info.redScale = scales.red;
         file.info.blueScale = scales.blue;
-        file.pixels = demosaiced(mosaic, reduction);
+        file.pixels = demosaiced(*mosaic, reduction);
     } else {
         auto pixels = developedByLibRaw(raw, whiteBalance, reduction > 1);
         if (!pixels)
@@ -128,10 +168,17 @@ static bool isGreyPicture(LibRaw& raw)
 
 std::unique_ptr<LibRaw> openCameraFile(const QString& path, int& error)
 {
-    auto raw = std::make_unique<LibRaw>(
-        LIBRAW_OPIONS_NO_MEMERR_CALLBACK | LIBRAW_OPIONS_NO_DATAERR_CALLBACK);
+    auto raw = std::make_unique<CameraRaw>(); // it is as large as many a stack
+    if (hasMisfitPattern(path)) {
+        error = LIBRAW_DATA_ERROR;
+        return raw;
+    }
+    auto stream = std::make_unique<CameraStream>(QFile::encodeName(path).constData());
+    raw->imgdata.params.max_raw_memory_mb = 1024; // half a gigapixel
     raw->imgdata.params.raw_processing_options |= LIBRAW_PROCESSING_ZEROFILTERS_FOR_MONOCHROMETIFFS;
-    error = raw->open_file(QFile::encodeName(path).constData());
+    stream->data = &raw->imgdata;
+    error = raw->open_datastream(stream.get());
+    raw->stream = std::move(stream);
     const bool isDamagedNegative = error && raw->imgdata.idata.dng_version;
     return isDamagedNegative || (!error && !isGreyPicture(*raw)) ? std::move(raw) : nullptr;
 }

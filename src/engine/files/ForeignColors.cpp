@@ -31,21 +31,16 @@ std::optional<cv::Mat> workingPixelsFromProfile(const StoredPicture& picture)
 
 cv::Mat sRGBPixelsFromInk(const StoredPicture& picture)
 {
-    const cv::Mat pixels = convertedPixels(picture.pixels, {}, {}, 16);
-    cv::Mat result(pixels.size(), CV_MAKETYPE(CV_16U, 3 + picture.hasAlpha));
-    forEachStrip(pixels, [&](cv::Range rows) {
-        for (int y = rows.start; y < rows.end; ++y) {
-            const ushort* ink = pixels.ptr<ushort>(y);
-            ushort* color = result.ptr<ushort>(y);
-            for (int x = 0; x < pixels.cols; ++x) {
+    const cv::Mat inks = convertedPixels(picture.pixels, {}, {}, 16);
+    cv::Mat colors(inks.size(), CV_16UC3);
+    forEachStrip(inks, [&](cv::Range rows) {
+        for (int y = rows.start; y < rows.end; ++y)
+            for (int x = 0; x < inks.cols; ++x) {
+                const auto ink = inks.at<cv::Vec4w>(y, x);
                 for (int channel = 0; channel < 3; ++channel)
-                    color[channel] = ushort((65535u - ink[channel]) * (65535u - ink[3]) / 65535u);
-                if (picture.hasAlpha)
-                    color[3] = ink[4];
-                ink += pixels.channels();
-                color += result.channels();
+                    colors.at<cv::Vec3w>(y, x)[channel]
+                        = ushort((65535u - ink[channel]) * (65535u - ink[3]) / 65535u);
             }
-        }
     });
-    return result;
+    return colors;
 }

@@ -2,7 +2,7 @@
 
 #include "files/openjpeg.h"
 
-#include <QFile>
+#include <QFileInfo>
 
 #include <opencv2/imgproc.hpp>
 
@@ -55,7 +55,8 @@ Result<StoredPicture> decodeJpeg2000(const ReadRequest& request)
     const Jpeg2000Codec codec(
         opj_create_decompress(request.format == QByteArray("j2k") ? OPJ_CODEC_J2K : OPJ_CODEC_JP2));
     QString reason;
-    prepareCodec(codec.get(), reason);
+    const bool isLarge = request.needsPixels && QFileInfo(request.path).size() > 100000;
+    prepareCodec(codec.get(), isLarge, reason);
     opj_dparameters_t parameters;
     opj_set_default_decoder_parameters(&parameters);
     opj_image_t* found = nullptr;
@@ -71,7 +72,8 @@ Result<StoredPicture> decodeJpeg2000(const ReadRequest& request)
         : channels == 3 || image->color_space != OPJ_CLRSPC_CMYK ? 3
                                                                  : 4;
     picture.depth = image->comps[0].prec > 8 ? 16 : 8;
-    picture.hasAlpha = channels > picture.colors && image->comps[picture.colors].alpha;
+    picture.hasAlpha
+        = picture.colors < 4 && channels > picture.colors && image->comps[picture.colors].alpha;
     picture.size = QSize(int(image->comps[0].w), int(image->comps[0].h));
     if (!request.needsPixels)
         return picture;

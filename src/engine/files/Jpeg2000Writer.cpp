@@ -122,7 +122,7 @@ Result<> writeJpeg2000(const WrittenPicture& picture, const QString& path)
     const Jpeg2000Codec codec(opj_create_compress(OPJ_CODEC_J2K));
     const Jpeg2000Stream stream = streamInto(file);
     QString reason;
-    prepareCodec(codec.get(), reason);
+    prepareCodec(codec.get(), picture.pixels.total() > 100000, reason);
     opj_cparameters_t parameters = parametersFor(picture);
     const bool isWritten = image && opj_setup_encoder(codec.get(), &parameters, image.get())
         && opj_start_compress(codec.get(), image.get(), stream.get())

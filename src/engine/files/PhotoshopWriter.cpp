@@ -1,7 +1,9 @@
 #include "files/PictureWriter.h"
 #include "files/metadataBlocks.h"
+#include "pictures/converting.h"
 #include "resources/KXSLocalization.h"
 
+#include <QFile>
 #include <QtEndian>
 
 // All numbers of these files begin with the highest byte.
@@ -47,20 +49,16 @@ static QByteArray blocksOf(const WrittenPicture& picture)
     return blocks;
 }
 
-// One channel after the other, not compressed.
-static QByteArray planesOf(const cv::Mat& pixels)
+static cv::Mat planeOf(const cv::Mat& pixels, int channel)
 {
-    QByteArray data;
-    append(data, quint16(0)); // not compressed
-    const qsizetype start = data.size(), size = qsizetype(pixels.total() * pixels.elemSize1());
-    data.resize(start + size * pixels.channels());
-    for (int channel = 0; channel < pixels.channels(); ++channel) {
-        cv::Mat plane(pixels.size(), pixels.depth(), data.data() + start + size * channel);
-        cv::extractChannel(pixels, plane, channel);
+    cv::Mat plane(pixels.size(), pixels.depth());
+    forEachStrip(pixels, [&](cv::Range rows) {
+        cv::Mat strip = plane.rowRange(rows);
+        cv::extractChannel(pixels.rowRange(rows), strip, channel);
         if (pixels.depth() == CV_16U)
-            qToBigEndian<quint16>(plane.data, qsizetype(plane.total()), plane.data);
-    }
-    return data;
+            qToBigEndian<quint16>(strip.data, qsizetype(strip.total()), strip.data);
+    });
+    return plane;
 }
 
 Result<> writePhotoshop(const WrittenPicture& picture, const QString& path)
@@ -70,9 +68,18 @@ Result<> writePhotoshop(const WrittenPicture& picture, const QString& path)
         return Failure{localized("Photoshop files hold at most 30000 × 30000 pixels.")};
 
     const QByteArray blocks = blocksOf(picture);
-    QByteArray data = headerOf(picture.pixels);
-    append(data, quint32(blocks.size()));
-    data += blocks;
-    append(data, quint32(0)); // no layers
-    return writeData(data + planesOf(picture.pixels), path);
+    QByteArray header = headerOf(picture.pixels);
+    append(header, quint32(blocks.size()));
+    header += blocks;
+    append(header, quint32(0)); // no layers
+    append(header, quint16(0)); // not compressed, one channel after the other
+
+    QFile file(path);
+    bool isWritten = file.open(QFile::WriteOnly) && file.write(header) == header.size();
+    for (int channel = 0; channel < picture.pixels.channels() && isWritten; ++channel) {
+        const cv::Mat plane = planeOf(picture.pixels, channel);
+        const auto size = qint64(plane.total() * plane.elemSize());
+        isWritten = file.write(reinterpret_cast<const char*>(plane.data), size) == size;
+    }
+    return isWritten && file.flush() ? Result<>() : Failure{file.errorString()};
 }

@@ -1,10 +1,12 @@
 #include "files/StoredPicture.h"
 
+#include "pictures/converting.h"
 #include "pictures/lcms.h"
 
 #include <QFile>
 
 #include <OpenImageIO/imageio.h>
+#include <tbb/parallel_for.h>
 
 using OIIO::ImageInput, OIIO::ImageSpec, OIIO::TypeDesc;
 
@@ -24,12 +26,76 @@ static QByteArray profileOf(const ImageSpec& spec)
 }
 
 // Light may hold anything; what is no number or beyond all lamps would spread in every blur.
-static void cleanLight(cv::Mat& pixels)
+static void cleanLight(const cv::Mat& pixels)
 {
     constexpr float brightest = 65504;
-    cv::patchNaNs(pixels, 0);
-    cv::min(pixels, brightest, pixels);
-    cv::max(pixels, -brightest, pixels);
+    forEachStrip(pixels, [&](cv::Range rows) {
+        cv::Mat strip = pixels.rowRange(rows);
+        cv::patchNaNs(strip, 0);
+        cv::min(strip, brightest, strip);
+        cv::max(strip, -brightest, strip);
+    });
+}
+
+static bool isInk(const ImageSpec& spec) { return spec.channelnames[0] == "C"; }
+
+// Inks come as they are, everything else as colors.
+static bool open(ImageInput& input, const ReadRequest& request, ImageSpec& spec)
+{
+    ImageSpec wishes;
+    wishes["oiio:UnassociatedAlpha"] = 1;
+    wishes["oiio:RawColor"] = 1;
+    const std::string path = QFile::encodeName(request.path).toStdString();
+    if (input.open(path, spec, wishes) && isInk(spec))
+        return true;
+    input.close();
+    input.geterror(); // forgets it
+    wishes["oiio:RawColor"] = 0;
+    return input.open(path, spec, wishes);
+}
+
+static TypeDesc typeOf(const cv::Mat& pixels)
+{
+    return pixels.depth() == CV_8U ? TypeDesc::UINT8
+        : pixels.depth() == CV_16U ? TypeDesc::UINT16
+                                   : TypeDesc::FLOAT;
+}
+
+// Rows that can be read by themselves, each part through a reader of its own; 0 where one reader
+// does it all.
+static int rowsOfPart(const ImageSpec& spec)
+{
+    const int strip = spec.get_int_attribute("tiff:RowsPerStrip");
+    const int meaning = spec.get_int_attribute("tiff:PhotometricInterpretation");
+    const bool isPlain = meaning == 1 || meaning == 2; // others are converted as a whole
+    if (strip <= 0 || strip >= spec.height || spec.tile_width > 0 || !isPlain)
+        return 0;
+    constexpr int leastRows = 128;
+    return (leastRows + strip - 1) / strip * strip;
+}
+
+static Result<> readRows(const ReadRequest& request, cv::Range rows, const cv::Mat& pixels)
+{
+    if (request.stop.stop_requested())
+        return cancelledFailure();
+    const auto input = ImageInput::create(request.format);
+    ImageSpec spec;
+    const bool isRead = open(*input, request, spec)
+        && input->read_scanlines(0, 0, spec.y + rows.start, spec.y + rows.end, 0, 0,
+            pixels.channels(), typeOf(pixels), const_cast<uchar*>(pixels.ptr(rows.start)));
+    return isRead ? Result<>() : damagedFailure(QString::fromStdString(input->geterror()));
+}
+
+static Result<> readParts(const ReadRequest& request, int rows, const cv::Mat& pixels)
+{
+    std::vector<Result<>> results((pixels.rows + rows - 1) / rows);
+    tbb::parallel_for(0, int(results.size()), [&](int part) {
+        results[part]
+            = readRows(request, {part * rows, std::min((part + 1) * rows, pixels.rows)}, pixels);
+    });
+    const auto failed
+        = std::ranges::find_if(results, [](const Result<>& result) { return !result; });
+    return failed == results.end() ? Result<>() : *failed;
 }
 
 static bool askedToStop(void* stop, float)
@@ -37,12 +103,22 @@ static bool askedToStop(void* stop, float)
     return static_cast<std::stop_token*>(stop)->stop_requested();
 }
 
+static Result<> readAll(ImageInput& input, std::stop_token stop, const cv::Mat& pixels)
+{
+    const bool isRead = input.read_image(0, 0, 0, pixels.channels(), typeOf(pixels), pixels.data,
+        OIIO::AutoStride, OIIO::AutoStride, OIIO::AutoStride, askedToStop, &stop);
+    if (stop.stop_requested())
+        return cancelledFailure();
+    return isRead && !input.has_error() ? Result<>()
+                                        : damagedFailure(QString::fromStdString(input.geterror()));
+}
+
 static StoredPicture description(const ImageSpec& spec, const QByteArray& format)
 {
     StoredPicture picture;
-    picture.colors = spec.channelnames[0] == "C" ? 4 : spec.nchannels < 3 ? 1 : 3;
+    picture.colors = isInk(spec) ? 4 : spec.nchannels < 3 ? 1 : 3;
     picture.depth = depthOf(spec.format);
-    picture.hasAlpha = spec.alpha_channel >= 0;
+    picture.hasAlpha = spec.alpha_channel >= 0 && !isInk(spec);
     picture.isMultiplied = (format == "openexr" || format == "tiff")
         && !spec.get_int_attribute("oiio:UnassociatedAlpha");
     picture.icc = profileOf(spec);
@@ -53,11 +129,9 @@ static StoredPicture description(const ImageSpec& spec, const QByteArray& format
 Result<StoredPicture> decodeByOpenImageIO(const ReadRequest& request)
 {
     const auto input = ImageInput::create(request.format);
-    ImageSpec wishes, spec;
-    wishes.attribute("oiio:UnassociatedAlpha", 1);
-    wishes.attribute("oiio:RawColor", 1); // inks are not for everybody to convert
-    if (!input || !input->open(QFile::encodeName(request.path).toStdString(), spec, wishes))
-        return damagedFailure(QString::fromStdString(input ? input->geterror() : OIIO::geterror()));
+    ImageSpec spec;
+    if (!open(*input, request, spec))
+        return damagedFailure(QString::fromStdString(input->geterror()));
 
     StoredPicture picture = description(spec, request.format);
     if (!request.needsPixels)
@@ -66,18 +140,13 @@ Result<StoredPicture> decodeByOpenImageIO(const ReadRequest& request)
         return fits.error();
 
     picture.pixels.create(spec.height, spec.width, picture.type());
-    const TypeDesc wanted = picture.depth == 8 ? TypeDesc::UINT8
-        : picture.depth == 16                  ? TypeDesc::UINT16
-                                               : TypeDesc::FLOAT;
-    std::stop_token stop = request.stop;
-    const bool isRead
-        = input->read_image(0, 0, 0, picture.pixels.channels(), wanted, picture.pixels.data,
-            OIIO::AutoStride, OIIO::AutoStride, OIIO::AutoStride, askedToStop, &stop);
-    if (stop.stop_requested())
-        return cancelledFailure();
-    if (!isRead || input->has_error())
-        return damagedFailure(QString::fromStdString(input->geterror()));
-
+    const int rows = rowsOfPart(spec);
+    const Result<> read = rows > 0 ? readParts(request, rows, picture.pixels)
+                                   : readAll(*input, request.stop, picture.pixels);
+    if (!read)
+        return read.error();
+    if (isInk(spec) && request.format == QByteArray("psd")) // it tells how much paper remains
+        cv::bitwise_not(picture.pixels, picture.pixels);
     if (picture.depth == 32)
         cleanLight(picture.pixels);
     return picture;

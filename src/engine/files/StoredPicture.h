@@ -12,7 +12,7 @@
 // Pixels as a decoder finds them, before anybody asks what they mean.
 struct StoredPicture {
     cv::Mat pixels; // a channel for each color and one for alpha
-    int colors = 3; // 1: grey; 4: cyan, magenta, yellow and black, where 0 is no ink
+    int colors = 3; // 1: grey; 4: cyan, magenta, yellow and black, without alpha; 0 is no ink
     int depth = 8; // bits of each channel: 8, 16 or 32 for floats
     bool hasAlpha = false, isMultiplied = false; // the colors by their alpha
     QByteArray icc;

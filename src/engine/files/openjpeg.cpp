@@ -2,7 +2,7 @@
 
 #include <QThread>
 
-void prepareCodec(opj_codec_t* codec, QString& failure)
+void prepareCodec(opj_codec_t* codec, bool isLarge, QString& failure)
 {
     opj_set_error_handler(
         codec,
@@ -11,5 +11,6 @@ void prepareCodec(opj_codec_t* codec, QString& failure)
                 first = QString(text).trimmed();
         },
         &failure);
-    opj_codec_set_threads(codec, QThread::idealThreadCount());
+    if (isLarge)
+        opj_codec_set_threads(codec, QThread::idealThreadCount());
 }

@@ -14,5 +14,5 @@ using Jpeg2000Image = std::unique_ptr<opj_image_t, DestroyedBy<opj_image_destroy
 using Jpeg2000Codec = std::unique_ptr<opj_codec_t, DestroyedBy<opj_destroy_codec>>;
 using Jpeg2000Stream = std::unique_ptr<opj_stream_t, DestroyedBy<opj_stream_destroy>>;
 
-// Runs on all cores and writes the first reason of a failure into the text.
-void prepareCodec(opj_codec_t* codec, QString& failure);
+// Writes the first reason of a failure into the text. Large pictures take all cores.
+void prepareCodec(opj_codec_t* codec, bool isLarge, QString& failure);

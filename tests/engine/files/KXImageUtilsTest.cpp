@@ -1,8 +1,9 @@
 #include "files/KXImageUtils.h"
 #include "files/PictureFile.h"
-#include "tiffBytes.h"
+#include "negative.h"
 
 #include <QTemporaryDir>
+#include <QtEndian>
 
 #include <OpenImageIO/imageio.h>
 #include <csignal>
@@ -25,6 +26,12 @@ static KXImage::Ref testImage(int depth, int colorSpace = 1)
             for (int channel = 0; channel < 3; ++channel)
                 pixels.at<cv::Vec3f>(y, x)[channel] = testColor(x, y, channel);
     return KXImage(pixels, ColorProfile::withCode(colorSpace)).converted(0, depth);
+}
+
+static QByteArray contentOf(const QString& path)
+{
+    QFile file(path);
+    return file.open(QFile::ReadOnly) ? file.readAll() : QByteArray();
 }
 
 // A photograph as a camera would write it, lying on its side.
@@ -98,6 +105,69 @@ TEST(KXImageUtils, MakesUprightThumbnails)
     EXPECT_GT(qRed(image.pixel(1, 11)), 235);
     EXPECT_EQ(KXImageUtils::thumbCGImageWithPath(photograph(folder), 1000)->size(),
         QSizeF(height, width));
+}
+
+// With a JPEG file in a directory of its own, as cameras do it.
+static QByteArray withPreview(QByteArray negative, const QByteArray& jpeg)
+{
+    const auto number
+        = [&](auto value, qsizetype place) { qToLittleEndian(value, negative.data() + place); };
+    const auto directory = qFromLittleEndian<quint32>(negative.constData() + 4);
+    const auto count = qFromLittleEndian<quint16>(negative.constData() + directory);
+    const quint32 place = quint32(negative.size() + negative.size() % 2);
+    const std::map<quint16, quint32> entries{
+        {259, 6}, {513, place + 2 + 3 * 12 + 4}, {514, quint32(jpeg.size())}};
+    negative.resize(place + 2 + 3 * 12 + 4, '\0');
+    number(place, directory + 2 + 12 * count);
+    number(quint16(entries.size()), place);
+    qsizetype entry = place + 2;
+    for (const auto& [tag, value] : entries) {
+        number(tag, entry);
+        number(quint16(4), entry + 2);
+        number(quint32(1), entry + 4);
+        number(value, entry + 8);
+        entry += 12;
+    }
+    return negative + jpeg;
+}
+
+TEST(KXImageUtils, TakesThePreviewOfCameraFiles)
+{
+    constexpr int columns = 96, rows = 64;
+    const QTemporaryDir folder;
+    std::vector<quint16> numbers;
+    for (int y = 0; y < rows; ++y)
+        for (int x = 0; x < columns; ++x)
+            numbers.push_back(negative::number(x, y, {0.2, 0.2, 0.2}));
+    const QByteArray pixels(
+        reinterpret_cast<const char*>(numbers.data()), qsizetype(numbers.size() * 2));
+    const QByteArray camera = tiffBytes(negative::entries(columns, rows), pixels);
+
+    const struct {
+        const char* what;
+        QSize preview;
+        bool isTaken;
+    } cases[] = {{"as large as wanted", {90, 60}, true}, {"too small", {30, 20}, false},
+        {"with black bars", {60, 60}, false}};
+    for (const auto& [what, size, isTaken] : cases) {
+        const auto red = std::make_shared<KXImage>(
+            cv::Mat(size.height(), size.width(), CV_8UC3, cv::Scalar(250, 0, 0)),
+            ColorProfile::sRGB());
+        const QString jpeg = folder.filePath("preview.jpg"), path = folder.filePath("a.dng");
+        ASSERT_EQ(KXImageUtils::writeImage(red, jpeg, "public.jpeg", {}, {}), QString());
+        QFile file(path);
+        ASSERT_TRUE(file.open(QFile::WriteOnly)
+            && file.write(withPreview(camera, contentOf(jpeg))) > 0 && file.flush());
+        EXPECT_EQ(KXImageUtils::sizeForImageWithPath(path), QSizeF(columns, rows));
+        EXPECT_EQ(KXImageUtils::colorDepthAtPath(path), 16);
+
+        const auto thumbnail = KXImageUtils::thumbCGImageWithPath(path, 48);
+        ASSERT_TRUE(thumbnail) << what;
+        EXPECT_EQ(thumbnail->size(), QSizeF(48, 32)) << what;
+        const QColor color = thumbnail->CGImage().pixelColor(24, 16);
+        EXPECT_EQ(color.red() > 240 && color.green() < 15, isTaken) << what;
+        EXPECT_EQ(std::abs(color.red() - color.green()) < 5, !isTaken) << what;
+    }
 }
 
 struct FileCase {
@@ -218,12 +288,6 @@ TEST(KXImageUtils, JoinsTheStripsOfJpegFiles)
                 input->read_image(0, 0, 0, pixels.channels(), OIIO::TypeDesc::UINT8, read.data));
             EXPECT_LT(cv::norm(read, pixels, cv::NORM_INF), quality < 1 ? 16 : 6) << columns;
         }
-}
-
-static QByteArray contentOf(const QString& path)
-{
-    QFile file(path);
-    return file.open(QFile::ReadOnly) ? file.readAll() : QByteArray();
 }
 
 TEST(KXImageUtils, KeepsTheEarlierFileWhenWritingFails)

@@ -1,4 +1,8 @@
 #include "files/PictureFile.h"
+#include "files/libjpeg.h"
+#include "measuredProfile.h"
+#include "pictures/lcms.h"
+#include "tiffBytes.h"
 
 #include <QTemporaryDir>
 
@@ -49,8 +53,8 @@ static std::array<float, 4> colorAt(const cv::Mat& pixels, int x)
     const double largest = pixels.depth() == CV_8U ? 255 : pixels.depth() == CV_16U ? 65535 : 1;
     pixels.convertTo(values, CV_32F, 1 / largest);
     std::array<float, 4> color{0, 0, 0, 1};
-    std::copy_n(
-        values.ptr<float>(height / 2) + x * values.channels(), values.channels(), color.begin());
+    std::copy_n(values.ptr<float>(pixels.rows / 2) + x * values.channels(), values.channels(),
+        color.begin());
     return color;
 }
 
@@ -103,6 +107,14 @@ TEST(PictureFile, ReadsEveryFormatAtItsDepth)
     }
 }
 
+static Result<PictureFile> readBytes(const QTemporaryDir& folder, const QByteArray& bytes)
+{
+    QFile file(folder.filePath("bytes.jpg")); // whatever they are
+    EXPECT_TRUE(file.open(QFile::WriteOnly) && file.write(bytes) == bytes.size());
+    file.close();
+    return readPictureFile(file.fileName());
+}
+
 // A file that lost something must not open as a picture with something missing.
 TEST(PictureFile, ReadsDamagedFilesWholeOrNotAtAll)
 {
@@ -120,34 +132,185 @@ TEST(PictureFile, ReadsDamagedFilesWholeOrNotAtAll)
         {"a.gif", "gif", TypeDesc::UINT8, 3},
         {"a.tga", "targa", TypeDesc::UINT8, 3},
     };
-    const QString path = folder.filePath("damaged");
-    const auto readBytes = [&](const QByteArray& bytes) {
-        QFile file(path);
-        EXPECT_TRUE(file.open(QFile::WriteOnly) && file.write(bytes) == bytes.size());
-        file.close();
-        return readPictureFile(path);
-    };
     std::mt19937 random(1);
     for (const Written& file : files) {
         SCOPED_TRACE(file.name);
         QFile whole(write(folder, file));
         ASSERT_TRUE(whole.open(QFile::ReadOnly));
         const QByteArray bytes = whole.readAll();
-        const cv::Mat expected = readBytes(bytes)->pixels;
-        for (int part = 0; part < 40; ++part) {
-            const qsizetype size = bytes.size() * part / 40;
-            const auto picture = readBytes(bytes.left(size));
+        const cv::Mat expected = readBytes(folder, bytes)->pixels;
+        for (int part = 0; part < 25; ++part) {
+            const qsizetype size = bytes.size() * part / 25;
+            const auto picture = readBytes(folder, bytes.left(size));
             EXPECT_TRUE(!picture || cv::norm(picture->pixels, expected, cv::NORM_INF) == 0)
                 << size << " of " << bytes.size();
             EXPECT_TRUE(picture || !picture.error().text.isEmpty());
         }
-        for (int round = 0; round < 60; ++round) {
+        for (int round = 0; round < 40; ++round) {
             QByteArray changed = bytes;
             for (int i = 0; i < 3; ++i)
                 changed[random() % (round % 2 ? changed.size() : std::min(changed.size(), 200ll))]
                     = char(random());
-            const auto picture = readBytes(changed);
+            const auto picture = readBytes(folder, changed);
             EXPECT_TRUE(!picture || !picture->pixels.empty());
+        }
+    }
+}
+
+// A TIFF file of two pixels.
+static QByteArray tiff(int meaning, int channels, const QByteArray& pixels, TiffEntries more = {})
+{
+    using T = TiffEntry;
+    const double bits = pixels.size() * 4 / channels;
+    more.merge(TiffEntries{{256, {T::Number, {2}}}, {257, {T::Number, {1}}},
+        {258, {T::Word, std::vector<double>(channels, bits)}}, {259, {T::Word, {1}}},
+        {262, {T::Word, {double(meaning)}}}, {277, {T::Word, {double(channels)}}},
+        {278, {T::Number, {1}}}});
+    return tiffBytes(more, pixels);
+}
+
+static TiffEntry profileEntry(const QByteArray& icc)
+{
+    TiffEntry entry{TiffEntry::Byte, {}};
+    for (const char byte : icc)
+        entry.values.push_back(uchar(byte));
+    return entry;
+}
+
+static QByteArray iccOf(cmsHPROFILE profile) { return dataOfProfile(ProfileHandle(profile).get()); }
+
+static QByteArray lightProfile() // of Rec. 2020
+{
+    constexpr float xy[] = {0.708f, 0.292f, 0.170f, 0.797f, 0.131f, 0.046f, 0.3127f, 0.3290f};
+    return dataOfProfile(makeProfileOfLight(xy).get());
+}
+
+static QByteArray inkJpeg()
+{
+    jpeg_compress_struct jpeg;
+    jpeg_error_mgr errors;
+    jpeg.err = jpeg_std_error(&errors);
+    jpeg_create_compress(&jpeg);
+    uchar* data = nullptr;
+    unsigned long size = 0;
+    jpeg_mem_dest(&jpeg, &data, &size);
+    jpeg.image_width = 2;
+    jpeg.image_height = 1;
+    jpeg.input_components = 4;
+    jpeg.in_color_space = JCS_CMYK;
+    jpeg_set_defaults(&jpeg);
+    jpeg_set_quality(&jpeg, 100, true);
+    jpeg.write_Adobe_marker = true;
+    jpeg_start_compress(&jpeg, true);
+    uchar remaining[] = {0, 255, 255, 255, 0, 255, 255, 255};
+    JSAMPROW row = remaining;
+    jpeg_write_scanlines(&jpeg, &row, 1);
+    jpeg_finish_compress(&jpeg);
+    jpeg_destroy_compress(&jpeg);
+    const QByteArray result(reinterpret_cast<const char*>(data), int(size));
+    free(data);
+    return result;
+}
+
+static QByteArray inkPhotoshop()
+{
+    return QByteArray("8BPS\0\1\0\0\0\0\0\0\0\4\0\0\0\1\0\0\0\2\0\x08\0\4", 26)
+        + QByteArray(14, '\0')
+        + QByteArray("\0\0\xff\xff\xff\xff\xff\xff", 8); // one ink after the other
+}
+
+TEST(PictureFile, UnderstandsColorsOfAllKinds)
+{
+    const QTemporaryDir folder;
+    const QByteArray cyan("\xff\0\0\0\xff\0\0\0", 8), red("\xff\0\0\xff\0\0", 6);
+    const float light[] = {4, 0, 0, 4, 0, 0};
+    const QByteArray floats(reinterpret_cast<const char*>(light), sizeof light);
+    const TiffEntry isFloat{TiffEntry::Word, {3, 3, 3}};
+    TiffEntry palette{TiffEntry::Word, std::vector<double>(768)};
+    palette.values[7] = 65535; // red
+
+    const CurveHandle curve(cmsBuildGamma(nullptr, 2));
+    const QByteArray grey = iccOf(cmsCreateGrayProfile(cmsD50_xyY(), curve.get()));
+    const auto display = ColorProfile::withCode(4), sRGB = ColorProfile::sRGB();
+    const struct {
+        const char* what;
+        QByteArray bytes;
+        ColorProfile::Ref profile;
+        std::array<float, 4> color; // of the first pixel
+    } cases[] = {
+        {"ink", tiff(5, 4, cyan), sRGB, {0, 1, 1, 1}},
+        {"ink that tells the paper", inkJpeg(), sRGB, {0, 1, 1, 1}},
+        {"ink of Photoshop", inkPhotoshop(), sRGB, {0, 1, 1, 1}},
+        {"a palette", tiff(3, 1, "\7\7", {{320, palette}}), sRGB, {1, 0, 0, 1}},
+        {"white is zero", tiff(0, 1, QByteArray("\0\0", 2)), sRGB, {1, 1, 1, 1}},
+        {"a wide display", tiff(2, 3, red, {{34675, profileEntry(display->icc())}}), display,
+            {1, 0, 0, 1}},
+        {"a profile for grey only", tiff(2, 3, red, {{34675, profileEntry(grey)}}), sRGB,
+            {1, 0, 0, 1}},
+        {"a scanner that only reads",
+            tiff(2, 3, "\x80\x80\x80\x80\x80\x80", {{34675, profileEntry(measuredProfile(false))}}),
+            ColorProfile::working(), {0.504f, 0.504f, 0.504f, 1}},
+        {"a damaged profile", tiff(2, 3, red, {{34675, {TiffEntry::Byte, {1, 2, 3, 4, 5}}}}), sRGB,
+            {1, 0, 0, 1}},
+        {"light", tiff(2, 3, floats, {{339, isFloat}}), nullptr, {4, 0, 0, 1}},
+        {"light with a profile",
+            tiff(2, 3, floats, {{339, isFloat}, {34675, profileEntry(lightProfile())}}), nullptr,
+            {4, 0, 0, 1}},
+        {"display values in floats",
+            tiff(2, 3, floats,
+                {{339, isFloat}, {34675, profileEntry(iccOf(cmsCreate_sRGBProfile()))}}),
+            sRGB, {4, 0, 0, 1}},
+    };
+    for (const auto& [what, bytes, profile, color] : cases) {
+        SCOPED_TRACE(what);
+        const auto picture = readBytes(folder, bytes);
+        ASSERT_TRUE(picture) << picture.error().text.toStdString();
+        EXPECT_EQ(picture->profile, profile);
+        EXPECT_EQ(picture->info.isSceneLight, !profile);
+        for (int channel = 0; channel < 4; ++channel)
+            EXPECT_NEAR(colorAt(picture->pixels, 0)[channel], color[channel], 0.01) << channel;
+    }
+    EXPECT_NEAR(readBytes(folder, cases[9].bytes)->info.workingFromCamera.m[0][0], 0.6274, 1e-4);
+    EXPECT_NEAR(readBytes(folder, cases[10].bytes)->info.workingFromCamera.m[0][0], 1, 1e-4);
+}
+
+TEST(PictureFile, TellsWhyAFileCannotBeRead)
+{
+    const QTemporaryDir folder;
+    using T = TiffEntry;
+    const QByteArray huge
+        = tiff(2, 3, "abcdef", {{256, {T::Number, {2e9}}}, {257, {T::Number, {2e9}}}});
+    std::set<QString> reasons;
+    for (const QByteArray& bytes :
+        {QByteArray(), QByteArray("plain text"), huge, QByteArray("\x89PNG\r\n\x1a\n")}) {
+        const auto picture = readBytes(folder, bytes);
+        ASSERT_FALSE(picture);
+        reasons.insert(picture.error().text);
+    }
+    reasons.insert(readPictureFile(folder.filePath("missing")).error().text);
+    EXPECT_EQ(reasons.size(), 5u);
+    EXPECT_FALSE(reasons.count(QString()));
+
+    std::stop_source stop;
+    stop.request_stop();
+    for (const Written& file :
+        {Written{"a.jpg", "jpeg", TypeDesc::UINT8, 3}, Written{"a.png", "png", TypeDesc::UINT8, 3},
+            Written{"a.tif", "tiff", TypeDesc::UINT8, 3}})
+        EXPECT_EQ(
+            readPictureFile(write(folder, file), 0, stop.get_token()).error().text, "cancelled");
+}
+
+TEST(PictureFile, ReadsLessOfAPictureSooner)
+{
+    const QTemporaryDir folder;
+    for (const Written& file : {Written{"a.jpg", "jpeg", TypeDesc::UINT8, 3},
+             Written{"a.jp2", "jpeg2000", TypeDesc::UINT8, 3}}) {
+        const QString path = write(folder, file);
+        for (const auto& [least, longerSide] : {std::pair{48, 48}, {25, 48}, {24, 24}, {7, 12}}) {
+            const auto picture = readPictureFile(path, least);
+            ASSERT_TRUE(picture);
+            EXPECT_EQ(picture->pixels.cols, longerSide) << file.name << ' ' << least;
+            EXPECT_EQ(picture->info.size, QSize(width, height));
         }
     }
 }

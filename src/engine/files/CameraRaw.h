@@ -1,0 +1,18 @@
+#pragma once
+
+#include <libraw/libraw.h>
+
+#include <memory>
+
+// LibRaw, but for sensors with six by six colors, which it interpolates on one core: 24 megapixels
+// would take twelve seconds.
+class CameraRaw : public LibRaw {
+public:
+    CameraRaw();
+
+    std::unique_ptr<LibRaw_abstract_datastream> stream; // that it reads
+
+private:
+    void interpolateInStrips();
+    void interpolateStrip(ushort (*pixels)[4], int height);
+};
