@@ -9,8 +9,7 @@ BrushStroke::BrushStroke(MaskPixels start, double towards)
     , m_coverageMemory(static_cast<quint16*>(std::calloc(
                            size_t(m_start.size().width()) * m_start.size().height(), 2)),
           &std::free)
-    , m_coverage(
-          m_start.size().height(), m_start.size().width(), CV_16UC1, m_coverageMemory.get())
+    , m_coverage(m_start.size().height(), m_start.size().width(), CV_16UC1, m_coverageMemory.get())
 {
 }
 

@@ -12,8 +12,8 @@ static constexpr size_t smallestInHugePages = 3 << 19;
 static constexpr size_t smallestKept = 64 << 10, largestKept = 64 << 20;
 static constexpr size_t mostKept = 384 << 20; // bytes of all free blocks
 
-// Tiles and maps come and go all the time. Memory that went back to the system in between would make
-// work on them several times as slow, since every page is cleared and mapped anew.
+// Tiles and maps come and go all the time. Memory that went back to the system in between would
+// make work on them several times as slow, since every page is cleared and mapped anew.
 class FreeBlocks {
 public:
     void* take(size_t bytes)

@@ -189,8 +189,8 @@ bool Run::runUpToLastReach(const Grid& grid, QRect wanted, int leastReach)
 
 bool Run::advance(const Grid& grid, QRect wanted, size_t step)
 {
-    m_start = view(grid, m_first, m_start.get(), step,
-        grid.grown(wanted, reach(grid, step, m_steps.size())));
+    m_start = view(
+        grid, m_first, m_start.get(), step, grid.grown(wanted, reach(grid, step, m_steps.size())));
     m_first = step;
     return m_start != nullptr;
 }

@@ -2,8 +2,8 @@
 
 #include <gtest/gtest.h>
 
-// A display shows strong colors at full strength long before they are as bright as a lamp. Taken for
-// lamps, the brightest leaves of a meadow would glow when the picture is darkened.
+// A display shows strong colors at full strength long before they are as bright as a lamp. Taken
+// for lamps, the brightest leaves of a meadow would glow when the picture is darkened.
 TEST(relit, TellsLampsFromStrongColors)
 {
     const Color lamp{1, 1, 1}, leaf{0.95f, 1, 0.4f}, darkerLeaf{0.8f, 0.85f, 0.35f};
