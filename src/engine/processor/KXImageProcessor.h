@@ -190,6 +190,7 @@ private:
     void awaitFullPicture(const Source::Ref& source, quint64 load);
 
     PictureState::Ref state() const; // the newest, of the source where this is a copy that follows
+    bool canFollow() const;
     void adopt(const PictureState& state);
     bool restoreLayers(const PictureState& picture);
     Processor makeCopy(bool workInBackground) const;

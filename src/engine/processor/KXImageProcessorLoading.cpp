@@ -23,9 +23,18 @@ void KXImageProcessor::setLoadedImageState(int state)
         postStateChange(kKXImageProcessorLoadStateDidChangeNotification);
 }
 
-bool KXImageProcessor::isInvalid() const
+bool KXImageProcessor::isInvalid() const { return m_isInvalid || (m_follows && !canFollow()); }
+
+// A copy has the layers that its source had then.
+bool KXImageProcessor::canFollow() const
 {
-    return m_isInvalid || (m_follows && m_source.expired());
+    const auto source = m_source.lock();
+    const auto isSame = [](const Layer& own, const Layer& other) {
+        return own->id() == other->id() && own->snapshot()->source == other->snapshot()->source;
+    };
+    return source
+        && std::equal(m_layers.begin(), m_layers.end(), source->m_layers.begin(),
+            source->m_layers.end(), isSame);
 }
 
 void KXImageProcessor::loadImageFromURLs(const QList<QUrl>& urls, bool useFastRaw,

@@ -121,6 +121,11 @@ TEST_F(KXImageProcessorTest, ShowsEveryChangeInItsRendersAndInThoseOfCopiesThatF
     EXPECT_NE(after.thumbnail, before.thumbnail);
     EXPECT_NEAR(brightnessOf(render(*follower).image), brightnessOf(after.image), 1e-5);
     EXPECT_NEAR(brightnessOf(render(*snapshot).image), brightnessOf(before.image), 1e-5);
+
+    EXPECT_FALSE(follower->isInvalid());
+    processor->createLayer();
+    EXPECT_TRUE(follower->isInvalid());
+    EXPECT_FALSE(snapshot->isInvalid());
 }
 
 TEST_F(KXImageProcessorTest, AnswersEveryRenderOnceAndInOrder)
