@@ -35,23 +35,6 @@ PictureMetadata PictureMetadata::fromFile(const QString& path)
     }
 }
 
-Result<> PictureMetadata::writeTo(const QString& path) const
-{
-    prepareExiv2();
-    try {
-        const auto image = Exiv2::ImageFactory::open(QFile::encodeName(path).toStdString(), false);
-        image->readMetadata();
-        for (const Exiv2::Exifdatum& tag : exif)
-            image->exifData()[tag.key()] = tag.value();
-        image->setIptcData(iptc);
-        image->setXmpData(xmp);
-        image->writeMetadata();
-    } catch (const std::exception& error) {
-        return Failure{error.what()};
-    }
-    return {};
-}
-
 int PictureMetadata::orientation() const
 {
     const int orientation = int(number("Exif.Image.Orientation", 1));

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "basics/Result.h"
 #include "pictures/ColorProfile.h"
 #include "pictures/PictureInfo.h"
 
@@ -15,7 +14,6 @@ struct PictureMetadata {
 
     // Empty where the file holds none or can't be read. (any thread)
     static PictureMetadata fromFile(const QString& path);
-    Result<> writeTo(const QString& path) const; // beside what the file says about its pixels
 
     void describe(PictureInfo& info) const; // camera, lens and exposure
     int orientation() const; // EXIF 1 to 8

@@ -1,28 +1,43 @@
 #include "files/metadataBlocks.h"
 
+// What Exiv2 can't write, because a camera or another program wrote nonsense, stays behind.
+template <class Encode> static QByteArray encoded(Encode encode)
+{
+    try {
+        return encode();
+    } catch (const std::exception&) {
+        return {};
+    }
+}
+
 QByteArray exifBlock(const PictureMetadata& metadata)
 {
-    if (metadata.exif.empty())
-        return {};
-    Exiv2::Blob blob;
-    Exiv2::ExifParser::encode(blob, Exiv2::littleEndian, metadata.exif);
-    return {reinterpret_cast<const char*>(blob.data()), qsizetype(blob.size())};
+    return encoded([&] {
+        Exiv2::Blob blob;
+        if (!metadata.exif.empty())
+            Exiv2::ExifParser::encode(blob, Exiv2::littleEndian, metadata.exif);
+        return QByteArray(reinterpret_cast<const char*>(blob.data()), qsizetype(blob.size()));
+    });
 }
 
 QByteArray xmpBlock(const PictureMetadata& metadata)
 {
-    std::string packet;
-    if (!metadata.xmp.empty())
-        Exiv2::XmpParser::encode(packet, metadata.xmp);
-    return QByteArray::fromStdString(packet);
+    return encoded([&] {
+        std::string packet;
+        if (!metadata.xmp.empty())
+            Exiv2::XmpParser::encode(packet, metadata.xmp);
+        return QByteArray::fromStdString(packet);
+    });
 }
 
 QByteArray iptcBlock(const PictureMetadata& metadata)
 {
-    if (metadata.iptc.empty())
-        return {};
-    const Exiv2::DataBuf data = Exiv2::IptcParser::encode(metadata.iptc);
-    return {reinterpret_cast<const char*>(data.pData_), data.size_};
+    return encoded([&] {
+        if (metadata.iptc.empty())
+            return QByteArray();
+        const Exiv2::DataBuf data = Exiv2::IptcParser::encode(metadata.iptc);
+        return QByteArray(reinterpret_cast<const char*>(data.pData_), data.size_);
+    });
 }
 
 QByteArray photoshopBlock(quint16 identifier, const QByteArray& data)

@@ -1,5 +1,7 @@
 #include "files/newFileMetadata.h"
 
+#include "files/metadataBlocks.h"
+
 // Tags of the first directory that speak of the photograph. The others speak of pixels, or would
 // make programs take the new file for one of a camera.
 static const std::set<std::string> lastingTags{"Artist", "Copyright", "DateTime", "DocumentName",
@@ -9,6 +11,8 @@ static const std::set<std::string> lastingTags{"Artist", "Copyright", "DateTime"
 // Instructions and places that belong to the old pixels.
 static const std::set<std::string> passingXmp{
     "crs", "Container", "GCamera", "GDepth", "GImage", "hdrgm", "xmpGImg"};
+static const std::set<std::string> passingXmpTags{
+    "ColorSpace", "PixelXDimension", "PixelYDimension"};
 
 static Exiv2::ExifData newExif(const Exiv2::ExifData& source)
 {
@@ -19,11 +23,11 @@ static Exiv2::ExifData newExif(const Exiv2::ExifData& source)
     Exiv2::ExifThumb(exif).erase();
 
     // Once through its own form: the encoder knows what belongs into a picture of any kind.
-    Exiv2::Blob blob;
-    Exiv2::ExifParser::encode(blob, Exiv2::littleEndian, exif);
+    const QByteArray block = exifBlock({exif, {}, {}, {}});
     exif.clear();
-    if (!blob.empty())
-        Exiv2::ExifParser::decode(exif, blob.data(), uint32_t(blob.size()));
+    if (!block.isEmpty())
+        Exiv2::ExifParser::decode(
+            exif, reinterpret_cast<const Exiv2::byte*>(block.data()), uint32_t(block.size()));
     return exif;
 }
 
@@ -32,7 +36,8 @@ static Exiv2::XmpData newXmp(const Exiv2::XmpData& source)
     Exiv2::XmpData xmp;
     for (const Exiv2::Xmpdatum& entry : source) {
         const bool isPreview = entry.key().find("Xmp.xmp.Thumbnails") == 0;
-        const bool isOfPixels = entry.groupName() == "tiff" && !lastingTags.count(entry.tagName());
+        const bool isOfPixels = (entry.groupName() == "tiff" && !lastingTags.count(entry.tagName()))
+            || (entry.groupName() == "exif" && passingXmpTags.count(entry.tagName()));
         if (!isPreview && !isOfPixels && !passingXmp.count(entry.groupName()))
             xmp.add(entry);
     }
@@ -51,6 +56,10 @@ PictureMetadata newFileMetadata(const PictureMetadata& source, const WrittenPict
     }
     exif["Exif.Photo.PixelXDimension"] = uint32_t(picture.pixels.cols);
     exif["Exif.Photo.PixelYDimension"] = uint32_t(picture.pixels.rows);
+    PictureInfo info;
+    source.describe(info);
+    if (!info.lens.isEmpty()) // the notes of the maker may be too long to come along
+        exif["Exif.Photo.LensModel"] = info.lens.toStdString();
     const bool isSRGB = picture.icc == ColorProfile::sRGB()->icc();
     exif["Exif.Photo.ColorSpace"] = uint16_t(isSRGB ? 1 : 0xffff);
     const auto interoperability = exif.findKey(Exiv2::ExifKey("Exif.Iop.InteroperabilityIndex"));

@@ -39,6 +39,7 @@ static std::optional<PictureFile> previewOfCameraFile(const QString& path, int l
     file.profile = ColorProfile::sRGB();
     return file;
 }
+
 static cv::Mat shrunk(const cv::Mat& pixels, int longerSide)
 {
     const double scale = std::min(double(longerSide) / std::max(pixels.cols, pixels.rows), 1.);

@@ -54,6 +54,23 @@ static Result<> reachDisk(const QString& path)
     return Failure{qt_error_string()};
 }
 
+static WrittenPicture writtenPicture(const KXImage& image, const FileType& type,
+    const QVariantMap& properties, const QVariantMap& metadata)
+{
+    const cv::Mat pixels = image.pixels();
+    WrittenPicture picture;
+    const int depth = depthFor(pixels, properties, type.greatestDepth);
+    picture.pixels
+        = depth == depthOfPixels(pixels) ? pixels : convertedPixels(pixels, {}, {}, depth);
+    if (image.colorSpace() && !image.isMask())
+        picture.icc = image.colorSpace()->icc();
+    picture.density = densityFrom(properties, type.write == writeTiff);
+    picture.quality = std::clamp(properties.value("Quality", picture.quality).toDouble(), 0., 1.);
+    picture.tiffCompression = properties["{TIFF}"].toMap().value("Compression", 1).toInt();
+    picture.metadata = newFileMetadata(metadataFromProperties(metadata), picture);
+    return picture;
+}
+
 QString KXImageUtils::writeImage(const KXImage::Ref& image, const QString& path,
     const QString& typeIdentifier, const QVariantMap& properties, const QVariantMap& metadata)
 {
@@ -67,20 +84,14 @@ QString KXImageUtils::writeImage(const KXImage::Ref& image, const QString& path,
     if (QFileInfo(path).isDir())
         return localized("A folder has this name already.");
 
-    const cv::Mat pixels = image->pixels();
-    WrittenPicture picture;
-    picture.pixels
-        = convertedPixels(pixels, {}, {}, depthFor(pixels, properties, type->greatestDepth));
-    if (image->colorSpace() && !image->isMask())
-        picture.icc = image->colorSpace()->icc();
-    picture.density = densityFrom(properties, type->write == writeTiff);
-    picture.quality = std::clamp(properties.value("Quality", picture.quality).toDouble(), 0., 1.);
-    picture.tiffCompression = properties["{TIFF}"].toMap().value("Compression", 1).toInt();
-    picture.metadata = newFileMetadata(metadataFromProperties(metadata), picture);
-
-    const Result<> written = replaceItem(path, [&](const QString& item) {
-        const Result<> done = type->write(picture, item);
-        return done ? reachDisk(item) : done;
-    });
-    return written ? QString() : written.error().text;
+    try {
+        const WrittenPicture picture = writtenPicture(*image, *type, properties, metadata);
+        const Result<> written = replaceItem(path, [&](const QString& item) {
+            const Result<> done = type->write(picture, item);
+            return done ? reachDisk(item) : done;
+        });
+        return written ? QString() : written.error().text;
+    } catch (const std::exception& error) { // out of memory
+        return error.what();
+    }
 }
