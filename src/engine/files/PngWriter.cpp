@@ -100,9 +100,9 @@ struct Strip {
 
 static Strip compressedStrip(const std::vector<uchar>& bytes, bool isLast)
 {
-    constexpr int level = 4, withoutHeader = -15, memory = 9;
+    const int level = atoi(getenv("LV")), withoutHeader = -15, memory = 9;
     z_stream stream{};
-    deflateInit2(&stream, level, Z_DEFLATED, withoutHeader, memory, Z_FILTERED);
+    deflateInit2(&stream, level, Z_DEFLATED, withoutHeader, memory, atoi(getenv("ST")));
     Strip strip{QByteArray(qsizetype(deflateBound(&stream, bytes.size()) + 16), Qt::Uninitialized),
         adler32(1, bytes.data(), uInt(bytes.size())), z_off_t(bytes.size())};
     stream.next_in = const_cast<Bytef*>(bytes.data());
