@@ -9,8 +9,12 @@
 
 // In front of a function with a loop over pixels: it is compiled for several generations of
 // processors, and the best one for this machine runs. Everything it calls is built into it.
+#ifdef __SANITIZE_THREAD__ // can't start a program with versions of a function
+#define VECTORIZED
+#else
 #define VECTORIZED                                                                                 \
     __attribute__((flatten, target_clones("arch=x86-64-v4", "arch=x86-64-v3", "default")))
+#endif
 
 inline float fastLog2(float x) // x > 0
 {
