@@ -100,9 +100,10 @@ struct Strip {
 
 static Strip compressedStrip(const std::vector<uchar>& bytes, bool isLast)
 {
-    const int level = atoi(getenv("LV")), withoutHeader = -15, memory = 9;
+    constexpr int level = 6, withoutHeader = -15, memory = 9;
     z_stream stream{};
-    deflateInit2(&stream, level, Z_DEFLATED, withoutHeader, memory, atoi(getenv("ST")));
+    deflateInit2(
+        &stream, level, Z_DEFLATED, withoutHeader, memory, Z_RLE); // photographs repeat nothing
     Strip strip{QByteArray(qsizetype(deflateBound(&stream, bytes.size()) + 16), Qt::Uninitialized),
         adler32(1, bytes.data(), uInt(bytes.size())), z_off_t(bytes.size())};
     stream.next_in = const_cast<Bytef*>(bytes.data());
