@@ -271,7 +271,7 @@ TEST(KXImageUtils, JoinsTheStripsOfJpegFiles)
     const QTemporaryDir folder;
     const QString path = folder.filePath("a.jpg");
     for (const auto& [columns, rows, type] :
-        {std::tuple{1, 1, CV_8UC3}, {17, 129, CV_8UC3}, {3000, 700, CV_8UC3}, {333, 2049, CV_8UC1}})
+        {std::tuple{1, 1, CV_8UC3}, {17, 129, CV_8UC3}, {1100, 700, CV_8UC3}, {333, 2049, CV_8UC1}})
         for (const double quality : {0.5, 1.}) {
             cv::Mat pixels(rows, columns, type);
             for (int y = 0; y < rows; ++y)

@@ -110,6 +110,7 @@ TEST(PictureFile, ReadsEveryFormatAtItsDepth)
 static Result<PictureFile> readBytes(const QTemporaryDir& folder, const QByteArray& bytes)
 {
     QFile file(folder.filePath("bytes.jpg")); // whatever they are
+    file.remove(); // overwriting one waits for the disk
     EXPECT_TRUE(file.open(QFile::WriteOnly) && file.write(bytes) == bytes.size());
     file.close();
     return readPictureFile(file.fileName());
