@@ -30,7 +30,7 @@ std::any RenderCache::lookUp(quint64 key)
     return found->second->value;
 }
 
-void RenderCache::keepAny(quint64 key, std::any value, size_t bytes)
+void RenderCache::forget(quint64 key)
 {
     const std::lock_guard guard(m_lock);
     if (const auto old = m_places.find(key); old != m_places.end()) {
@@ -38,6 +38,12 @@ void RenderCache::keepAny(quint64 key, std::any value, size_t bytes)
         m_entries.erase(old->second);
         m_places.erase(old);
     }
+}
+
+void RenderCache::keepAny(quint64 key, std::any value, size_t bytes)
+{
+    forget(key);
+    const std::lock_guard guard(m_lock);
     m_entries.push_front({key, std::move(value), bytes});
     m_places[key] = m_entries.begin();
     m_bytes += bytes;

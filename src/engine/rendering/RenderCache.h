@@ -26,6 +26,7 @@ public:
         keepAny(key, std::move(value), bytes);
     }
 
+    void forget(quint64 key); // its memory is free for what comes
     void clear();
     void setByteLimit(size_t byteLimit);
 

@@ -43,6 +43,8 @@ bool Run::prepare()
     return !m_stop.stop_requested();
 }
 
+static quint64 keyOfWork(quint64 step) { return joinedKeys(step, qHash(QLatin1String("work"), 7)); }
+
 Run::Work Run::preparedStep(size_t step)
 {
     const Step& s = m_steps[step];
@@ -50,8 +52,7 @@ Run::Work Run::preparedStep(size_t step)
         || (s.kind == Step::Display && s.effect->kind->prepare);
     if (!needsWork)
         return nullptr;
-    const quint64 key
-        = joinedKeys(s.readsMap() ? s.key : s.ownKey, qHash(QLatin1String("work"), 7));
+    const quint64 key = keyOfWork(s.readsMap() ? s.key : s.ownKey);
     Work work = m_cache.find<TileWork>(key);
     if (!work && (work = makeWork(step)))
         m_cache.keep(key, work, 4 << 20); // some planes of the size of the map
@@ -140,7 +141,13 @@ size_t Run::changedStep(const Grid& grid) const
     if (!last)
         return 1; // the photograph itself
     const auto end = keys.begin() + std::min(keys.size(), last->size());
-    return std::mismatch(keys.begin(), end, last->begin()).first - keys.begin();
+    const size_t changed = std::mismatch(keys.begin(), end, last->begin()).first - keys.begin();
+    // A slider seldom comes back to the same value, and fresh memory for each would be slow.
+    for (size_t step = changed; step < last->size(); ++step) {
+        m_cache.forget(keyOfWork((*last)[step]));
+        m_cache.forget(joinedKeys((*last)[step], m_mapGrid.key));
+    }
+    return changed;
 }
 
 bool Run::begin(const Grid& grid, QRect wanted)
