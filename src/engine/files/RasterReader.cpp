@@ -15,11 +15,11 @@ static int depthOf(TypeDesc format)
     return format.basetype == TypeDesc::UINT8 ? 8 : format.basetype == TypeDesc::UINT16 ? 16 : 32;
 }
 
-static QByteArray profileOf(const ImageSpec& spec)
+static QByteArray profileOf(const ImageSpec& layout)
 {
-    if (const auto* icc = spec.find_attribute("ICCProfile"))
+    if (const auto* icc = layout.find_attribute("ICCProfile"))
         return {static_cast<const char*>(icc->data()), int(icc->datasize())};
-    const auto* primaries = spec.find_attribute("chromaticities");
+    const auto* primaries = layout.find_attribute("chromaticities");
     if (!primaries || primaries->type().numelements() != 8)
         return {};
     return dataOfProfile(makeProfileOfLight(static_cast<const float*>(primaries->data())).get());
@@ -37,21 +37,21 @@ static void cleanLight(const cv::Mat& pixels)
     });
 }
 
-static bool isInk(const ImageSpec& spec) { return spec.channelnames[0] == "C"; }
+static bool isInk(const ImageSpec& layout) { return layout.channelnames[0] == "C"; }
 
 // Inks come as they are, everything else as colors.
-static bool open(ImageInput& input, const ReadRequest& request, ImageSpec& spec)
+static bool open(ImageInput& input, const ReadRequest& request, ImageSpec& layout)
 {
     ImageSpec wishes;
     wishes["oiio:UnassociatedAlpha"] = 1;
     wishes["oiio:RawColor"] = 1;
     const std::string path = QFile::encodeName(request.path).toStdString();
-    if (input.open(path, spec, wishes) && isInk(spec))
+    if (input.open(path, layout, wishes) && isInk(layout))
         return true;
     input.close();
     input.geterror(); // forgets it
     wishes["oiio:RawColor"] = 0;
-    return input.open(path, spec, wishes);
+    return input.open(path, layout, wishes);
 }
 
 static TypeDesc typeOf(const cv::Mat& pixels)
@@ -63,12 +63,12 @@ static TypeDesc typeOf(const cv::Mat& pixels)
 
 // Rows that can be read by themselves, each part through a reader of its own; 0 where one reader
 // does it all.
-static int rowsOfPart(const ImageSpec& spec)
+static int rowsOfPart(const ImageSpec& layout)
 {
-    const int strip = spec.get_int_attribute("tiff:RowsPerStrip");
-    const int meaning = spec.get_int_attribute("tiff:PhotometricInterpretation");
+    const int strip = layout.get_int_attribute("tiff:RowsPerStrip");
+    const int meaning = layout.get_int_attribute("tiff:PhotometricInterpretation");
     const bool isPlain = meaning == 1 || meaning == 2; // others are converted as a whole
-    if (strip <= 0 || strip >= spec.height || spec.tile_width > 0 || !isPlain)
+    if (strip <= 0 || strip >= layout.height || layout.tile_width > 0 || !isPlain)
         return 0;
     constexpr int leastRows = 128;
     return (leastRows + strip - 1) / strip * strip;
@@ -79,9 +79,9 @@ static Result<> readRows(const ReadRequest& request, cv::Range rows, const cv::M
     if (request.stop.stop_requested())
         return cancelledFailure();
     const auto input = ImageInput::create(request.format);
-    ImageSpec spec;
-    const bool isRead = open(*input, request, spec)
-        && input->read_scanlines(0, 0, spec.y + rows.start, spec.y + rows.end, 0, 0,
+    ImageSpec layout;
+    const bool isRead = open(*input, request, layout)
+        && input->read_scanlines(0, 0, layout.y + rows.start, layout.y + rows.end, 0, 0,
             pixels.channels(), typeOf(pixels), const_cast<uchar*>(pixels.ptr(rows.start)));
     return isRead ? Result<>() : damagedFailure(QString::fromStdString(input->geterror()));
 }
@@ -113,39 +113,39 @@ static Result<> readAll(ImageInput& input, std::stop_token stop, const cv::Mat& 
                                         : damagedFailure(QString::fromStdString(input.geterror()));
 }
 
-static StoredPicture description(const ImageSpec& spec, const QByteArray& format)
+static StoredPicture description(const ImageSpec& layout, const QByteArray& format)
 {
     StoredPicture picture;
-    picture.colors = isInk(spec) ? 4 : spec.nchannels < 3 ? 1 : 3;
-    picture.depth = depthOf(spec.format);
-    picture.hasAlpha = spec.alpha_channel >= 0 && !isInk(spec);
+    picture.colors = isInk(layout) ? 4 : layout.nchannels < 3 ? 1 : 3;
+    picture.depth = depthOf(layout.format);
+    picture.hasAlpha = layout.alpha_channel >= 0 && !isInk(layout);
     picture.isMultiplied = (format == "openexr" || format == "tiff")
-        && !spec.get_int_attribute("oiio:UnassociatedAlpha");
-    picture.icc = profileOf(spec);
-    picture.size = QSize(spec.width, spec.height);
+        && !layout.get_int_attribute("oiio:UnassociatedAlpha");
+    picture.icc = profileOf(layout);
+    picture.size = QSize(layout.width, layout.height);
     return picture;
 }
 
 Result<StoredPicture> decodeByOpenImageIO(const ReadRequest& request)
 {
     const auto input = ImageInput::create(request.format);
-    ImageSpec spec;
-    if (!open(*input, request, spec))
+    ImageSpec layout;
+    if (!open(*input, request, layout))
         return damagedFailure(QString::fromStdString(input->geterror()));
 
-    StoredPicture picture = description(spec, request.format);
+    StoredPicture picture = description(layout, request.format);
     if (!request.needsPixels)
         return picture;
     if (const auto fits = checkMemory(picture.size, CV_ELEM_SIZE(picture.type())); !fits)
         return fits.error();
 
-    picture.pixels.create(spec.height, spec.width, picture.type());
-    const int rows = rowsOfPart(spec);
+    picture.pixels.create(layout.height, layout.width, picture.type());
+    const int rows = rowsOfPart(layout);
     const Result<> read = rows > 0 ? readParts(request, rows, picture.pixels)
                                    : readAll(*input, request.stop, picture.pixels);
     if (!read)
         return read.error();
-    if (isInk(spec) && request.format == QByteArray("psd")) // it tells how much paper remains
+    if (isInk(layout) && request.format == QByteArray("psd")) // it tells how much paper remains
         cv::bitwise_not(picture.pixels, picture.pixels);
     if (picture.depth == 32)
         cleanLight(picture.pixels);

@@ -14,16 +14,16 @@ static ImageSpec specOf(const WrittenPicture& picture)
     const TypeDesc type = pixels.depth() == CV_8U ? TypeDesc::UINT8
         : pixels.depth() == CV_16U                ? TypeDesc::UINT16
                                                   : TypeDesc::FLOAT;
-    ImageSpec spec(pixels.cols, pixels.rows, pixels.channels(), type);
+    ImageSpec layout(pixels.cols, pixels.rows, pixels.channels(), type);
     const int compression = picture.tiffCompression;
-    spec["compression"] = compression == 5         ? "lzw"
+    layout["compression"] = compression == 5       ? "lzw"
         : compression == 8 || compression == 32946 ? "zip"
                                                    : "none";
-    spec["tiff:zipquality"] = 4; // slower ones save nothing worth it
+    layout["tiff:zipquality"] = 4; // slower ones save nothing worth it
     if (!picture.icc.isEmpty())
-        spec.attribute(
+        layout.attribute(
             "ICCProfile", TypeDesc(TypeDesc::UINT8, int(picture.icc.size())), picture.icc.data());
-    return spec;
+    return layout;
 }
 
 // The tags of a TIFF file: a number, a type, a count, and four bytes with the value or its place.
@@ -112,11 +112,11 @@ Result<> writeTiff(const WrittenPicture& picture, const QString& path)
             return written;
 
     const auto output = ImageOutput::create("tiff");
-    const ImageSpec spec = specOf(picture);
-    const bool isWritten = output->open(QFile::encodeName(path).toStdString(), spec,
+    const ImageSpec layout = specOf(picture);
+    const bool isWritten = output->open(QFile::encodeName(path).toStdString(), layout,
                                hasMetadata ? ImageOutput::AppendSubimage : ImageOutput::Create)
-        && output->write_image(
-            spec.format, picture.pixels.data, OIIO::AutoStride, OIIO::stride_t(picture.pixels.step))
+        && output->write_image(layout.format, picture.pixels.data, OIIO::AutoStride,
+            OIIO::stride_t(picture.pixels.step))
         && output->close();
     if (!isWritten)
         return Failure{QString::fromStdString(output->geterror())};

@@ -15,16 +15,16 @@ static constexpr qint64 mostPixels = qint64(1) << 30;
 QByteArray maskData(const MaskPixels& pixels)
 {
     const int width = pixels.size().width(), height = pixels.size().height();
-    OIIO::ImageSpec spec(width, height, 1, OIIO::TypeDesc::UINT16);
-    spec["compression"] = "zip";
-    spec["tiff:zipquality"] = 1; // differences of smooth masks are small without more effort
-    spec["tiff:Predictor"] = 2;
+    OIIO::ImageSpec layout(width, height, 1, OIIO::TypeDesc::UINT16);
+    layout["compression"] = "zip";
+    layout["tiff:zipquality"] = 1; // differences of smooth masks are small without more effort
+    layout["tiff:Predictor"] = 2;
 
     std::vector<unsigned char> bytes;
     OIIO::Filesystem::IOVecOutput target(bytes);
     const auto file = OIIO::ImageOutput::create("tiff");
     file->set_ioproxy(&target);
-    file->open("mask", spec);
+    file->open("mask", layout);
     for (int y = 0; y < height; y += rowsAtOnce) {
         const cv::Mat rows = pixels.read({0, y, width, std::min(rowsAtOnce, height - y)});
         file->write_scanlines(y, y + rows.rows, 0, OIIO::TypeDesc::UINT16, rows.data);
@@ -43,18 +43,18 @@ Result<MaskPixels> maskFromData(const QByteArray& data)
     OIIO::Filesystem::IOMemReader source(data.constData(), data.size());
     const auto file = OIIO::ImageInput::create("tiff");
     file->set_ioproxy(&source);
-    OIIO::ImageSpec spec;
-    if (!file->open("mask", spec))
+    OIIO::ImageSpec layout;
+    if (!file->open("mask", layout))
         return damaged(file->geterror());
-    if (spec.nchannels != 1 || spec.format != OIIO::TypeDesc::UINT16)
+    if (layout.nchannels != 1 || layout.format != OIIO::TypeDesc::UINT16)
         return Failure{localized("The file is no mask.")};
-    if (spec.width > longestSide || spec.height > longestSide
-        || qint64(spec.width) * spec.height > mostPixels)
+    if (layout.width > longestSide || layout.height > longestSide
+        || qint64(layout.width) * layout.height > mostPixels)
         return Failure{localized("The mask is too large.")};
 
-    MaskPixels pixels({spec.width, spec.height}, 0);
-    for (int y = 0; y < spec.height; y += rowsAtOnce) {
-        cv::Mat rows(std::min(rowsAtOnce, spec.height - y), spec.width, CV_16UC1);
+    MaskPixels pixels({layout.width, layout.height}, 0);
+    for (int y = 0; y < layout.height; y += rowsAtOnce) {
+        cv::Mat rows(std::min(rowsAtOnce, layout.height - y), layout.width, CV_16UC1);
         if (!file->read_scanlines(
                 0, 0, y, y + rows.rows, 0, 0, 1, OIIO::TypeDesc::UINT16, rows.data))
             return damaged(file->geterror());

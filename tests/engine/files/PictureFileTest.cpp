@@ -35,13 +35,13 @@ static QString write(const QTemporaryDir& folder, const Written& file, const QBy
         }
     }
     const QString path = folder.filePath(file.name);
-    ImageSpec spec(width, height, file.channels, file.type);
-    spec.attribute("oiio:UnassociatedAlpha", file.isMultiplied ? 0 : 1);
-    spec.attribute("compression", "jpeg:95");
+    ImageSpec layout(width, height, file.channels, file.type);
+    layout.attribute("oiio:UnassociatedAlpha", file.isMultiplied ? 0 : 1);
+    layout.attribute("compression", "jpeg:95");
     if (!icc.isEmpty())
-        spec.attribute("ICCProfile", TypeDesc(TypeDesc::UINT8, icc.size()), icc.data());
+        layout.attribute("ICCProfile", TypeDesc(TypeDesc::UINT8, icc.size()), icc.data());
     const auto output = ImageOutput::create(file.format);
-    EXPECT_TRUE(output && output->open(path.toStdString(), spec)
+    EXPECT_TRUE(output && output->open(path.toStdString(), layout)
         && output->write_image(TypeDesc::FLOAT, values.data()) && output->close())
         << file.name;
     return path;
