@@ -68,7 +68,7 @@ Result<CameraProfile> CameraProfile::read(const QString& path)
 {
     constexpr qint64 most = 64 << 20; // real ones have less than a megabyte
     QFile file(path);
-    const bool isOpen = file.open(QIODevice::ReadOnly) && file.size() <= most;
+    const bool isOpen = !path.isEmpty() && file.open(QIODevice::ReadOnly) && file.size() <= most;
     const auto numbers = isOpen ? TaggedNumbers::read(file.readAll()) : std::nullopt;
     if (!numbers)
         return Failure{localized("The camera profile can't be read.")};
