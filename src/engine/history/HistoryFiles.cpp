@@ -65,11 +65,13 @@ Result<QString> HistoryFiles::fileOfMask(const MaskPixels& pixels)
     if (!known.isEmpty() && folder.exists(known))
         return known;
 
-    const QByteArray data = maskData(pixels);
-    const QByteArray content = QCryptographicHash::hash(data, QCryptographicHash::Sha1);
+    const Result<QByteArray> data = maskData(pixels);
+    if (!data)
+        return data.error();
+    const QByteArray content = QCryptographicHash::hash(*data, QCryptographicHash::Sha1);
     const QString name = content.toHex() + ".tiff";
     if (!folder.exists(name))
-        if (const Result<> written = writeFile(data, folder.filePath(name)); !written)
+        if (const Result<> written = writeFile(*data, folder.filePath(name)); !written)
             return written.error();
     return known = name;
 }

@@ -6,7 +6,7 @@
 #include <QByteArray>
 
 // Masks as 16-bit grey TIFF, in files of the history and on the clipboard. Any thread.
-QByteArray maskData(const MaskPixels& pixels);
+Result<QByteArray> maskData(const MaskPixels& pixels);
 Result<MaskPixels> maskFromData(const QByteArray& data);
 
 Result<> writeMask(const MaskPixels& pixels, const QString& path); // replaces a file there

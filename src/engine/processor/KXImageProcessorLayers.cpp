@@ -261,8 +261,11 @@ void KXImageProcessor::copyMaskFromLayer(const Layer& layer)
 {
     if (!layer || !layer->hasMask())
         return;
+    const Result<QByteArray> data = maskData(layer->mask()->state()->pixels);
+    if (!data)
+        return;
     auto* content = new QMimeData;
-    content->setData(maskType, maskData(layer->mask()->state()->pixels));
+    content->setData(maskType, *data);
     QGuiApplication::clipboard()->setMimeData(content);
 }
 

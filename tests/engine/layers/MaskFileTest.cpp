@@ -23,8 +23,8 @@ TEST(MaskFile, KeepsEveryPixel)
 
 TEST(MaskFile, RefusesWhatIsNoWholeMask)
 {
-    const QByteArray whole = maskData(MaskPixels::fromPlane(ramp()));
-    QByteArray huge = maskData(MaskPixels({1, 1}, 1));
+    const QByteArray whole = *maskData(MaskPixels::fromPlane(ramp()));
+    QByteArray huge = *maskData(MaskPixels({1, 1}, 1));
     // The entries for width and height: tag, type 3 (short), count 1, value.
     for (const char* entry :
         {"\x00\x01\x03\x00\x01\x00\x00\x00", "\x01\x01\x03\x00\x01\x00\x00\x00"}) {

@@ -1,4 +1,4 @@
-#include "files/StoredPicture.h"
+#include "formats/FormatModule.h"
 
 #include "pictures/converting.h"
 #include "pictures/lcms.h"
@@ -126,7 +126,7 @@ static StoredPicture description(const ImageSpec& layout, const QByteArray& form
     return picture;
 }
 
-Result<StoredPicture> decodeByOpenImageIO(const ReadRequest& request)
+Result<StoredPicture> openImageIO::decode(const ReadRequest& request)
 {
     const auto input = ImageInput::create(request.format);
     ImageSpec layout;

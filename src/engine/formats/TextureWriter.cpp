@@ -1,12 +1,11 @@
-#include "layers/TextureFile.h"
-
+#include "formats/FormatModule.h"
 #include "pictures/ColorProfile.h"
 
 #include <QFile>
 
 #include <OpenImageIO/imageio.h>
 
-bool writeTexture(const cv::Mat& pixels, const QString& path)
+bool openImageIO::writeTexture(const cv::Mat& pixels, const QString& path)
 {
     OIIO::ImageSpec layout(pixels.cols, pixels.rows, 4, OIIO::TypeDesc::UINT16);
     layout["oiio:UnassociatedAlpha"] = 1;

@@ -1,5 +1,5 @@
-#include "files/PictureWriter.h"
 #include "files/metadataBlocks.h"
+#include "formats/FormatModule.h"
 
 #include <QFile>
 #include <QtEndian>
@@ -100,7 +100,7 @@ static Result<> joinDirectories(const PictureMetadata& metadata, const QString& 
                                                           : Failure{file.errorString()};
 }
 
-Result<> writeTiff(const WrittenPicture& picture, const QString& path)
+Result<> openImageIO::writeTiff(const WrittenPicture& picture, const QString& path)
 {
     constexpr double largestPlace = 4e9; // beyond it, TIFF files have another form
     const QByteArray exif = exifBlock(picture.metadata);
