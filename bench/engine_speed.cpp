@@ -90,11 +90,11 @@ static void openToFirstPicture(benchmark::State& state, const QString& path)
         sharedRenderCache().clear();
         const auto processor = opened(path, true);
         bool isDone = false;
-        processor->processImageRect(QRectF(QPointF(), processor->imageSize()), QSizeF(1600, 1067),
+        processor->processImageRect(QRectF(QPointF(), processor->imageSize()), QSizeF(1500, 1000),
             false, true, [&](const auto&...) { isDone = true; });
         waitFor(isDone);
     }
-    setFloor(state, 2 * double(QFileInfo(path).size()) + 1600 * 1067 * 12);
+    setFloor(state, 2 * double(QFileInfo(path).size()) + 1500 * 1000 * 12);
 }
 
 // ---- a slider moves; the picture is shown at 1920 x 1280

@@ -30,7 +30,7 @@ struct Source::Pixels {
 
 struct Source::Arrival {
     std::mutex lock;
-    std::condition_variable change;
+    std::condition_variable_any change;
     std::shared_ptr<const Pixels> pixels; // the best so far
     bool isComplete = false;
     bool hasFailed = false;
@@ -110,11 +110,11 @@ bool Source::isComplete() const
     return m_arrival->isComplete;
 }
 
-bool Source::waitUntilComplete() const
+bool Source::waitUntilComplete(std::stop_token stop) const
 {
     std::unique_lock guard(m_arrival->lock);
-    m_arrival->change.wait(guard, [this] { return m_arrival->isComplete; });
-    return !m_arrival->hasFailed;
+    const auto isComplete = [this] { return m_arrival->isComplete; };
+    return m_arrival->change.wait(guard, stop, isComplete) && !m_arrival->hasFailed;
 }
 
 bool Source::isOpaque() const

@@ -34,7 +34,7 @@ public:
     quint64 revision() const; // equal only for the same pixels
     bool isComplete() const; // nothing arrives any more
     // False when the full picture could not be read: the reduced one then stands for it.
-    bool waitUntilComplete() const;
+    bool waitUntilComplete(std::stop_token stop = {}) const;
 
     // Fills the tile with working colors: display values, or scene light where the info says so.
     // Pixel centers of the tile go through the transform to pixels of the full picture (top left

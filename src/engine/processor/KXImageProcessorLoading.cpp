@@ -149,7 +149,8 @@ void KXImageProcessor::awaitFullPicture(const Source::Ref& source, quint64 load)
         return;
     const auto isWhole = std::make_shared<bool>(false);
     auto operation = std::make_shared<KXOperation>("full picture",
-        [source, isWhole](KXOperation&) { *isWhole = source->waitUntilComplete(); });
+        [source, isWhole, stop = m_loadStop.get_token()](
+            KXOperation&) { *isWhole = source->waitUntilComplete(stop); });
     operation->completionBlock = m_guard([this, load, isWhole](KXOperation&) {
         if (load != m_load)
             return;
