@@ -23,10 +23,11 @@ struct Filter {
 
 VECTORIZED static void applyFilter(const Filter& filter, float contrast, Tile& tile)
 {
-    const Contrast tone(contrast);
-    forEachPixel(tile, [=](Color value) {
-        const float grey = tone(encoded(filter.greyOf(decoded(value))));
-        return Color{grey, grey, grey};
+    withContrast(contrast, [&](auto tone) {
+        forEachPixel(tile, [=](Color value) {
+            const float grey = tone(encoded(filter.greyOf(decoded(value))));
+            return Color{grey, grey, grey};
+        });
     });
 }
 

@@ -7,9 +7,11 @@ VECTORIZED static void multiplyLight(Tile& tile, float factor)
     forEachPixel(tile, [=](Color value) { return relit(value, factor); });
 }
 
-VECTORIZED static void addContrast(Tile& tile, Contrast contrast)
+VECTORIZED static void addContrast(Tile& tile, float amount)
 {
-    forEachPixel(tile, [=](Color value) { return contrast(value); });
+    withContrast(amount, [&tile](auto contrast) {
+        forEachPixel(tile, [=](Color value) { return contrast(value); });
+    });
 }
 
 VECTORIZED static void moveEnds(Tile& tile, WhitesAndBlacks tone)
@@ -26,7 +28,7 @@ void changeExposure(Tile& tile, float stops)
 void changeContrast(Tile& tile, float amount)
 {
     if (amount != 0)
-        addContrast(tile, Contrast(amount));
+        addContrast(tile, amount);
 }
 
 void changeWhitesAndBlacks(Tile& tile, float whites, float blacks)

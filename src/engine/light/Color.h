@@ -209,13 +209,14 @@ struct RangeWeights {
 };
 inline RangeWeights rangesOfHue(float hue)
 {
-    RangeWeights weights;
-    for (int i = 0; i < 8; ++i) {
-        const float toPrevious = rangeHues[(i + 7) % 8] - rangeHues[i] - (i == 0 ? 360 : 0);
-        const float toNext = rangeHues[(i + 1) % 8] - rangeHues[i] + (i == 7 ? 360 : 0);
-        const float turns = (hue - rangeHues[i]) / 360;
-        const float distance = (turns - std::floor(turns + 0.5f)) * 360; // -180 to 180
-        weights.weight[i] = smoothstep(distance < 0 ? toPrevious : toNext, 0, distance);
+    const float place = hue < rangeHues[0] ? hue + 360 : hue;
+    RangeWeights weights{{1}};
+    for (int i = 0; i < 8; ++i) { // on the way from one range to the next
+        const float width = (i < 7 ? rangeHues[i + 1] : rangeHues[0] + 360) - rangeHues[i];
+        const float t = clamped((place - rangeHues[i]) * (1 / width));
+        const float share = t * t * (3 - 2 * t);
+        weights.weight[i] -= share;
+        weights.weight[(i + 1) % 8] += share;
     }
     return weights;
 }

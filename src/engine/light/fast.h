@@ -54,7 +54,20 @@ inline float fastPow(float x, float power) // x >= 0
     return x > 1e-30f ? fastExp2(fastLog2(std::max(x, 1e-30f)) * power) : 0;
 }
 
-inline float fastCubeRoot(float x) { return std::copysign(fastPow(std::abs(x), 1 / 3.f), x); }
+inline float fastCubeRoot(float x)
+{
+    const float a = std::abs(x);
+    const int third = int(float(std::bit_cast<int>(a)) * (1 / 3.f)); // of the exponent
+    const float y = std::bit_cast<float>(0x54a20000 - third); // nearly 1 / root
+    const float y2 = y * y;
+    const float z = a * y2 * y; // 0.9 to 1.1
+    float p = 0.4577177f;
+    p = p * z - 2.33025934f;
+    p = p * z + 4.80001255f;
+    p = p * z - 5.10676999f;
+    p = p * z + 3.17929909f;
+    return std::copysign(a * y2 * p, x);
+}
 
 inline float fastAtan2(float y, float x) // -π to π
 {

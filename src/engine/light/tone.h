@@ -34,11 +34,11 @@ inline Color relit(Color value, float factor) // the same for display values
 
 // Contrast of display values: an S-curve through 0, ½ and 1, or its inverse for less contrast. Half
 // of it works on each channel, which makes colors stronger, and half on the brightness alone.
-class Contrast {
+// Loops over pixels need to know before which of the two it is: see withContrast().
+template <bool isMore> class Contrast {
 public:
     explicit Contrast(float amount)
-        : m_isMore(amount >= 0 ? 1 : 0)
-        , m_steepness(std::max(4 * std::abs(amount), 0.02f))
+        : m_steepness(std::max(4 * std::abs(amount), 0.02f))
         , m_start(1 / (1 + std::exp(m_steepness / 2)))
     {
     }
@@ -46,10 +46,10 @@ public:
     float operator()(float value) const
     {
         const float x = clamped(value);
-        const float more = (1 / (1 + fastExp(m_steepness * (0.5f - x))) - m_start) / range();
+        if constexpr (isMore)
+            return value - x + (1 / (1 + fastExp(m_steepness * (0.5f - x))) - m_start) / range();
         const float place = m_start + range() * x;
-        const float less = 0.5f + fastLog2(place / (1 - place)) * 0.693147181f / m_steepness;
-        return value - x + mix(less, more, m_isMore);
+        return value - x + 0.5f + fastLog2(place / (1 - place)) * 0.693147181f / m_steepness;
     }
 
     Color operator()(Color value) const
@@ -64,9 +64,16 @@ public:
 private:
     float range() const { return 1 - 2 * m_start; }
 
-    float m_isMore; // 0 or 1: a choice would keep the compiler from using vector instructions
     float m_steepness, m_start;
 };
+
+template <class F> void withContrast(float amount, F f) // -1 to 1
+{
+    if (amount >= 0)
+        f(Contrast<true>(amount));
+    else
+        f(Contrast<false>(amount));
+}
 
 // Lifts or lowers the brightest and the darkest display values and leaves the middle alone.
 class WhitesAndBlacks {

@@ -94,6 +94,10 @@ std::shared_ptr<const Run::View> Run::mapBefore(size_t step)
         --from;
     if (from == step)
         return start;
+    if (from == 0 && step > 1) { // every slider needs it
+        start = mapBefore(1);
+        from = start ? 1 : 0;
+    }
     const auto map = view(m_mapGrid, from, start.get(), step, m_mapGrid.rect());
     if (map)
         m_cache.keep(keyBefore(step), map,
@@ -104,7 +108,7 @@ std::shared_ptr<const Run::View> Run::mapBefore(size_t step)
 
 std::vector<Tile> Run::samplesBefore(size_t step) const
 {
-    constexpr int columns = 4, rows = 3, side = 160;
+    constexpr int columns = 4, rows = 4, side = 128;
     const Grid full(*m_program.picture, {1, 1});
     const QSize size = full.place.pictureSize;
     std::vector<Tile> samples(columns * rows);
