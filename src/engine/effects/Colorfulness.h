@@ -14,11 +14,10 @@ public:
     {
     }
 
-    Color operator()(Color value) const // display values
+    OKLab operator()(OKLab color) const
     {
-        const OKLab color = toOKLab(decoded(value));
         const float factor = factorFor(color.chroma(), color.hue());
-        return encoded(fromOKLab({color.l, color.a * factor, color.b * factor}));
+        return {color.l, color.a * factor, color.b * factor};
     }
 
 private:

@@ -2,7 +2,7 @@
 
 #include "effects/EffectValues.h"
 #include "pictures/PictureInfo.h"
-#include "pictures/Tile.h"
+#include "light/TileColors.h"
 
 #include <QColor>
 #include <QStringList>
@@ -57,7 +57,7 @@ struct PresetKind {
 // What an effect may look at beside its own values.
 struct EffectInput {
     const PictureInfo& picture; // of the layer
-    Tile map; // what comes in, the whole picture with a longer side of at most 1024
+    Tile map; // what comes in, the whole picture with a longer side of at most 1024: display values
     Place mapPlace;
     // Parts of what comes in at full size, together at most a megapixel. Takes some milliseconds.
     std::function<std::vector<Tile>()> fullSizeSamples;
@@ -78,6 +78,9 @@ struct EffectKind {
 
     // True: the light goes on untouched and nothing below is called. Without it: all at defaults.
     std::function<bool(const EffectValues&)> isNeutral{};
+
+    // What its tiles hold, before and after. Neighbors that want the same save the way back.
+    TileColors colors = TileColors::Display;
 
     // How many pixels around a tile the effect looks at. They are in the tile, and what it leaves
     // there is not used; at the edge of the picture there are none, and the edge is mirrored.

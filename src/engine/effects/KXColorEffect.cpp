@@ -4,11 +4,12 @@
 VECTORIZED static void applyColor(const EffectValues& values, const Place&, Tile& tile)
 {
     const Colorfulness colorfulness(values["Saturation"] / 100, values["Vibrance"] / 100);
-    forEachPixel(tile, [=](Color value) { return colorfulness(value); });
+    forEachOKLab(tile, colorfulness);
 }
 
 static const bool registered = registerEffect({
     .identifier = "VQRLColorEffect",
     .parameters = {balance("Saturation"), balance("Vibrance")},
+    .colors = TileColors::Perceptual,
     .apply = applyColor,
 });

@@ -7,9 +7,8 @@ struct RangeSettings {
     float hue[8] = {}; // degrees
     float saturation[8] = {}, lightness[8] = {}; // -1 to 1
 
-    Color appliedTo(Color value) const
+    OKLab appliedTo(OKLab color) const
     {
-        const OKLab color = toOKLab(decoded(value));
         const float chroma = color.chroma(), hueBefore = color.hue();
         const RangeWeights ranges = rangesOfHue(hueBefore);
         float turn = 0, strength = 1, lift = 0;
@@ -22,8 +21,8 @@ struct RangeSettings {
         const float colored = chroma * chroma / (chroma * chroma + 0.0006f);
         const float angle = (hueBefore + turn * colored) * 0.0174532925f;
         const float light = 1 + 0.35f * lift * colored * std::min(1.f, chroma / 0.12f);
-        return encoded(fromOKLab({color.l * light, chroma * strength * fastCos(angle),
-            chroma * strength * fastSin(angle)}));
+        return {color.l * light, chroma * strength * fastCos(angle),
+            chroma * strength * fastSin(angle)};
     }
 };
 
@@ -41,7 +40,7 @@ VECTORIZED static void applyRanges(const EffectValues& values, const Place&, Til
         settings.saturation[i] = values["Saturation" + range] / 100;
         settings.lightness[i] = values["Lightness" + range] / 100;
     }
-    forEachPixel(tile, [=](Color value) { return settings.appliedTo(value); });
+    forEachOKLab(tile, [=](OKLab color) { return settings.appliedTo(color); });
 }
 
 static std::vector<QColor> trackFor(const QString& quality, int range)
@@ -57,7 +56,9 @@ static std::vector<QColor> trackFor(const QString& quality, int range)
 
 static EffectKind colorRanges()
 {
-    EffectKind effect{.identifier = "VQRLColorRangesEffect", .apply = applyRanges};
+    EffectKind effect{.identifier = "VQRLColorRangesEffect",
+        .colors = TileColors::Perceptual,
+        .apply = applyRanges};
     for (const char* quality : {"Hue", "Saturation", "Lightness"}) {
         ParameterGroupKind tab{quality, {}, QLatin1String("Saturation") == quality};
         for (int i = 0; i < 8; ++i) {

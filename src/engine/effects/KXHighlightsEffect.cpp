@@ -6,7 +6,7 @@ static TileWork prepareHighlights(const EffectValues& values, const EffectInput&
     const LocalTone tone = LocalTone::highlightsAndShadows(
         values["Highlights"] / 100, values["Shadows"] / 100, values["ToneCompression"] / 100);
     return [gain = tone.gainFor(input.map)](
-               const Place& place, Tile& tile) { gain.applyToDisplayValues(place, tile); };
+               const Place& place, Tile& tile) { gain.applyToLight(place, tile); };
 }
 
 static EffectKind highlights(const char* identifier)
@@ -17,6 +17,7 @@ static EffectKind highlights(const char* identifier)
         .identifier = identifier,
         .idForPreset = "VQRLHighlightsEffect",
         .parameters = {compression, balance("Highlights"), balance("Shadows")},
+        .colors = TileColors::Light,
         .prepare = prepareHighlights,
         .readsMap = true,
     };

@@ -67,7 +67,7 @@ VECTORIZED static void answer(Tile& tile, const Tile& answers, float scale, floa
 
 VECTORIZED static void changeColors(Tile& tile, Colorfulness colorfulness)
 {
-    forEachPixel(tile, [=](Color value) { return colorfulness(value); });
+    forEachOKLab(tile, colorfulness);
 }
 
 static void map(Tile& tile, const Mapping& mapping)
@@ -93,8 +93,11 @@ static TileWork prepareMapping(const EffectValues& values, const EffectInput&)
     return [=](const Place&, Tile& tile) {
         map(tile, mapping);
         changeContrast(tile, contrast);
-        if (saturation != 0)
-            changeColors(tile, Colorfulness(saturation, 0));
+        if (saturation == 0)
+            return;
+        convert(tile, TileColors::Display, TileColors::Perceptual);
+        changeColors(tile, Colorfulness(saturation, 0));
+        convert(tile, TileColors::Perceptual, TileColors::Display);
     };
 }
 

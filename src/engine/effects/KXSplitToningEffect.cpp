@@ -20,17 +20,15 @@ struct SplitToning {
     Tone highlights, shadows;
     float balance = 0; // -1 to 1: more shadows or more highlights
 
-    Color appliedTo(Color value) const
+    OKLab appliedTo(OKLab color) const
     {
-        const OKLab color = toOKLab(decoded(value));
         const float l = clamped(color.l);
         const float share = smoothstep(0.15f - 0.35f * balance, 0.95f - 0.35f * balance, l);
         const float bright = share * highlights.strength, dark = (1 - share) * shadows.strength;
         const float rest = 1 - 0.35f * std::min(1.f, bright + dark);
         const float chroma = 0.14f * std::sqrt(4 * l * (1 - l)); // black and white stay pure
-        return encoded(fromOKLab(
-            {color.l, color.a * rest + chroma * (bright * highlights.a + dark * shadows.a),
-                color.b * rest + chroma * (bright * highlights.b + dark * shadows.b)}));
+        return {color.l, color.a * rest + chroma * (bright * highlights.a + dark * shadows.a),
+            color.b * rest + chroma * (bright * highlights.b + dark * shadows.b)};
     }
 };
 
@@ -43,7 +41,7 @@ VECTORIZED static void applySplitToning(const EffectValues& values, const Place&
         Tone(values["HighlightsHue"], amount * values["HighlightsSaturation"] / 100),
         Tone(values["ShadowsHue"], amount * values["ShadowsSaturation"] / 100),
         float(values["Balance"] / 100)};
-    forEachPixel(tile, [=](Color value) { return toning.appliedTo(value); });
+    forEachOKLab(tile, [=](OKLab color) { return toning.appliedTo(color); });
 }
 
 static ParameterKind balanceSlider()
@@ -62,5 +60,6 @@ static const bool registered = registerEffect({
             return values["Amount"] == 0
                 || (values["HighlightsSaturation"] == 0 && values["ShadowsSaturation"] == 0);
         },
+    .colors = TileColors::Perceptual,
     .apply = applySplitToning,
 });

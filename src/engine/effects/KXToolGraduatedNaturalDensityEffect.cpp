@@ -6,8 +6,8 @@ VECTORIZED static void applyLighting(const EffectValues& values, const Place& pl
 {
     const float top = 0.02f * values["TopLighting"], bottom = 0.02f * values["BottomLighting"];
     const Band band(values, place);
-    forEachPlacedPixel(tile, place, [=](Color value, float x, float y) {
-        return relit(value, fastExp2(mix(bottom, top, band.top(x, y))));
+    forEachPlacedPixel(tile, place, [=](Color light, float x, float y) {
+        return relitLight(light, fastExp2(mix(bottom, top, band.top(x, y))));
     });
 }
 
@@ -22,5 +22,6 @@ static const bool registered = registerEffect({
     .identifier = "VQRLToolGraduatedNaturalDensityEffect",
     .parameters = Band::withPlaces({lighting("TopLighting"), lighting("BottomLighting")}),
     .isNeutral = whileZero({"TopLighting", "BottomLighting"}),
+    .colors = TileColors::Light,
     .apply = applyLighting,
 });

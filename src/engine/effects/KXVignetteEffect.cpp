@@ -38,11 +38,11 @@ VECTORIZED static void applyVignette(const EffectValues& values, const Place& pl
     const float feather = 0.05 + 1.1 * values["Feather"] / 100;
     const float outerStops = (values["DarkMode"] >= 10 ? -2 : 2) * values["Amount"] / 100;
     const float innerStops = values["Inner Light"] / 100;
-    forEachPlacedPixel(tile, frame, [=](Color value, float x, float y) {
+    forEachPlacedPixel(tile, frame, [=](Color light, float x, float y) {
         const float distance = oval.distance(x, y);
         const float outside = smoothstep(edge - feather / 2, edge + feather / 2, distance);
         const float inside = 1 - smoothstep(0, edge, distance);
-        return relit(value, fastExp2(outerStops * outside + innerStops * inside));
+        return relitLight(light, fastExp2(outerStops * outside + innerStops * inside));
     });
 }
 
@@ -60,5 +60,6 @@ static const bool registered = registerEffect({
         menu("CropMode", {"After Crop", "Before Crop"}), place("Offset X", -100, 100, 0),
         place("Offset Y", -100, 100, 0)},
     .isNeutral = whileZero({"Amount", "Inner Light"}),
+    .colors = TileColors::Light,
     .apply = applyVignette,
 });

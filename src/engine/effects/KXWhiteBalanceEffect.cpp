@@ -21,9 +21,12 @@ static Color balanced(Color light, const Matrix& balance)
     return eachChannel(balance * light, [](float x) { return std::max(x, 0.f); });
 }
 
-VECTORIZED static void balanceDisplayValues(const Matrix& balance, Tile& tile)
+VECTORIZED static void balanceLightOfDisplay(const Matrix& balance, Tile& tile)
 {
-    forEachPixel(tile, [=](Color value) { return closed(balanced(opened(value), balance)); });
+    forEachPixel(tile, [=](Color shown) {
+        const Color light = eachChannel(shown, [](float x) { return shoulderInverted(x); });
+        return eachChannel(balanced(light, balance), [](float x) { return shoulder(x); });
+    });
 }
 
 VECTORIZED static void balanceSceneLight(const Matrix& balance, Tile& tile)
@@ -34,7 +37,7 @@ VECTORIZED static void balanceSceneLight(const Matrix& balance, Tile& tile)
 static TileWork prepareForDisplay(const EffectValues& values, const EffectInput& input)
 {
     return [balance = balanceBy(values, input.picture)](
-               const Place&, Tile& tile) { balanceDisplayValues(balance, tile); };
+               const Place&, Tile& tile) { balanceLightOfDisplay(balance, tile); };
 }
 
 static TileWork prepareForScene(const EffectValues& values, const EffectInput& input)
@@ -66,6 +69,7 @@ static bool registerBoth()
 {
     EffectKind filter = whiteBalance("VQRLWhiteBalanceEffect");
     filter.prepare = prepareForDisplay;
+    filter.colors = TileColors::Light;
     EffectKind development = whiteBalance("VQRLRawWhiteBalanceEffect");
     development.prepareForScene = prepareForScene;
     return registerEffect(filter) && registerEffect(development);

@@ -12,12 +12,13 @@ static TileWork prepareCoarseNoise(const EffectValues& values, const EffectInput
         .width = 0.22f,
     };
     return [gain = calm.gainFor(input.map)](
-               const Place& place, Tile& tile) { gain.applyToDisplayValues(place, tile); };
+               const Place& place, Tile& tile) { gain.applyToLight(place, tile); };
 }
 
 static const bool registered = registerEffect({
     .identifier = "VQRLDenoiseLaplacianEffect",
     .parameters = {slider("CoarseNoise")},
+    .colors = TileColors::Light,
     .prepare = prepareCoarseNoise,
     .readsMap = true,
 });

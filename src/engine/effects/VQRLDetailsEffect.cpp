@@ -23,12 +23,14 @@ VECTORIZED static void changeDetail(cv::Mat& details, float amount)
 static void changeMicroStructure(Tile& tile, float amount, double scale)
 {
     constexpr float weights[microLevels] = {0.6f, 1, 0.7f};
+    convert(tile, TileColors::Light, TileColors::Display);
     cv::Mat luma = lumaOf(tile);
     changeDetails({&luma, 1}, tile.origin, scale, microLevels,
         [&](const WaveletLevel& level, std::span<cv::Mat> details, auto) {
             changeDetail(details[0], amount * weights[level.number]);
         });
     setLuma(tile, luma);
+    convert(tile, TileColors::Display, TileColors::Light);
 }
 
 static TileWork prepareDetails(const EffectValues& values, const EffectInput& input)
@@ -39,7 +41,7 @@ static TileWork prepareDetails(const EffectValues& values, const EffectInput& in
         gain = LocalTone::structure(structure).gainFor(input.map);
     return [gain, micro](const Place& place, Tile& tile) {
         if (gain)
-            gain->applyToDisplayValues(place, tile);
+            gain->applyToLight(place, tile);
         if (micro != 0)
             changeMicroStructure(tile, micro, place.scale);
     };
@@ -53,6 +55,7 @@ static int reachOfDetails(const EffectValues& values, const Place& place)
 static const bool registered = registerEffect({
     .identifier = "VQRLDetailsEffect",
     .parameters = {balance("Structure"), balance("MicroStructure")},
+    .colors = TileColors::Light,
     .reach = reachOfDetails,
     .prepare = prepareDetails,
     .readsMap = true,

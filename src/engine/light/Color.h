@@ -116,16 +116,16 @@ inline Color decoded(Color value) { return {decoded(value.r), decoded(value.g), 
 // and reaches 1 at 6.
 inline float shoulder(float light)
 {
-    constexpr float knee = 0.6f, rest = 0.4f, end = 13.5f;
-    const float t = std::max((light - knee) / rest, 0.f);
-    const float bent = knee + rest * t * (1 + t / (end * end)) / (1 + t);
+    constexpr float knee = 0.6f, rest = 0.4f, end = 13.5f, q = 1 / (end * end);
+    const float t = std::max((light - knee) * (1 / rest), 0.f);
+    const float bent = knee + rest * t * (1 + q * t) / (1 + t);
     return light <= knee ? light : std::min(bent, 1.f);
 }
 inline float shoulderInverted(float light)
 {
     constexpr float knee = 0.6f, rest = 0.4f, end = 13.5f, q = 1 / (end * end);
-    const float v = clamped((light - knee) / rest);
-    const float t = (v - 1 + std::sqrt((1 - v) * (1 - v) + 4 * q * v)) / (2 * q);
+    const float v = clamped((light - knee) * (1 / rest));
+    const float t = (v - 1 + std::sqrt((1 - v) * (1 - v) + 4 * q * v)) * (1 / (2 * q));
     return light <= knee ? light : knee + rest * t;
 }
 

@@ -122,6 +122,14 @@ GuidedGain::Rows::Rows(const GuidedGain& gain, const Place& place, const Tile& t
 
 VECTORIZED void GuidedGain::applyToDisplayValues(const Place& place, Tile& tile) const
 {
+    forEachGuidedPixel(tile, place, *this, [](Color value, Line line) {
+        const Color light = decoded(value);
+        return encoded(relitLight(light, line.factor(displayStops(light))));
+    });
+}
+
+VECTORIZED void GuidedGain::applyToLight(const Place& place, Tile& tile) const
+{
     forEachGuidedPixel(tile, place, *this,
-        [](Color value, Line line) { return relit(value, line.factor(displayStops(value))); });
+        [](Color light, Line line) { return relitLight(light, line.factor(displayStops(light))); });
 }

@@ -22,6 +22,7 @@ public:
     GuidedGain(const cv::Mat& stops, const cv::Mat& gain, const Limits& limits);
 
     void applyToDisplayValues(const Place&, Tile&) const;
+    void applyToLight(const Place&, Tile&) const; // of a display
 
     // The lines along the rows of one tile.
     class Rows {

@@ -89,7 +89,7 @@ VECTORIZED static void readStops(const Tile& map, cv::Mat& to, int begin, int en
         float* __restrict out = to.ptr<float>(y);
 #pragma GCC ivdep
         for (int x = 0; x < to.cols; ++x)
-            out[x] = displayStops({r[x], g[x], b[x]});
+            out[x] = displayStops(decoded({r[x], g[x], b[x]}));
     }
 }
 

@@ -8,10 +8,9 @@
 // weakest channel that tells how far light was beyond it.
 inline float weakestChannel(Color light) { return clamped(smallest(light), 1e-4f, 1); }
 
-// The stops of display values, as those of the light behind them.
-inline float displayStops(Color value)
+// The stops of what a display shows, as those of the light behind it.
+inline float displayStops(Color light)
 {
-    const Color light = decoded(value);
     const float weakest = weakestChannel(light);
     const float seen = luminosity(light) * shoulderInverted(weakest) / weakest;
     return std::max(fastLog2(std::max(seen, 1e-6f)), darkestStop);

@@ -6,6 +6,11 @@
 static constexpr char developIdentifier[] = "DevelopAdjustmentLayer";
 static constexpr char lensEffect[] = "VQRLLensCorrectionEffect";
 
+TileColors Step::colors() const
+{
+    return kind == Display ? effect->kind->colors : TileColors::Display;
+}
+
 bool Step::readsMap() const
 {
     return kind == Rendering ? picture->isToneMapped : kind == Display && effect->kind->readsMap;

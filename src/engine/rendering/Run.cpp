@@ -247,12 +247,19 @@ std::vector<Tile> Run::tile(
     if (start)
         for (const Tile& part : start->stack)
             stack.push_back(part.inside(grid.grown(rect, reaches[0])).clone());
+    TileColors colors = TileColors::Display; // of the top
+    const auto bringTo = [&](TileColors wanted) {
+        if (!stack.empty())
+            convert(stack.back(), std::exchange(colors, wanted), wanted);
+    };
     for (size_t step = from; step < to; ++step) {
+        bringTo(m_steps[step].colors());
         const QRect before = grid.grown(rect, reaches[step - from]);
         if (m_steps[step].kind <= Step::Nothing)
             stack.emplace_back(before);
         apply(grid, step, stack, grid.grown(rect, reaches[step + 1 - from]));
     }
+    bringTo(TileColors::Display);
     return stack;
 }
 
