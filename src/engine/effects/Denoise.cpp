@@ -42,24 +42,59 @@ static float varianceAt(float brightness, const VarianceByBrightness& variance)
 // What is left of a detail: nothing of noise, nearly all where there is clearly more.
 static float keptShare(float energy, float noise) { return smoothstep(0, 1, 1 - noise / energy); }
 
+namespace {
+
+// What the loops below need to know about each pixel of a row: its noise, and the mean energy
+// around it. They are short, since a long formula makes the processor wait for itself.
+class NoiseRow {
+public:
+    NoiseRow(
+        const cv::Mat& details, const cv::Mat& brightness, const VarianceByBrightness& variance)
+        : m_energy(details)
+        , m_brightness(brightness)
+        , m_variance(variance)
+        , m_noise(details.cols)
+        , m_mean(details.cols)
+    {
+    }
+
+    [[gnu::always_inline]] inline void moveTo(int y)
+    {
+        m_energy.row(y, m_mean.data());
+        const VarianceByBrightness variance = m_variance;
+        float* __restrict noise = m_noise.data();
+        const float* __restrict bright = m_brightness.ptr<float>(y);
+        for (size_t x = 0; x < m_noise.size(); ++x)
+            noise[x] = varianceAt(bright[x], variance);
+    }
+
+    const float* noise() const { return m_noise.data(); }
+    const float* energy() const { return m_mean.data(); }
+
+private:
+    LocalEnergy m_energy;
+    const cv::Mat& m_brightness;
+    const VarianceByBrightness m_variance;
+    std::vector<float> m_noise, m_mean;
+};
+
+}
+
+// The edges are asked for where colors follow.
 VECTORIZED static void shrinkLuma(
-    cv::Mat& details, const cv::Mat& brightness, const Shrinking& shrinking, cv::Mat& edges)
+    cv::Mat& details, const cv::Mat& brightness, const Shrinking& shrinking, cv::Mat* edges)
 {
-    LocalEnergy energy(details);
-    std::vector<float> buffer(details.cols);
-    float* __restrict mean = buffer.data();
-    const auto [variance, threshold, share] = shrinking;
+    NoiseRow row(details, brightness, shrinking.variance);
+    const float threshold = shrinking.threshold, share = shrinking.share;
     for (int y = 0; y < details.rows; ++y) {
-        energy.row(y, mean);
+        row.moveTo(y);
+        const float* __restrict noise = row.noise(), * __restrict energy = row.energy();
         float* __restrict detail = details.ptr<float>(y);
-        float* __restrict edge = edges.ptr<float>(y);
-        const float* __restrict bright = brightness.ptr<float>(y);
-        for (int x = 0; x < details.cols; ++x) {
-            const float noise = varianceAt(bright[x], variance);
-            const float kept = keptShare(mean[x], noise * threshold);
-            detail[x] *= mix(1, kept, share);
-            edge[x] = 0.9f * std::max(0.f, 1 - 3 * noise / mean[x]);
-        }
+        for (int x = 0; x < details.cols; ++x)
+            detail[x] *= mix(1, keptShare(energy[x], noise[x] * threshold), share);
+        float* __restrict edge = edges ? edges->ptr<float>(y) : nullptr;
+        for (int x = 0; edge && x < details.cols; ++x)
+            edge[x] = 0.9f * std::max(0.f, 1 - 3 * noise[x] / energy[x]);
     }
 }
 
@@ -68,19 +103,16 @@ VECTORIZED static void shrinkLuma(
 VECTORIZED static void shrinkColor(
     cv::Mat& details, const cv::Mat& brightness, const Shrinking& shrinking, const cv::Mat& edges)
 {
-    LocalEnergy energy(details);
-    std::vector<float> buffer(details.cols);
-    float* __restrict mean = buffer.data();
-    const auto [variance, threshold, share] = shrinking;
+    NoiseRow row(details, brightness, shrinking.variance);
+    const float threshold = shrinking.threshold, share = shrinking.share;
     for (int y = 0; y < details.rows; ++y) {
-        energy.row(y, mean);
+        row.moveTo(y);
+        const float* __restrict noise = row.noise(), * __restrict energy = row.energy();
         float* __restrict detail = details.ptr<float>(y);
         const float* __restrict edge = edges.ptr<float>(y);
-        const float* __restrict bright = brightness.ptr<float>(y);
         for (int x = 0; x < details.cols; ++x) {
-            const float noise = varianceAt(bright[x], variance);
-            const float keptAtEdge = mean[x] / (mean[x] + noise);
-            const float kept = mix(keptShare(mean[x], noise * threshold), keptAtEdge, edge[x]);
+            const float keptAtEdge = energy[x] / (energy[x] + noise[x]);
+            const float kept = mix(keptShare(energy[x], noise[x] * threshold), keptAtEdge, edge[x]);
             detail[x] *= mix(1, kept, share);
         }
     }
@@ -99,9 +131,12 @@ void denoise(Tile& tile, const NoiseProfile& noise, const DenoiseStrength& stren
         [&](const WaveletLevel& level, std::span<cv::Mat> details,
             std::span<const cv::Mat> smoothed) {
             const float luminance = level.number < strength.levels ? strength.luminance : 0;
-            cv::Mat edges(details[0].size(), CV_32FC1);
+            cv::Mat edges;
+            if (hasColor)
+                edges.create(details[0].size(), CV_32FC1);
             shrinkLuma(details[0], smoothed[0],
-                {level, noise.planes[0], luminance, lumaThresholds[level.number]}, edges);
+                {level, noise.planes[0], luminance, lumaThresholds[level.number]},
+                hasColor ? &edges : nullptr);
             for (size_t plane = 1; plane < details.size(); ++plane)
                 shrinkColor(details[plane], smoothed[0],
                     {level, noise.planes[plane], strength.color, colorThresholds[level.number]},

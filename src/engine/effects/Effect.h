@@ -1,8 +1,8 @@
 #pragma once
 
 #include "effects/EffectValues.h"
-#include "pictures/PictureInfo.h"
 #include "light/TileColors.h"
+#include "pictures/PictureInfo.h"
 
 #include <QColor>
 #include <QStringList>
@@ -80,7 +80,7 @@ struct EffectKind {
     std::function<bool(const EffectValues&)> isNeutral{};
 
     // What its tiles hold, before and after. Neighbors that want the same save the way back.
-    TileColors colors = TileColors::Display;
+    TileColors colors = TileColors::Encoded;
 
     // How many pixels around a tile the effect looks at. They are in the tile, and what it leaves
     // there is not used; at the edge of the picture there are none, and the edge is mirrored.

@@ -3,6 +3,7 @@
 #include "effects/wideMaps.h"
 
 #include <opencv2/imgproc.hpp>
+#include <tbb/parallel_for.h>
 
 // The deviation is in parts of the longer side.
 static Tile blurred(const Tile& map, double deviation)
@@ -11,11 +12,12 @@ static Tile blurred(const Tile& map, double deviation)
     constexpr double pixels = 4;
     Tile blurred = reduced(map, std::min(768, int(pixels / deviation)));
     const double inPixels = deviation * std::max(blurred.width(), blurred.height());
-    for (cv::Mat& plane : blurred.planes) {
+    tbb::parallel_for(0, 3, [&](int channel) {
         cv::Mat soft; // the map itself belongs to others
-        cv::GaussianBlur(plane, soft, {}, std::max(1., inPixels), 0, cv::BORDER_REPLICATE);
-        plane = soft;
-    }
+        cv::GaussianBlur(
+            blurred.planes[channel], soft, {}, std::max(1., inPixels), 0, cv::BORDER_REPLICATE);
+        blurred.planes[channel] = soft;
+    });
     return blurred;
 }
 

@@ -95,9 +95,9 @@ static TileWork prepareMapping(const EffectValues& values, const EffectInput&)
         changeContrast(tile, contrast);
         if (saturation == 0)
             return;
-        convert(tile, TileColors::Display, TileColors::Perceptual);
+        convert(tile, TileColors::Encoded, TileColors::Perceptual);
         changeColors(tile, Colorfulness(saturation, 0));
-        convert(tile, TileColors::Perceptual, TileColors::Display);
+        convert(tile, TileColors::Perceptual, TileColors::Encoded);
     };
 }
 

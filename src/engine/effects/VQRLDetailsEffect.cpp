@@ -23,14 +23,14 @@ VECTORIZED static void changeDetail(cv::Mat& details, float amount)
 static void changeMicroStructure(Tile& tile, float amount, double scale)
 {
     constexpr float weights[microLevels] = {0.6f, 1, 0.7f};
-    convert(tile, TileColors::Light, TileColors::Display);
+    convert(tile, TileColors::Light, TileColors::Encoded);
     cv::Mat luma = lumaOf(tile);
     changeDetails({&luma, 1}, tile.origin, scale, microLevels,
         [&](const WaveletLevel& level, std::span<cv::Mat> details, auto) {
             changeDetail(details[0], amount * weights[level.number]);
         });
     setLuma(tile, luma);
-    convert(tile, TileColors::Display, TileColors::Light);
+    convert(tile, TileColors::Encoded, TileColors::Light);
 }
 
 static TileWork prepareDetails(const EffectValues& values, const EffectInput& input)

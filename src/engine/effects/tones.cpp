@@ -1,16 +1,22 @@
 #include "effects/tones.h"
 
+#include "light/TileColors.h"
 #include "light/tone.h"
 
 VECTORIZED static void multiplyLight(Tile& tile, float factor)
 {
-    forEachPixel(tile, [=](Color value) { return relit(value, factor); });
+    if (factor > 1)
+        forEachPixel(tile, [=](Color light) { return brighterLight(light, factor); });
+    else
+        forEachPixel(tile, [=](Color light) { return darkerLight(light, factor); });
 }
 
 VECTORIZED static void addContrast(Tile& tile, float amount)
 {
     withContrast(amount, [&tile](auto contrast) {
-        forEachPixel(tile, [=](Color value) { return contrast(value); });
+        forEachPixelInSteps(
+            tile, [=](Color value) { return contrast.gainOfLight(value); },
+            [=](Color value, float gain) { return contrast.appliedTo(value, gain); });
     });
 }
 
@@ -21,8 +27,11 @@ VECTORIZED static void moveEnds(Tile& tile, WhitesAndBlacks tone)
 
 void changeExposure(Tile& tile, float stops)
 {
-    if (stops != 0)
-        multiplyLight(tile, std::exp2(stops));
+    if (stops == 0)
+        return;
+    convert(tile, TileColors::Encoded, TileColors::Light);
+    multiplyLight(tile, std::exp2(stops));
+    convert(tile, TileColors::Light, TileColors::Encoded);
 }
 
 void changeContrast(Tile& tile, float amount)

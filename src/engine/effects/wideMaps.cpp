@@ -1,6 +1,7 @@
 #include "effects/wideMaps.h"
 
 #include <opencv2/imgproc.hpp>
+#include <tbb/parallel_for.h>
 
 #include <vector>
 
@@ -12,8 +13,9 @@ Tile reduced(const Tile& map, int longerSide)
     const cv::Size size(std::max(1, int(std::lround(map.width() * scale))),
         std::max(1, int(std::lround(map.height() * scale))));
     Tile small;
-    for (int channel = 0; channel < 3; ++channel)
+    tbb::parallel_for(0, 3, [&](int channel) {
         cv::resize(map.planes[channel], small.planes[channel], size, 0, 0, cv::INTER_AREA);
+    });
     return small;
 }
 

@@ -1,5 +1,6 @@
 #include "light/GuidedGain.h"
 
+#include "light/TileColors.h"
 #include "light/forRows.h"
 #include "light/tone.h"
 
@@ -120,16 +121,16 @@ GuidedGain::Rows::Rows(const GuidedGain& gain, const Place& place, const Tile& t
     }
 }
 
-VECTORIZED void GuidedGain::applyToDisplayValues(const Place& place, Tile& tile) const
-{
-    forEachGuidedPixel(tile, place, *this, [](Color value, Line line) {
-        const Color light = decoded(value);
-        return encoded(relitLight(light, line.factor(displayStops(light))));
-    });
-}
-
 VECTORIZED void GuidedGain::applyToLight(const Place& place, Tile& tile) const
 {
-    forEachGuidedPixel(tile, place, *this,
-        [](Color light, Line line) { return relitLight(light, line.factor(displayStops(light))); });
+    forEachGuidedPixel(
+        tile, place, *this, [](Color light) { return displayStops(light); },
+        [](Color light, float factor) { return relitLight(light, factor); });
+}
+
+void GuidedGain::applyToDisplayValues(const Place& place, Tile& tile) const
+{
+    convert(tile, TileColors::Encoded, TileColors::Light);
+    applyToLight(place, tile);
+    convert(tile, TileColors::Light, TileColors::Encoded);
 }

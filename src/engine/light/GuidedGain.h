@@ -70,12 +70,15 @@ inline void GuidedGain::Rows::moveTo(int y)
     read(m_gain.m_offset, row, m_offset.data());
 }
 
-// Replaces every pixel by f(color, line of the gain). Call it from a VECTORIZED function.
-template <class F>
+// Replaces every pixel by f(color, factor of its light). stops(color) are those that the gain goes
+// by. Call it from a VECTORIZED function.
+template <class Stops, class F>
 [[gnu::always_inline]] inline void forEachGuidedPixel(
-    Tile& tile, const Place& place, const GuidedGain& gain, F f)
+    Tile& tile, const Place& place, const GuidedGain& gain, Stops stops, F f)
 {
     const int width = tile.width();
+    std::vector<float> buffer(width);
+    float* __restrict factors = buffer.data();
     GuidedGain::Rows rows(gain, place, tile);
     for (int y = 0; y < tile.height(); ++y) {
         rows.moveTo(y);
@@ -83,8 +86,11 @@ template <class F>
         float* __restrict g = tile.row(1, y);
         float* __restrict b = tile.row(2, y);
 #pragma GCC ivdep
+        for (int x = 0; x < width; ++x)
+            factors[x] = rows.at(x).factor(stops(Color{r[x], g[x], b[x]}));
+#pragma GCC ivdep
         for (int x = 0; x < width; ++x) {
-            const Color c = f(Color{r[x], g[x], b[x]}, rows.at(x));
+            const Color c = f(Color{r[x], g[x], b[x]}, factors[x]);
             r[x] = c.r;
             g[x] = c.g;
             b[x] = c.b;

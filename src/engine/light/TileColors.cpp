@@ -27,11 +27,11 @@ void convert(Tile& tile, TileColors from, TileColors to)
 {
     if (from == to)
         return;
-    if (from == TileColors::Display)
+    if (from == TileColors::Encoded)
         decode(tile);
     if (from == TileColors::Perceptual)
         shine(tile);
-    if (to == TileColors::Display)
+    if (to == TileColors::Encoded)
         encode(tile);
     if (to == TileColors::Perceptual)
         perceive(tile);

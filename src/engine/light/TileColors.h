@@ -4,7 +4,7 @@
 
 // What the planes of a tile hold.
 enum class TileColors {
-    Display, // red, green and blue as a display gets them: 0 to 1, encoded
+    Encoded, // red, green and blue as a display gets them, 0 to 1
     Light, // the same, linear
     Perceptual, // OKLab of this light
 };

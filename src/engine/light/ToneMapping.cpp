@@ -129,12 +129,13 @@ VECTORIZED static void renderScene(const SceneGain& scene, const Place& place, T
 {
     const float factor = std::exp2(scene.exposure), darkest = scene.darkest;
     const float saturation = scene.saturation;
-    forEachGuidedPixel(tile, place, scene.gain, [=](Color pixel, GuidedGain::Line line) {
-        const Color light = pixel * factor;
-        const float gain = line.factor(std::max(stopsOfScene(light), darkest));
-        return displayValues(
-            saturated(light, saturation) * gain, [](float x) { return shoulder(x); });
-    });
+    forEachGuidedPixel(
+        tile, place, scene.gain,
+        [=](Color light) { return std::max(stopsOfScene(light * factor), darkest); },
+        [=](Color light, float gain) {
+            return displayValues(
+                saturated(light * factor, saturation) * gain, [](float x) { return shoulder(x); });
+        });
 }
 
 TileWork toneMapping(const EffectInput& input, bool isMerged)

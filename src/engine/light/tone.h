@@ -16,19 +16,23 @@ inline float displayStops(Color light)
     return std::max(fastLog2(std::max(seen, 1e-6f)), darkestStop);
 }
 
-// The light of a display as if there were more or less of it. Brighter, colors fade to white as on
-// film. Darker, they keep their hue: channel by channel, the yellow around a setting sun would turn
-// pink.
+// The light of a display as if there were more of it: colors fade to white as on film.
+inline Color brighterLight(Color light, float factor)
+{
+    return eachChannel(light, [=](float x) { return shoulder(shoulderInverted(x) * factor); });
+}
+
+// As if there were less: colors keep their hue. Channel by channel, the yellow around a setting sun
+// would turn pink.
+inline Color darkerLight(Color light, float factor)
+{
+    const float weakest = weakestChannel(light);
+    return light * (shoulder(shoulderInverted(weakest) * factor) / weakest);
+}
+
 inline Color relitLight(Color light, float factor)
 {
-    const auto curve = [=](float x) { return shoulder(shoulderInverted(x) * factor); };
-    const float weakest = weakestChannel(light);
-    const Color darker = light * (curve(weakest) / weakest);
-    return mix(eachChannel(light, curve), darker, factor < 1 ? 1 : 0);
-}
-inline Color relit(Color value, float factor) // the same for display values
-{
-    return encoded(relitLight(decoded(value), factor));
+    return mix(brighterLight(light, factor), darkerLight(light, factor), factor < 1 ? 1 : 0);
 }
 
 // Contrast of display values: an S-curve through 0, ½ and 1, or its inverse for less contrast. Half
@@ -51,13 +55,15 @@ public:
         return value - x + 0.5f + fastLog2(place / (1 - place)) * 0.693147181f / m_steepness;
     }
 
-    Color operator()(Color value) const
+    float gainOfLight(Color value) const
     {
-        const Color light = decoded(value);
-        const float before = std::max(luminosity(light), 1e-5f);
-        const float gain = decoded((*this)(encoded(before))) / before;
+        const float before = std::max(luminosity(decoded(value)), 1e-5f);
+        return decoded((*this)(encoded(before))) / before;
+    }
+    Color appliedTo(Color value, float gainOfLight) const
+    {
         const Color channels{(*this)(value.r), (*this)(value.g), (*this)(value.b)};
-        return mix(channels, encoded(light * gain), 0.5f);
+        return mix(channels, encoded(decoded(value) * gainOfLight), 0.5f);
     }
 
 private:

@@ -56,6 +56,31 @@ template <class F> [[gnu::always_inline]] inline void forEachPixel(Tile& tile, F
     }
 }
 
+// The same in two steps for each row: number(color), then f(color, number). A formula that is too
+// long for one loop makes the processor wait for itself.
+template <class Number, class F>
+[[gnu::always_inline]] inline void forEachPixelInSteps(Tile& tile, Number number, F f)
+{
+    const int width = tile.width();
+    std::vector<float> buffer(width);
+    float* __restrict numbers = buffer.data();
+    for (int y = 0; y < tile.height(); ++y) {
+        float* __restrict r = tile.row(0, y);
+        float* __restrict g = tile.row(1, y);
+        float* __restrict b = tile.row(2, y);
+#pragma GCC ivdep
+        for (int x = 0; x < width; ++x)
+            numbers[x] = number(Color{r[x], g[x], b[x]});
+#pragma GCC ivdep
+        for (int x = 0; x < width; ++x) {
+            const Color c = f(Color{r[x], g[x], b[x]}, numbers[x]);
+            r[x] = c.r;
+            g[x] = c.g;
+            b[x] = c.b;
+        }
+    }
+}
+
 // The same with the pixel's center in the cropped picture: f(color, x, y).
 template <class F>
 [[gnu::always_inline]] inline void forEachPlacedPixel(Tile& tile, const Place& place, F f)

@@ -148,9 +148,10 @@ void KXImageProcessor::awaitFullPicture(const Source::Ref& source, quint64 load)
     if (source->isComplete())
         return;
     const auto isWhole = std::make_shared<bool>(false);
-    auto operation = std::make_shared<KXOperation>("full picture",
-        [source, isWhole, stop = m_loadStop.get_token()](
-            KXOperation&) { *isWhole = source->waitUntilComplete(stop); });
+    auto operation = std::make_shared<KXOperation>(
+        "full picture", [source, isWhole, stop = m_loadStop.get_token()](KXOperation&) {
+            *isWhole = source->waitUntilComplete(stop);
+        });
     operation->completionBlock = m_guard([this, load, isWhole](KXOperation&) {
         if (load != m_load)
             return;

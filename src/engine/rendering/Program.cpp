@@ -8,7 +8,7 @@ static constexpr char lensEffect[] = "VQRLLensCorrectionEffect";
 
 TileColors Step::colors() const
 {
-    return kind == Display ? effect->kind->colors : TileColors::Display;
+    return kind == Display ? effect->kind->colors : TileColors::Encoded;
 }
 
 bool Step::readsMap() const

@@ -247,7 +247,7 @@ std::vector<Tile> Run::tile(
     if (start)
         for (const Tile& part : start->stack)
             stack.push_back(part.inside(grid.grown(rect, reaches[0])).clone());
-    TileColors colors = TileColors::Display; // of the top
+    TileColors colors = TileColors::Encoded; // of the top
     const auto bringTo = [&](TileColors wanted) {
         if (!stack.empty())
             convert(stack.back(), std::exchange(colors, wanted), wanted);
@@ -259,7 +259,7 @@ std::vector<Tile> Run::tile(
             stack.emplace_back(before);
         apply(grid, step, stack, grid.grown(rect, reaches[step + 1 - from]));
     }
-    bringTo(TileColors::Display);
+    bringTo(TileColors::Encoded);
     return stack;
 }
 

@@ -63,9 +63,9 @@ public:
         const int reach = m_kind.reach ? m_kind.reach(m_values, place) : 0;
         Tile tile
             = source.inside(rect.adjusted(-reach, -reach, reach, reach) & source.rect()).clone();
-        convert(tile, TileColors::Display, m_kind.colors);
+        convert(tile, TileColors::Encoded, m_kind.colors);
         m_work(place, tile);
-        convert(tile, m_kind.colors, TileColors::Display);
+        convert(tile, m_kind.colors, TileColors::Encoded);
         return tile.inside(rect);
     }
 
