@@ -72,21 +72,31 @@ cv::Mat enlarged(const cv::Mat& map, const Place& place, QRect part)
 {
     const Neighbors columns(map.cols, place.pictureSize.width(), part.x(), part.width());
     const Neighbors rows(map.rows, place.pictureSize.height(), part.y(), part.height());
-    const int begin = std::max(columns.first.front(), 0);
-    const int end = std::min(columns.first.back() + 4, map.cols);
-    std::vector<float> mixed(map.cols + 3); // with a pixel before the first one and two behind
+    std::vector<float> padded(map.cols + 3); // with a pixel before the first one and two behind
+    // Rows of the map at full width; each serves several of the result.
+    std::vector<float> wide[4];
+    int held[4] = {-1, -1, -1, -1};
+    const auto wideRow = [&](int row) {
+        row = std::clamp(row, 0, map.rows - 1);
+        std::vector<float>& buffer = wide[row % 4];
+        if (std::exchange(held[row % 4], row) == row)
+            return buffer.data();
+        std::copy_n(map.ptr<float>(row), map.cols, padded.data() + 1);
+        padded.front() = padded[1];
+        padded[map.cols + 1] = padded[map.cols + 2] = padded[map.cols];
+        buffer.resize(part.width());
+        mixColumns(padded.data() + 1, columns, part.width(), buffer.data());
+        return buffer.data();
+    };
     cv::Mat large(part.height(), part.width(), CV_32FC1);
     for (int y = 0; y < part.height(); ++y) {
         const float* near[4];
         float weights[4];
         for (int i = 0; i < 4; ++i) {
-            near[i] = map.ptr<float>(std::clamp(rows.first[y] + i, 0, map.rows - 1)) + begin;
+            near[i] = wideRow(rows.first[y] + i);
             weights[i] = rows.weights[i][y];
         }
-        mixRows(near, weights, end - begin, mixed.data() + 1 + begin);
-        mixed.front() = mixed[1];
-        mixed[map.cols + 1] = mixed[map.cols + 2] = mixed[map.cols];
-        mixColumns(mixed.data() + 1, columns, part.width(), large.ptr<float>(y));
+        mixRows(near, weights, part.width(), large.ptr<float>(y));
     }
     return large;
 }

@@ -108,7 +108,6 @@ GuidedGain::Rows::Rows(const GuidedGain& gain, const Place& place, const Tile& t
     , m_top(tile.origin.y() * m_rowsPerPixel - 0.5)
     , m_column(tile.width())
     , m_share(tile.width())
-    , m_between(gain.m_slope.cols + 1)
     , m_slope(tile.width())
     , m_offset(tile.width())
 {

@@ -2,6 +2,8 @@
 
 #include "pictures/Tile.h"
 
+#include <utility>
+
 // A gain in stops that was found on the map of a picture, brought to its pixels at any size so that
 // edges stay sharp ("Fast Guided Filter"): close to each place it depends on the pixel's own stops
 // along a line.
@@ -32,13 +34,19 @@ public:
         Line at(int x) const { return {m_slope[x], m_offset[x]}; }
 
     private:
-        [[gnu::always_inline]] inline void read(const cv::Mat& map, float row, float* out);
+        // A row of the map as wide as the tile; it serves several rows there.
+        struct WideRow {
+            int number = -1;
+            std::vector<float> slope, offset;
+        };
+        [[gnu::always_inline]] inline const WideRow& wideRow(int number);
+        [[gnu::always_inline]] inline void widen(const float* row, std::vector<float>& to);
 
         const GuidedGain& m_gain;
         double m_rowsPerPixel = 0, m_top = 0;
         std::vector<int> m_column; // of the map, for each pixel of the tile
         std::vector<float> m_share; // of the column to its right
-        std::vector<float> m_between; // two rows of the map
+        WideRow m_wide[2];
         std::vector<float> m_slope, m_offset; // for each pixel of the row
     };
 
@@ -46,28 +54,42 @@ private:
     cv::Mat m_slope, m_offset;
 };
 
-inline void GuidedGain::Rows::read(const cv::Mat& map, float row, float* __restrict out)
+inline void GuidedGain::Rows::widen(const float* row, std::vector<float>& to)
 {
-    const float* above = map.ptr<float>(int(row));
-    const float* below = map.ptr<float>(std::min(int(row) + 1, map.rows - 1));
-    const float share = row - int(row);
-    float* __restrict between = m_between.data();
-    const int last = std::min(m_column.back() + 1, map.cols - 1);
-    for (int x = m_column.front(); x <= last; ++x)
-        between[x] = mix(above[x], below[x], share);
-    const int width = m_column.size();
+    const int width = m_column.size(), last = m_gain.m_slope.cols - 1;
+    to.resize(width);
     const int* column = m_column.data();
     const float* toRight = m_share.data();
+    float* __restrict wide = to.data();
 #pragma GCC ivdep
     for (int x = 0; x < width; ++x)
-        out[x] = mix(between[column[x]], between[column[x] + 1], toRight[x]);
+        wide[x] = mix(row[column[x]], row[std::min(column[x] + 1, last)], toRight[x]);
+}
+
+inline const GuidedGain::Rows::WideRow& GuidedGain::Rows::wideRow(int number)
+{
+    WideRow& row = m_wide[number % 2];
+    if (std::exchange(row.number, number) != number) {
+        widen(m_gain.m_slope.ptr<float>(number), row.slope);
+        widen(m_gain.m_offset.ptr<float>(number), row.offset);
+    }
+    return row;
 }
 
 inline void GuidedGain::Rows::moveTo(int y)
 {
-    const float row = clamped((y + 0.5) * m_rowsPerPixel + m_top, 0, m_gain.m_slope.rows - 1);
-    read(m_gain.m_slope, row, m_slope.data());
-    read(m_gain.m_offset, row, m_offset.data());
+    const int width = m_column.size(), last = m_gain.m_slope.rows - 1;
+    const float place = clamped((y + 0.5) * m_rowsPerPixel + m_top, 0, last);
+    const float share = place - int(place);
+    const WideRow &above = wideRow(int(place)), &below = wideRow(std::min(int(place) + 1, last));
+    const float *slopeAbove = above.slope.data(), *slopeBelow = below.slope.data();
+    const float *offsetAbove = above.offset.data(), *offsetBelow = below.offset.data();
+    float* __restrict slope = m_slope.data(), * __restrict offset = m_offset.data();
+#pragma GCC ivdep
+    for (int x = 0; x < width; ++x) {
+        slope[x] = mix(slopeAbove[x], slopeBelow[x], share);
+        offset[x] = mix(offsetAbove[x], offsetBelow[x], share);
+    }
 }
 
 // Replaces every pixel by f(color, factor of its light). stops(color) are those that the gain goes
