@@ -1,6 +1,7 @@
 #include "pictures/PixelLevels.h"
 
 #include "pictures/Source.h"
+#include "pictures/readTile.h"
 
 #include <opencv2/imgproc.hpp>
 
@@ -82,53 +83,6 @@ int PixelLevels::levelFor(double step) const
          present *= 2, side /= 2)
         ++index;
     return index;
-}
-
-// ---- reading pixels as floats from 0 to 1
-
-template <class T>
-static VECTORIZED void readRow(
-    const T* from, int channels, int count, float factor, float* r, float* g, float* b)
-{
-    for (int x = 0; x < count; ++x) {
-        r[x] = from[x * channels] * factor;
-        g[x] = from[x * channels + 1] * factor;
-        b[x] = from[x * channels + 2] * factor;
-    }
-}
-
-static void readRow(const cv::Mat& pixels, int y, int x, int count, float* r, float* g, float* b)
-{
-    const int channels = pixels.channels();
-    switch (pixels.depth()) {
-    case CV_8U:
-        return readRow(pixels.ptr<quint8>(y) + x * channels, channels, count, 1 / 255.f, r, g, b);
-    case CV_16U:
-        return readRow(
-            pixels.ptr<quint16>(y) + x * channels, channels, count, 1 / 65535.f, r, g, b);
-    default:
-        return readRow(pixels.ptr<float>(y) + x * channels, channels, count, 1.f, r, g, b);
-    }
-}
-
-// A rectangle of the pixels; its parts outside the picture repeat the edge.
-static Tile readTile(const cv::Mat& pixels, QRect rect)
-{
-    Tile tile(rect);
-    const int left = std::clamp(-rect.x(), 0, rect.width() - 1);
-    const int first = std::clamp(rect.x(), 0, pixels.cols - 1);
-    const int count = std::clamp(pixels.cols - first, 1, rect.width() - left);
-    for (int y = 0; y < rect.height(); ++y) {
-        const int from = std::clamp(rect.y() + y, 0, pixels.rows - 1);
-        readRow(pixels, from, first, count, tile.row(0, y) + left, tile.row(1, y) + left,
-            tile.row(2, y) + left);
-        for (int channel = 0; channel < 3; ++channel) {
-            float* row = tile.row(channel, y);
-            std::fill(row, row + left, row[left]);
-            std::fill(row + left + count, row + rect.width(), row[left + count - 1]);
-        }
-    }
-    return tile;
 }
 
 // ---- sampling without a turn: columns and rows are weighed one after the other

@@ -1,0 +1,160 @@
+#include "merging/Movement.h"
+
+#include "merging/PictureParts.h"
+
+#include <opencv2/imgproc.hpp>
+
+#include <tbb/parallel_for.h>
+
+constexpr double aligned = 0.5; // likeness from which on a frame counts as aligned
+
+// A frame at full size, then reduced so that a pixel stands for many.
+struct Scales {
+    struct Scale {
+        cv::Mat pixels;
+        int step = 1; // pixels of the frame for one here
+    };
+    std::vector<Scale> scales;
+    bool isLinear = false;
+};
+
+static cv::Mat reduced(const cv::Mat& pixels, int step)
+{
+    const cv::Size size(pixels.cols / step, pixels.rows / step);
+    cv::Mat small;
+    cv::resize(
+        pixels({0, 0, size.width * step, size.height * step}), small, size, 0, 0, cv::INTER_AREA);
+    return small;
+}
+
+static Scales scalesOf(const Exposure& exposure)
+{
+    constexpr int small = 750;
+    const cv::Mat& pixels = exposure.pixels;
+    const int step = std::max(1, qRound(double(std::max(pixels.cols, pixels.rows)) / small));
+    Scales scales{{{pixels, 1}}, exposure.isLinear};
+    if (step > 1)
+        scales.scales.push_back({reduced(pixels, step), step});
+    for (int i = 0; i < 2; ++i)
+        scales.scales.push_back(
+            {reduced(scales.scales.back().pixels, 2), scales.scales.back().step * 2});
+    return scales;
+}
+
+// Brightness against the surroundings, which is much the same in all exposures; 0 where a frame is
+// clipped or black.
+static cv::Mat localContrast(const cv::Mat& pixels, bool isLinear)
+{
+    cv::Mat light, seen;
+    pixels.convertTo(light, CV_32F,
+        pixels.depth() == CV_8U        ? 1 / 255.
+            : pixels.depth() == CV_16U ? 1 / 65535.
+                                       : 1);
+    cv::transform(light, light, cv::Matx13f(0.25f, 0.5f, 0.25f));
+    if (isLinear)
+        cv::sqrt(cv::max(light, 0), light);
+    cv::Mat((light > 0.025) & (light < 0.95)).convertTo(seen, CV_32F, 1 / 255.);
+    const auto mean = [&](const cv::Mat& plane) {
+        cv::Mat sum, count;
+        cv::boxFilter(plane.mul(seen), sum, -1, {15, 15});
+        cv::boxFilter(seen, count, -1, {15, 15});
+        return cv::Mat(sum / (count + 1e-3));
+    };
+    const cv::Mat contrast = (light - mean(light)).mul(seen);
+    cv::Mat deviation;
+    cv::sqrt(mean(contrast.mul(contrast)) + 1e-4, deviation);
+    return contrast / deviation;
+}
+
+static QTransform atScale(const QTransform& transform, double step)
+{
+    return QTransform::fromScale(step, step) * transform
+        * QTransform::fromScale(1 / step, 1 / step);
+}
+
+// The way that the farthest corner moves.
+static double largestWay(const QTransform& transform, cv::Size size)
+{
+    double largest = 0;
+    for (const QPointF corner : {QPointF(0, 0), QPointF(size.width, 0), QPointF(0, size.height),
+             QPointF(size.width, size.height)}) {
+        const QPointF way = transform.map(corner) - corner;
+        largest = std::max(largest, std::hypot(way.x(), way.y()));
+    }
+    return largest;
+}
+
+static QTransform coarseMovement(const Scales& from, const Scales& to)
+{
+    const auto& [pixels, step] = from.scales.back();
+    const cv::Point2d way = cv::phaseCorrelate(
+        localContrast(pixels, from.isLinear), localContrast(to.scales.back().pixels, to.isLinear));
+    return QTransform::fromTranslate(way.x * step, way.y * step);
+}
+
+static Movement movementBetween(const Scales& from, const Scales& to)
+{
+    Movement movement{coarseMovement(from, to), 0};
+    for (int i = int(from.scales.size()) - 1; i >= 0; --i) {
+        const auto& [pixels, step] = from.scales[i];
+        const PictureParts parts(pixels, from.isLinear);
+        for (int round = 0; round < 6; ++round) {
+            const auto comparison
+                = parts.compare(to.scales[i].pixels, atScale(movement.toFrame, step));
+            if (i == 1 || from.scales.size() < 4)
+                movement.likeness = comparison.likeness;
+            const QTransform rest = fitMovement(comparison.shifts, pixels.size());
+            movement.toFrame *= atScale(rest, 1. / step);
+            if (largestWay(rest, pixels.size()) < 0.01)
+                break;
+        }
+    }
+    return movement;
+}
+
+// Over the nearest frame on the way to the reference that shows the same scene.
+static Movement movementOverNeighbors(int frame, int reference, const std::vector<Scales>& scales,
+    const std::vector<Movement>& movements)
+{
+    const int direction = frame < reference ? 1 : -1;
+    Movement found{{}, 0};
+    for (int i = frame + direction; i != reference + direction; i += direction) {
+        if (movements[i].likeness < aligned)
+            continue;
+        const Movement way = movementBetween(scales[i], scales[frame]);
+        found.likeness = std::max(found.likeness, std::min(way.likeness, movements[i].likeness));
+        if (way.likeness >= aligned) {
+            found.toFrame = movements[i].toFrame * way.toFrame;
+            break;
+        }
+    }
+    return found;
+}
+
+// Frames far apart have hardly a pixel in common that is neither black nor clipped, so that each
+// one is compared with its neighbor.
+std::vector<Movement> movementsOnto(
+    int reference, const std::vector<Exposure>& exposures, std::stop_token stop)
+{
+    const int count = int(exposures.size());
+    std::vector<Scales> scales(count);
+    tbb::parallel_for(0, count, [&](int i) { scales[i] = scalesOf(exposures[i]); });
+
+    std::vector<Movement> movements(count);
+    const auto follow = [&](int frame) {
+        if (!stop.stop_requested())
+            movements[frame] = movementOverNeighbors(frame, reference, scales, movements);
+    };
+    for (int i = reference - 1; i >= 0; --i)
+        follow(i);
+    for (int i = reference + 1; i < count; ++i)
+        follow(i);
+    if (stop.stop_requested())
+        return {};
+
+    constexpr double still = 0.03;
+    for (Movement& movement : movements)
+        if (largestWay(movement.toFrame, exposures[reference].pixels.size()) < still)
+            movement.toFrame = {};
+    return movements;
+}

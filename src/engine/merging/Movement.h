@@ -1,0 +1,21 @@
+#pragma once
+
+#include "merging/Exposure.h"
+
+#include <QTransform>
+
+#include <stop_token>
+#include <vector>
+
+// How the camera moved between two frames of a bracket.
+struct Movement {
+    // From pixels of the reference to those of this frame. The origin is top left, the first pixel
+    // covers 0 to 1. Exactly the identity where the camera stood still.
+    QTransform toFrame;
+    double likeness = 1; // correlation after alignment; below 0.5 the frame could not be aligned
+};
+
+// Of all frames, sorted from dark to bright, against the reference. Uses all cores. Empty after a
+// stop.
+std::vector<Movement> movementsOnto(
+    int reference, const std::vector<Exposure>& exposures, std::stop_token stop);

@@ -1,0 +1,108 @@
+#include "merging/Movement.h"
+
+#include <opencv2/imgproc.hpp>
+
+#include <gtest/gtest.h>
+
+static constexpr int width = 900, height = 600, margin = 60;
+
+// Light with details of all sizes, and a window that is six stops brighter than the room.
+static cv::Mat scene(int seed)
+{
+    cv::RNG random(seed);
+    cv::Mat stops = cv::Mat::zeros(height + 2 * margin, width + 2 * margin, CV_32F);
+    for (int cells = 6; cells <= 384; cells *= 2) {
+        cv::Mat grid(cells, cells, CV_32F), large;
+        random.fill(grid, cv::RNG::NORMAL, 0, 0.4);
+        cv::resize(grid, large, stops.size(), 0, 0, cv::INTER_CUBIC);
+        stops += large;
+    }
+    stops({600, 100, 250, 300}) += 6;
+    cv::exp(stops * std::log(2) - 2, stops);
+    return stops;
+}
+
+// From the middle of the picture.
+static QTransform moved(double x, double y, double degrees, double scale = 1)
+{
+    QTransform transform = QTransform::fromTranslate(-width / 2., -height / 2.);
+    transform *= QTransform().rotate(degrees) * QTransform::fromScale(scale, scale);
+    return transform * QTransform::fromTranslate(width / 2. + x, height / 2. + y);
+}
+
+static Exposure exposed(const cv::Mat& light, const QTransform& toFrame, double stops)
+{
+    // OpenCV counts from the middle of the first pixel.
+    const QTransform t = QTransform::fromTranslate(0.5 - margin, 0.5 - margin) * toFrame
+        * QTransform::fromTranslate(-0.5, -0.5);
+    const cv::Matx23d matrix(t.m11(), t.m21(), t.m31(), t.m12(), t.m22(), t.m32());
+    cv::Mat seen, noise(height, width, CV_32F), codes;
+    cv::warpAffine(light, seen, matrix, noise.size(), cv::INTER_CUBIC);
+    cv::RNG(int(100 * stops) + 1).fill(noise, cv::RNG::NORMAL, 0, 0.004);
+    cv::pow(cv::max(seen * std::exp2(stops) + noise, 0), 1 / 2.2, seen);
+    seen.convertTo(codes, CV_8U, 255);
+    cv::merge(std::vector<cv::Mat>{codes, codes, codes}, codes);
+    return {codes, false, stops};
+}
+
+static double largestError(const QTransform& found, const QTransform& expected)
+{
+    double largest = 0;
+    for (const QPointF corner :
+        {QPointF(0, 0), QPointF(width, 0), QPointF(0, height), QPointF(width, height)}) {
+        const QPointF error = found.map(corner) - expected.map(corner);
+        largest = std::max(largest, std::hypot(error.x(), error.y()));
+    }
+    return largest;
+}
+
+TEST(Movement, FindsHowTheCameraMoved)
+{
+    const cv::Mat light = scene(1);
+    const struct {
+        const char* what;
+        QTransform dark, bright;
+    } cases[] = {
+        {"shift", moved(9.3, -4.6, 0), moved(-2.5, 7.7, 0)},
+        {"turn and shift", moved(9.3, -4.6, 0.3), moved(-12, 5, -1.2)},
+        {"zoom", moved(1, 1, 0, 1.004), moved(0, 0, 0.1, 0.997)},
+        {"far", moved(-40, 20, 0.5), moved(45, -30, 0)},
+    };
+    for (const auto& [what, dark, bright] : cases) {
+        const std::vector<Movement> found = movementsOnto(
+            1, {exposed(light, dark, -2), exposed(light, {}, 0), exposed(light, bright, 2)}, {});
+        ASSERT_EQ(found.size(), 3u);
+        EXPECT_TRUE(found[1].toFrame.isIdentity());
+        EXPECT_LT(largestError(found[0].toFrame, dark), 0.1) << what;
+        EXPECT_LT(largestError(found[2].toFrame, bright), 0.1) << what;
+        EXPECT_GT(std::min(found[0].likeness, found[2].likeness), 0.8) << what;
+    }
+}
+
+TEST(Movement, StandsStillOnATripod)
+{
+    const cv::Mat light = scene(2);
+    for (const Movement& movement : movementsOnto(
+             0, {exposed(light, {}, -3), exposed(light, {}, 0), exposed(light, {}, 3)}, {}))
+        EXPECT_TRUE(movement.toFrame.isIdentity());
+}
+
+TEST(Movement, IgnoresWhatMovesInFrontOfTheCamera)
+{
+    const QTransform shift = moved(5.4, 3.2, 0.1);
+    Exposure first = exposed(scene(3), {}, 0), second = exposed(scene(3), shift, 1);
+    const cv::Mat car = exposed(scene(4), {}, 0).pixels({0, 0, 350, 250});
+    car.copyTo(first.pixels({100, 300, 350, 250}));
+    car.copyTo(second.pixels({112, 300, 350, 250}));
+    const std::vector<Movement> found = movementsOnto(0, {first, second}, {});
+    EXPECT_LT(largestError(found[1].toFrame, shift), 0.1);
+}
+
+TEST(Movement, TellsWhenScenesDiffer)
+{
+    const std::vector<Exposure> exposures{
+        exposed(scene(5), {}, 0), exposed(scene(6), {}, 1), exposed(scene(5), moved(3, 0, 0), 2)};
+    const std::vector<Movement> found = movementsOnto(0, exposures, {});
+    EXPECT_LT(found[1].likeness, 0.5);
+    EXPECT_GT(found[2].likeness, 0.8) << "the frame behind it belongs to the first again";
+}
