@@ -3,7 +3,7 @@
 #include <opencv2/imgproc.hpp>
 #include <tbb/parallel_for.h>
 
-// All lengths here are in squares of the mosaic, two pixels.
+// All lengths here are in squares, two pixels.
 constexpr int side = 64, margin = 8;
 
 // A small part far from the center, where the scales show most, with each color for itself: once
@@ -23,21 +23,10 @@ struct Window {
 };
 
 // Edges alike in light and shadow and for all colors.
-static Window windowAt(const Mosaic& mosaic, cv::Point corner)
+static Window windowAt(cv::Point corner, const ReadSquares& read)
 {
     constexpr int whole = side + 2 * margin;
-    Window window;
-    for (cv::Mat& color : window.colors)
-        color = cv::Mat::zeros(whole, whole, CV_32F);
-    for (int y = 0; y < 2 * whole; ++y)
-        for (int x = 0; x < 2 * whole; ++x) {
-            const int row = 2 * corner.y + y, column = 2 * corner.x + x;
-            const int color = mosaic.colorAt(row, column);
-            const float black = mosaic.black[row & 1][column & 1];
-            const float light
-                = (mosaic.numbers.at<ushort>(row, column) - black) / (mosaic.white - black);
-            window.colors[color].at<float>(y / 2, x / 2) += color == 1 ? light / 2 : light;
-        }
+    Window window{read({corner, cv::Size(whole, whole)}), {}};
     for (cv::Mat& color : window.colors) {
         for (int y = 0; y < whole; ++y)
             for (int x = 0; x < whole; ++x)
@@ -87,10 +76,10 @@ static double scaleOf(const std::vector<Window>& windows, int color, cv::Point2d
     return std::abs(growth) < most ? 1 + growth : 1;
 }
 
-ColorScales measuredColorScales(const Mosaic& mosaic)
+ColorScales measuredColorScales(cv::Size squares, cv::Point2d red, const ReadSquares& read)
 {
     constexpr int count = 32, whole = side + 2 * margin;
-    const cv::Point2d center(mosaic.numbers.cols / 4., mosaic.numbers.rows / 4.);
+    const cv::Point2d center(squares.width / 2., squares.height / 2.);
     if (std::min(center.x, center.y) < whole)
         return {};
 
@@ -102,15 +91,37 @@ ColorScales measuredColorScales(const Mosaic& mosaic)
             return int(middle - whole / 2. + reach * std::clamp(1.4 * radius * direction, -1., 1.));
         };
         const cv::Point at(corner(center.x, std::cos(angle)), corner(center.y, std::sin(angle)));
-        windows[i] = windowAt(mosaic, at);
+        windows[i] = windowAt(at, read);
         windows[i].place = cv::Point2d(at) + cv::Point2d(whole / 2., whole / 2.) - center;
     });
 
-    // Red and blue lie in opposite corners of a square, green in its middle.
-    const cv::Point2d red(0.25 - 0.5 * mosaic.redColumn, 0.25 - 0.5 * mosaic.redRow);
     ColorScales scales;
     tbb::parallel_for(0, 2, [&](int i) {
         (i ? scales.blue : scales.red) = scaleOf(windows, i ? 2 : 0, i ? -red : red);
     });
     return scales;
+}
+
+static std::array<cv::Mat, 3> lightOf(const Mosaic& mosaic, cv::Rect squares)
+{
+    std::array<cv::Mat, 3> colors;
+    for (cv::Mat& color : colors)
+        color = cv::Mat::zeros(squares.size(), CV_32F);
+    for (int y = 0; y < 2 * squares.height; ++y)
+        for (int x = 0; x < 2 * squares.width; ++x) {
+            const int row = 2 * squares.y + y, column = 2 * squares.x + x;
+            const int color = mosaic.colorAt(row, column);
+            const float black = mosaic.black[row & 1][column & 1];
+            const float light
+                = (mosaic.numbers.at<ushort>(row, column) - black) / (mosaic.white - black);
+            colors[color].at<float>(y / 2, x / 2) += color == 1 ? light / 2 : light;
+        }
+    return colors;
+}
+
+ColorScales measuredColorScales(const Mosaic& mosaic)
+{
+    const cv::Point2d red(0.25 - 0.5 * mosaic.redColumn, 0.25 - 0.5 * mosaic.redRow);
+    return measuredColorScales(
+        mosaic.numbers.size() / 2, red, [&](cv::Rect squares) { return lightOf(mosaic, squares); });
 }

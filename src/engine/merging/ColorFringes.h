@@ -1,0 +1,8 @@
+#pragma once
+
+#include "files/colorScales.h"
+#include "merging/Exposure.h"
+
+// How much larger the lens drew red and blue than green, for pictures that are no camera files; 1
+// where it can't be seen.
+ColorScales measuredColorScales(const Exposure& exposure);
