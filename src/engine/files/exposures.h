@@ -1,0 +1,34 @@
+#pragma once
+
+#include <QStringList>
+#include <QUrl>
+
+#include <functional>
+#include <vector>
+
+// How photographs of one scene were exposed, by what their files say. All of this may be called
+// from any thread; what was read of a file is kept until the file changes.
+
+// Stops of light, relative to the middle file. Empty where a file doesn't say.
+std::vector<double> exposuresOfFiles(const QStringList& paths);
+
+// Darkest first, with the exposures in stops: as the photographer set the compensation where it
+// differs in all files, else relative to the middle one. Both lists are empty where a file doesn't
+// say. Answers on the main thread.
+using SortedByExposure = std::function<void(const QList<QUrl>& urls, const QList<double>& evs)>;
+void sortUrlsByEvsWithCompletion(const QList<QUrl>& urls, SortedByExposure completion);
+
+// Same camera, size and orientation, taken in one go. True for a file and itself.
+bool isBracketWithURL(const QUrl& url, const QUrl& other);
+
+// With true it is the exposure compensation that counts, else the light; files that don't say it
+// count as equal.
+bool isEqualExposure(const QUrl& url, const QUrl& other, bool isEVsCorrect = false);
+double biasValue(const QUrl& url); // exposure compensation in stops; 0 where the file says none
+
+// -1, 0 or 1: taken earlier, darker. Files that don't say when they were taken count from their
+// last change.
+int compareByDatestampWithURL(const QUrl& url, const QUrl& other);
+int compareByExpWithURL(const QUrl& url, const QUrl& other);
+
+void clearMetadataCache();
