@@ -1,13 +1,15 @@
 // Opens a picture, moves sliders of the default filters and writes the result, to see and to
 // measure what the engine does as a whole:
 //
-//   develop [--set Filter.Parameter=value]... [--float] PICTURE OUTPUT
+//   develop [--look NAME] [--set Filter.Parameter=value]... [--float] PICTURE OUTPUT
 //
 // The output's name says its format. With --float it is the light of the scene before any
 // development, as a linear 32-bit TIFF with sRGB primaries.
 
 #include "defaultFilters.h"
 #include "files/KXImageUtils.h"
+#include "looks/KXLayerManager.h"
+#include "looks/KXPresetService.h"
 #include "processor/KXImageProcessor.h"
 #include "rendering/KXVqrlService.h"
 #include "resources/KXTypeIdentifier.h"
@@ -27,6 +29,7 @@ struct Wish {
 };
 
 struct Arguments {
+    QString look;
     std::vector<Wish> wishes;
     bool isFloat = false;
     QStringList pictures;
@@ -52,6 +55,8 @@ static std::optional<Arguments> argumentsFrom(QStringList texts)
         const QString text = texts.takeFirst();
         if (text == "--float") {
             arguments.isFloat = true;
+        } else if (text == "--look") {
+            arguments.look = texts.isEmpty() ? "" : texts.takeFirst();
         } else if (text == "--set") {
             const auto wish = texts.isEmpty() ? std::nullopt : wishFrom(texts.takeFirst());
             if (!wish)
@@ -133,6 +138,18 @@ static bool set(const KXLayer& layer, const Wish& wish)
     return false;
 }
 
+static bool apply(const QString& look, KXImageProcessor& processor)
+{
+    const auto layer = processor.activeLayer();
+    for (const auto& preset : KXPresetService::allPresets())
+        if (preset->name() == look) {
+            processor.applyPresetWithLayers(
+                KXLayerManager::createLayersWithPreset(preset, layer), preset->uuid(), layer);
+            return true;
+        }
+    return false;
+}
+
 static int develop(const Arguments& arguments)
 {
     const auto processor = std::make_shared<KXImageProcessor>();
@@ -156,7 +173,12 @@ static int develop(const Arguments& arguments)
             result = fail(processor->loadFailure());
             return;
         }
-        addDefaultFilters(*processor);
+        if (arguments.look.isEmpty())
+            addDefaultFilters(*processor);
+        else if (!apply(arguments.look, *processor)) {
+            result = fail(QString("there is no look %1").arg(arguments.look));
+            return;
+        }
         for (const Wish& wish : arguments.wishes)
             if (!set(*processor->activeLayer(), wish)) {
                 result = fail(QString("there is no %1.%2").arg(wish.filter, wish.parameter));
@@ -176,7 +198,8 @@ int main(int argc, char** argv)
     const QGuiApplication application(argc, argv);
     const auto arguments = argumentsFrom(QCoreApplication::arguments());
     if (!arguments)
-        return fail("develop [--set Filter.Parameter=value]... [--float] PICTURE... OUTPUT");
+        return fail(
+            "develop [--look NAME] [--set Filter.Parameter=value]... [--float] PICTURE... OUTPUT");
     KXVqrlService::vqrlInitWithResourcePath({});
     if (arguments->isFloat)
         return writeLight(arguments->pictures.front(), arguments->output);

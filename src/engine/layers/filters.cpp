@@ -95,6 +95,13 @@ const std::vector<FilterKind>& filterKinds()
     return kinds;
 }
 
+std::span<const FilterKind> defaultFilters()
+{
+    const auto next = std::find_if(filterKinds().begin(), filterKinds().end(),
+        [](const FilterKind& kind) { return kind.categories.contains("Utility"); });
+    return {filterKinds().begin(), next};
+}
+
 const FilterKind* filterKind(const QString& identifier)
 {
     const auto found = std::find_if(filterKinds().begin(), filterKinds().end(),

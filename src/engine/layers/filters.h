@@ -2,6 +2,7 @@
 
 #include <QStringList>
 
+#include <span>
 #include <vector>
 
 inline constexpr char developIdentifier[] = "DevelopAdjustmentLayer";
@@ -24,4 +25,5 @@ struct FilterKind {
 
 // In the order in which they work on a picture; those beside the row of filters follow at the end.
 const std::vector<FilterKind>& filterKinds();
+std::span<const FilterKind> defaultFilters(); // that row: what a new picture has
 const FilterKind* filterKind(const QString& identifier); // null when unknown

@@ -1,0 +1,52 @@
+#pragma once
+
+#include "looks/LookFile.h"
+
+#include <memory>
+#include <mutex>
+
+inline constexpr char kKXPresetIdentifierKey[] = "kKXPresetIdentifierKey"; // file name
+
+// One look. Any thread.
+class KXPreset {
+public:
+    KXPreset(Look look, const QString& identifier, const QString& groupIdentifier,
+        const QString& folder = {});
+
+    QString uuid() const; // what a layer knows it by
+    QString identifier() const; // file name
+    QString groupIdentifier() const { return m_groupIdentifier; }
+    QString name() const; // shown
+    QString path() const; // empty for a look of the program itself
+    bool isInContainersGroup() const; // made by the user
+    bool isAssociatedWithUUID(const QString& uuid) const;
+
+    bool isFavorite() const;
+    void setIsFavorite(bool isFavorite);
+
+    // Both hold in this run; KXPresetService::updatePreset() stores them.
+    double amount() const; // strength of its filters when it is applied, 0 to 1
+    void setAmount(double amount);
+    QVariantMap layersInfo() const;
+    void setLayersInfo(const QVariantMap& layersInfo);
+
+    QVariantMap serialize() const; // with its names
+
+private:
+    friend class LookFolder;
+
+    Look look() const;
+    void setLook(const Look& look);
+    void setIdentifier(const QString& identifier);
+
+    const QString m_groupIdentifier, m_folder;
+    mutable std::mutex m_lock;
+    QString m_identifier;
+    Look m_look;
+};
+Q_DECLARE_METATYPE(std::shared_ptr<KXPreset>)
+
+using KXPresets = std::vector<std::shared_ptr<KXPreset>>;
+void sortByName(KXPresets& presets);
+
+QString uuidOfLook(const QString& group, const QString& identifier); // of one that brings none

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "looks/KXPresetGroup.h"
+
+#include <QUrl>
+
+// Object and, under the key, std::shared_ptr<KXPreset>: the look.
+inline constexpr char kKXAddPresetNotification[] = "kKXAddPresetNotification"; // it was stored
+inline constexpr char kKXRemovePresetNotification[] = "kKXRemovePresetNotification"; // deleted
+inline constexpr char kKXPresetKey[] = "kKXPresetKey";
+
+// The store of looks. Any thread; notifications come on the main thread. There is one object for
+// each look and group for the whole run. Where it is told whether something worked, false leaves
+// everything as it was.
+class KXPresetService {
+public:
+    using Preset = std::shared_ptr<KXPreset>;
+    using Group = std::shared_ptr<KXPresetGroup>;
+
+    static KXPresetGroups loadGroups(); // packs, the newest first; the program's; the user's
+    static KXPresets allPresets();
+    static KXPresets loadPresetsFromGroupIdentifier(const QString& identifier);
+    static Preset extractPresetWithUUID(const QString& uuid); // or null
+
+    static KXPresets sortedPresetsByName(KXPresets presets);
+    static KXPresets sortedPresetsByDefault(KXPresets presets); // as in the store
+
+    static bool isPresetNameAlreadyTaken(const QString& name); // among the user's
+
+    // A look dictionary with "kKXPresetIdentifierKey". Goes to the user's looks or into the folder
+    // of a pack. The new UUID; empty for a taken or unusable name or when it can't be written.
+    static QString createPresetWithDic(const QVariantMap& dictionary, const QString& atPath = {});
+    static bool updatePreset(const Preset& preset); // stores its layers and amount
+    static bool updatePreset(const Preset& preset, const QString& withNewName);
+    static void setFavorite(bool isFavorite, const QString& forPresetUUID);
+    static bool deletePreset(const Preset& preset);
+    static bool deleteGroup(const Group& group); // a pack
+
+    // From outside. A look whose name is taken gets a number; a pack is added to its earlier
+    // version.
+    static bool importPresetWithPath(const QString& path);
+    static bool addPresetPackWithContentOfURL(const QUrl& url);
+
+    static void showFolder(); // of the user's looks
+    static void showInFinderPreset(const Preset& preset);
+
+    // For a host program: a list of groups with "GroupName" and "Presets", each with "Name" and
+    // "UUID".
+    static bool storePresetsInfoToPath(const QString& path);
+};

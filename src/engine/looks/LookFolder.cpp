@@ -1,0 +1,118 @@
+#include "looks/LookFolder.h"
+
+#include "files/KXFileManager.h"
+#include "looks/KXPresetConstants.h"
+#include "resources/KXSLocalization.h"
+
+#include <QDir>
+
+LookFolder::LookFolder(const QString& path, const QString& groupIdentifier)
+    : m_path(path)
+    , m_groupIdentifier(groupIdentifier)
+{
+}
+
+KXPresets LookFolder::looks()
+{
+    const std::lock_guard lock(m_lock);
+    std::map<QString, Entry> entries;
+    const QString pattern = "*." + KXPresetConstants::presetFileExtension();
+    for (const QFileInfo& file :
+        QDir(m_path).entryInfoList({pattern}, QDir::Files | QDir::NoSymLinks)) {
+        Entry entry = m_entries[file.fileName()];
+        if (entry.time != file.lastModified() || entry.size != file.size())
+            read(file, entry);
+        entries[file.fileName()] = entry;
+    }
+    m_entries = std::move(entries);
+
+    KXPresets looks;
+    for (const auto& [name, entry] : m_entries)
+        if (entry.preset)
+            looks.push_back(entry.preset);
+    sortByName(looks);
+    return looks;
+}
+
+// Files stay when their look goes: documents may still read them.
+static QString filesFolder() { return KXFileManager::containerDirectory() + "/PresetResources"; }
+
+void LookFolder::read(const QFileInfo& file, Entry& entry) const
+{
+    entry.time = file.lastModified();
+    entry.size = file.size();
+    Result<Look> look = readLook(file.filePath(), filesFolder());
+    if (!look) {
+        qWarning().noquote() << look.error().text;
+        entry.preset = nullptr;
+        return;
+    }
+    if (look->uuid.isEmpty())
+        look->uuid = uuidOfLook(m_groupIdentifier, file.fileName());
+    if (entry.preset)
+        entry.preset->setLook(*look);
+    else
+        entry.preset
+            = std::make_shared<KXPreset>(*look, file.fileName(), m_groupIdentifier, m_path);
+}
+
+static QString fileName(const QString& name)
+{
+    return name + '.' + KXPresetConstants::presetFileExtension();
+}
+
+QString LookFolder::pathOf(const QString& name) const { return m_path + '/' + fileName(name); }
+
+bool LookFolder::isUsable(const QString& name)
+{
+    const bool isHidden = name.startsWith('.'); // it would never be listed
+    return !name.trimmed().isEmpty() && !isHidden && KXFileManager::isPlainName(fileName(name));
+}
+
+bool LookFolder::isTaken(const QString& name) const
+{
+    return isUsable(name) && QFileInfo::exists(pathOf(name));
+}
+
+Result<LookFolder::Preset> LookFolder::add(const QString& name, const Look& look)
+{
+    const std::lock_guard lock(m_lock);
+    if (!isUsable(name) || isTaken(name))
+        return Failure{localized("No look can be saved as “%1”.").arg(name)};
+    if (const Result<> made = KXFileManager::createDirectoryAtPath(m_path); !made)
+        return made.error();
+    if (const Result<> written = writeLook(look, pathOf(name)); !written)
+        return written.error();
+    looks();
+    if (const Preset added = m_entries[fileName(name)].preset)
+        return added;
+    return Failure{localized("“%1” can't be read.").arg(pathOf(name))};
+}
+
+Result<> LookFolder::store(const KXPreset& preset)
+{
+    const std::lock_guard lock(m_lock);
+    if (!QFileInfo::exists(preset.path()))
+        return Failure{localized("The look “%1” is no longer there.").arg(preset.name())};
+    return writeLook(preset.look(), preset.path());
+}
+
+Result<> LookFolder::rename(KXPreset& preset, const QString& name)
+{
+    const std::lock_guard lock(m_lock);
+    if (!isUsable(name) || isTaken(name) || !QFile::rename(preset.path(), pathOf(name)))
+        return Failure{localized("No look can be saved as “%1”.").arg(name)};
+    auto entry = m_entries.extract(preset.identifier());
+    preset.setIdentifier(fileName(name));
+    if (entry) {
+        entry.key() = fileName(name);
+        m_entries.insert(std::move(entry));
+    }
+    return store(preset); // a file without a UUID would get another one
+}
+
+Result<> LookFolder::remove(const KXPreset& preset)
+{
+    const std::lock_guard lock(m_lock);
+    return KXFileManager::removeIfExistsAtPath(preset.path());
+}

@@ -1,0 +1,79 @@
+#include "looks/LookPack.h"
+
+#include "files/KXFileManager.h"
+#include "files/KXFileWrapper.h"
+#include "files/KXZipArchiveHelper.h"
+#include "files/replacing.h"
+#include "lists/KXPropertyList.h"
+#include "looks/KXPresetConstants.h"
+#include "looks/LookFolder.h"
+#include "resources/KXSLocalization.h"
+
+#include <QTemporaryDir>
+
+static constexpr char infoFile[] = "PresetsInfo.plist";
+static constexpr char nameKey[] = "GroupName";
+static constexpr qint64 largestPicture = 16 << 20; // bytes
+
+static std::map<QString, QByteArray> picturesIn(const QDir& folder)
+{
+    std::map<QString, QByteArray> pictures;
+    for (const char* name : {"icon@2x.png", "icon_on@2x.png"}) {
+        QFile file(folder.filePath(name));
+        if (file.size() <= largestPicture && file.open(QIODevice::ReadOnly))
+            pictures[name] = file.readAll();
+    }
+    return pictures;
+}
+
+Result<LookPack> readLookPack(const QString& archive, const QString& filesFolder)
+{
+    const QTemporaryDir temporary(KXFileManager::temporaryDirectory() + "/pack-XXXXXX");
+    const QDir folder(temporary.filePath("pack"));
+    const Result<> unpacked = KXZipArchiveHelper::unzipFileAtPath(archive, folder.path());
+    if (!unpacked)
+        return unpacked.error();
+
+    LookPack pack;
+    const Result<QVariant> info = KXPropertyList::read(folder.filePath(infoFile));
+    pack.name = info ? info->toMap()[nameKey].toString() : QString();
+    if (pack.name.isEmpty())
+        pack.name = QFileInfo(archive).completeBaseName();
+    if (!LookFolder::isUsable(pack.name))
+        return Failure{localized("“%1” can't be the name of a group.").arg(pack.name)};
+
+    const QString pattern = "*." + KXPresetConstants::presetFileExtension();
+    for (const QFileInfo& file : folder.entryInfoList({pattern}, QDir::Files)) {
+        const Result<Look> look = readLook(file.filePath(), filesFolder);
+        if (!look)
+            return look.error();
+        pack.looks[file.fileName()] = *look;
+    }
+    if (pack.looks.empty())
+        return Failure{localized("“%1” holds no looks.").arg(archive)};
+    pack.pictures = picturesIn(folder);
+    return pack;
+}
+
+static Result<> makeFolder(const LookPack& pack, const QString& folder)
+{
+    if (const Result<> made = KXFileManager::createDirectoryAtPath(folder); !made)
+        return made;
+    for (const auto& [name, look] : pack.looks)
+        if (const Result<> written = writeLook(look, folder + '/' + name); !written)
+            return written;
+    for (const auto& [name, picture] : pack.pictures) {
+        const auto file = KXFileWrapper::regularFile(picture);
+        if (const Result<> written = file.writeToPath(folder + '/' + name); !written)
+            return written;
+    }
+    return KXPropertyList::write(QVariantMap{{nameKey, pack.name}}, folder + '/' + infoFile);
+}
+
+Result<> writeLookPack(const LookPack& pack, const QString& folder)
+{
+    const QString around = QFileInfo(folder).path();
+    if (const Result<> made = KXFileManager::createDirectoryAtPath(around); !made)
+        return made;
+    return mergeIntoFolder(folder, [&](const QString& item) { return makeFolder(pack, item); });
+}

@@ -1,0 +1,180 @@
+#include "looks/KXLayerManager.h"
+
+#include "../history/photograph.h"
+#include "history/KXHistoryManager.h"
+#include "layers/KXIPEffectsProvider.h"
+#include "looks/KXDCPHelper.h"
+#include "processor/KXImageProcessor.h"
+#include "wait.h"
+
+#include <QImage>
+#include <QTemporaryDir>
+
+#include <gtest/gtest.h>
+
+static KXLayer::Ref made(const char* filter, const KXLayer::Ref& layer = {})
+{
+    return KXIPEffectsProvider::sharedEffectsProvider()->makeAdjustmentLayerWithIdentifier(
+        filter, layer);
+}
+
+static std::shared_ptr<KXEffectParameter> parameter(const KXLayer::Ref& filter, const char* name)
+{
+    for (const auto& effect : filter->effects())
+        if (const auto found = effect->parameterWithIdentifier(name))
+            return found;
+    ADD_FAILURE() << "no " << name;
+    return nullptr;
+}
+
+static KXLayer::Ref photographOf(const PictureInfo& info)
+{
+    PictureFile file;
+    file.pixels = cv::Mat(30, 40, CV_8UC3, cv::Scalar::all(128));
+    file.profile = ColorProfile::working();
+    file.info = info;
+    file.info.size = {40, 30};
+    const auto layer = std::make_shared<KXLayer>();
+    layer->setSource(Source::fromFile(file));
+    return layer;
+}
+
+TEST(KXLayerManager, GivesBackTheFiltersOfALayer)
+{
+    PictureInfo raw;
+    raw.isRaw = true;
+    raw.temperature = 4200;
+    const KXLayer::Ref layer = photographOf(raw);
+    const auto curves = made("CurvesAdjustmentLayer", layer);
+    const auto dodging = made("DodgeBurnAdjustmentLayer", layer);
+    layer->addLayer(curves);
+    layer->addLayer(dodging);
+    curves->setAmount(0.25);
+    curves->setEnabled(false);
+    curves->setBlendMode(KXBlendMode::blendModeWithIdentifier("Overlay"));
+    parameter(curves, "R")->setOptionalData(QVariantList{0.5, 0., 0.1, 1., 0.9}, 1);
+    const auto color = dodging->subLayers()[0]->subLayers()[1];
+    parameter(color, "A")->setValue(0.5);
+    const auto development = layer->developLayer()->subLayers()[1];
+    parameter(development, "Temperature")->setValue(7500);
+    parameter(development, "Clarity")->setValue(20);
+
+    const auto filters
+        = KXLayerManager::createLayersWithPresetDict(layer->serialize(), layer, false);
+    ASSERT_EQ(filters.size(), 3u);
+    for (size_t i = 0; i < filters.size(); ++i) {
+        const auto& original = layer->subLayers()[i];
+        EXPECT_EQ(filters[i]->identifier(), original->identifier());
+        EXPECT_EQ(filters[i]->isEnabled(), original->isEnabled());
+        EXPECT_EQ(filters[i]->amount(), original->amount());
+        EXPECT_EQ(filters[i]->blendMode().identifier(), original->blendMode().identifier());
+    }
+    EXPECT_EQ(parameter(filters[1], "R")->optionalData(), parameter(curves, "R")->optionalData());
+    EXPECT_EQ(parameter(filters[2]->subLayers()[0]->subLayers()[1], "A")->value(), 0.5);
+    EXPECT_NEAR(parameter(filters[0]->subLayers()[1], "Temperature")->value(), 7500, 0.01);
+    EXPECT_EQ(parameter(filters[0]->subLayers()[1], "Clarity")->value(), 20);
+    EXPECT_TRUE(parameter(filters[0]->subLayers()[1], "Clarity")->fillFromPreset());
+}
+
+TEST(KXLayerManager, ReadsEntriesForCameraFilesAndOthers)
+{
+    const struct {
+        const char *what, *effect;
+        bool isRaw;
+        QVariantMap entry;
+        double expected;
+    } cases[] = {
+        {"slider to kelvin", "VQRLWhiteBalanceEffect", true, {{"Value", 0}}, 6500},
+        {"slider to slider", "VQRLWhiteBalanceEffect", false, {{"Value", 25}}, 25},
+        {"kelvin to kelvin", "VQRLRawWhiteBalanceEffect", true, {{"Value", 5000}}, 5000},
+        {"kelvin to slider", "VQRLRawWhiteBalanceEffect", false, {{"Value", 6500}}, 0},
+        {"without a value", "VQRLWhiteBalanceEffect", true, {}, 6500},
+        {"of another effect", "VQRLColorEffect", true, {{"Value", 50}}, 4200},
+    };
+    for (const auto& [what, effect, isRaw, entry, expected] : cases) {
+        PictureInfo info;
+        info.isRaw = isRaw;
+        info.temperature = 4200;
+        const QVariantMap filter{{"Identifier", "DevelopToneAdjustmentSubLayer"},
+            {"Effects",
+                QVariantList{QVariantMap{{"Identifier", effect},
+                    {"Parameters", QVariantMap{{"Temperature", entry}, {"Unknown", entry}}}}}}};
+        const QVariantMap later{{"Identifier", "OfALaterVersion"}};
+        const auto filters = KXLayerManager::createLayersWithPresetDict(
+            {{"AdjustmentLayers", QVariantList{later, filter}}}, photographOf(info), false);
+        ASSERT_EQ(filters.size(), 1u) << what;
+        EXPECT_NEAR(parameter(filters[0], "Temperature")->value(), expected, 0.01) << what;
+    }
+    EXPECT_TRUE(KXLayerManager::createLayersWithPresetDict({}, nullptr, false).empty());
+}
+
+TEST(KXLayerManager, KeepsTheFilesOfALookWithThePicture)
+{
+    const QTemporaryDir folder;
+    for (const char* name : {"copy.png", "reduced.png"})
+        QImage(60, 60, QImage::Format_RGB32).save(folder.filePath(name));
+    const QVariantMap look{
+        {"AdjustmentLayers",
+            QVariantList{QVariantMap{{"Identifier", "TextureOverlayAdjustmentLayer"},
+                {"Effects",
+                    QVariantList{QVariantMap{{"Identifier", "VQRLTextureOverlayEffect"},
+                        {"Parameters",
+                            QVariantMap{{"Texture",
+                                QVariantMap{{"OptionalDataType", 4},
+                                    {"OptionalData", "/elsewhere/leak.png"}}}}}}}}}}},
+        {"CachedResources",
+            QVariantMap{{"/elsewhere/leak.png", folder.filePath("copy.png")},
+                {"/elsewhere/leak.png_thumb", folder.filePath("reduced.png")}}}};
+    QVariantMap without = look;
+    without.remove("CachedResources");
+
+    const QString picture = folder.filePath("picture.png");
+    QImage(200, 100, QImage::Format_RGB32).save(picture);
+    const auto history = std::make_shared<KXHistoryManager>();
+    const auto processor = std::make_shared<KXImageProcessor>();
+    processor->setHistoryManager(history);
+    bool isLoaded = false;
+    processor->loadImageFromURLs(
+        {QUrl::fromLocalFile(picture)}, false, [&](const auto&, const auto&) { isLoaded = true; });
+    ASSERT_TRUE(processEventsUntil([&] { return isLoaded; }));
+
+    const auto texture = [&](const QVariantMap& dictionary, bool forThumbnail) {
+        const auto filters = KXLayerManager::createLayersWithPresetDict(
+            dictionary, processor->activeLayer(), forThumbnail);
+        return parameter(filters.at(0), "Texture")->path();
+    };
+    EXPECT_EQ(texture(look, true), folder.filePath("reduced.png"));
+    EXPECT_TRUE(history->cachedPathForTextureWithPath(folder.filePath("reduced.png")).isEmpty());
+    EXPECT_EQ(texture(without, false), "/elsewhere/leak.png");
+    const QString kept = history->cachedPathForTextureWithPath(texture(look, false));
+    EXPECT_TRUE(kept.startsWith(history->resourcesPath())) << "what a stored document looks for";
+}
+
+TEST(KXDCPHelper, CopiesIntoTheFolderOfTheUserOnly)
+{
+    const QTemporaryDir folder;
+    const auto profile = [&](const QByteArray& contents) {
+        const QString path = folder.filePath(contents);
+        QFile file(path);
+        EXPECT_TRUE(file.open(QIODevice::WriteOnly) && file.write(contents) > 0);
+        return path;
+    };
+    const struct {
+        const char* what;
+        QByteArray contents;
+        QString name, expected;
+    } cases[] = {
+        {"new", "film", "Film.dcp", "Film.dcp"},
+        {"the same again", "film", "Film.dcp", "Film.dcp"},
+        {"another one of that name", "other", "Film.dcp", "Film 2.dcp"},
+        {"leads out", "evil", "../../evil.dcp", "evil.dcp"},
+        {"absolute, of Windows", "evil", "C:\\profiles\\Sun.dcp", "Sun.dcp"},
+        {"no name", "evil", "..", ""},
+    };
+    for (const auto& [what, contents, name, expected] : cases) {
+        const QString copy = KXDCPHelper::copyDcpAtPath(profile(contents), name);
+        EXPECT_EQ(copy, expected.isEmpty() ? "" : KXDCPHelper::userDCPsFolder() + '/' + expected)
+            << what;
+    }
+    EXPECT_EQ(KXDCPHelper::copyDcpAtPath(folder.filePath("missing"), "Film.dcp"), "");
+}

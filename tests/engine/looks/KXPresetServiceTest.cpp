@@ -1,0 +1,289 @@
+#include "looks/KXPresetService.h"
+
+#include "../../platform/files/trees.h"
+#include "files/KXFileManager.h"
+#include "files/KXZipArchiveHelper.h"
+#include "layers/KXLayer.h"
+#include "lists/KXPropertyList.h"
+#include "looks/KXPresetConstants.h"
+#include "notifications/KXObservers.h"
+#include "wait.h"
+
+#include <QTemporaryDir>
+
+#include <gtest/gtest.h>
+
+#include <thread>
+
+namespace {
+
+struct KXPresetServiceTest : testing::Test, KXPresetGroupModelObservingProtocol {
+    const QTemporaryDir temporary;
+    const QString folder = temporary.path();
+    const QString store = QFileInfo(KXPresetGroup::userFolder()).path();
+    QStringList notices;
+    KXObservers observers;
+
+    KXPresetServiceTest()
+    {
+        QDir(store).removeRecursively();
+        QDir().mkpath(KXPresetGroup::userFolder());
+        for (const char* name : {kKXAddPresetNotification, kKXRemovePresetNotification})
+            observers.add(name, {}, [this, name](const KXNotification& notification) {
+                const auto preset = notification.userInfo[kKXPresetKey];
+                notices << name + (' ' + preset.value<std::shared_ptr<KXPreset>>()->name());
+            });
+        KXPresetService::loadGroups().back()->addObserver(this);
+    }
+    void didChangePresetGroupContents(KXPresetGroup* group) override
+    {
+        notices << "changed " + group->identifier();
+    }
+
+    // A look that names a file of that content, under a path that exists on no computer.
+    QVariantMap look(const QString& name, const QByteArray& texture = "texture")
+    {
+        makeTree(folder, {{"texture.png", texture.toStdString()}});
+        return {{kKXPresetIdentifierKey, name + ".lyrpreset"},
+            {"AdjustmentLayers", QVariantList{QVariantMap{{"Identifier", "GlowAdjustmentLayer"}}}},
+            {"CachedResources", QVariantMap{{"/elsewhere/leak.png", folder + "/texture.png"}}}};
+    }
+
+    // A pack of these files as an archive.
+    QUrl pack(const QString& name, const QString& groupName, const QStringList& looks)
+    {
+        const QString path = folder + '/' + name;
+        QFile::remove(path);
+        QDir().mkpath(path);
+        const QVariantMap info{{"GroupName", groupName}};
+        EXPECT_TRUE(KXPropertyList::write(info, path + "/PresetsInfo.plist"));
+        makeTree(path, {{"icon@2x.png", "icon"}, {"run.sh", "evil"}});
+        for (const QString& file : looks)
+            EXPECT_TRUE(QFile::copy(file, path + '/' + QFileInfo(file).fileName()));
+        EXPECT_TRUE(KXZipArchiveHelper::zipDocumentAtURL(QUrl::fromLocalFile(path)));
+        return QUrl::fromLocalFile(path);
+    }
+
+    static QStringList names(const KXPresets& presets)
+    {
+        QStringList names;
+        for (const auto& preset : presets)
+            names << preset->name();
+        return names;
+    }
+    static QStringList groups()
+    {
+        QStringList names;
+        for (const auto& group : KXPresetService::loadGroups())
+            names << group->identifier();
+        return names;
+    }
+    static std::shared_ptr<KXPreset> user(const QString& name)
+    {
+        for (const auto& preset : KXPresetService::loadPresetsFromGroupIdentifier("Custom"))
+            if (preset->name() == name)
+                return preset;
+        return nullptr;
+    }
+    static QByteArray textureOf(const KXPreset& preset)
+    {
+        QFile file(preset.serialize()["CachedResources"].toMap()["/elsewhere/leak.png"].toString());
+        return file.open(QIODevice::ReadOnly) ? file.readAll() : QByteArray();
+    }
+};
+
+}
+
+TEST_F(KXPresetServiceTest, KeepsTheLooksOfTheUser)
+{
+    const QString uuid = KXPresetService::createPresetWithDic(look("Sunset"));
+    const auto preset = KXPresetService::extractPresetWithUUID(uuid);
+    ASSERT_TRUE(preset);
+    EXPECT_EQ(preset->name(), "Sunset");
+    EXPECT_TRUE(preset->isInContainersGroup());
+    EXPECT_EQ(preset->serialize()["AdjustmentLayers"], look("Sunset")["AdjustmentLayers"]);
+    EXPECT_EQ(notices, (QStringList{"kKXAddPresetNotification Sunset", "changed Custom"}));
+    EXPECT_TRUE(KXPresetService::isPresetNameAlreadyTaken("Sunset"));
+    for (const char* name : {"Sunset", "../Sunset", "", ".hidden", "a/b"})
+        EXPECT_EQ(KXPresetService::createPresetWithDic(look(name)), "") << name;
+
+    preset->setAmount(0.4);
+    preset->setLayersInfo({{"AdjustmentLayers", QVariantList()}});
+    EXPECT_TRUE(KXPresetService::updatePreset(preset));
+    EXPECT_TRUE(KXPresetService::updatePreset(preset, "Evening"));
+    EXPECT_FALSE(KXPresetService::updatePreset(preset, "Evening"));
+    EXPECT_EQ(user("Evening"), preset) << "one object for the whole run";
+    EXPECT_EQ(preset->uuid(), uuid);
+    const Result<Look> stored = readLook(preset->path(), folder);
+    ASSERT_TRUE(stored);
+    EXPECT_EQ(stored->uuid, uuid);
+    EXPECT_EQ(stored->amount, 0.4);
+    EXPECT_EQ(stored->layersInfo["AdjustmentLayers"].toList().size(), 0);
+
+    KXPresetService::setFavorite(true, uuid);
+    EXPECT_TRUE(preset->isFavorite());
+    KXPresetService::setFavorite(false, uuid);
+    EXPECT_FALSE(preset->isFavorite());
+
+    notices.clear();
+    EXPECT_TRUE(KXPresetService::deletePreset(preset));
+    EXPECT_EQ(notices, (QStringList{"kKXRemovePresetNotification Evening", "changed Custom"}));
+    EXPECT_FALSE(KXPresetService::extractPresetWithUUID(uuid));
+    EXPECT_FALSE(KXPresetService::updatePreset(preset)) << "a deleted look doesn't come back";
+    EXPECT_FALSE(KXPresetService::deletePreset(
+        KXPresetService::loadPresetsFromGroupIdentifier("Basic").front()));
+}
+
+TEST_F(KXPresetServiceTest, SortsByNameAndAsInTheStore)
+{
+    for (const char* name : {"Film 2", "Film 1", "Amber"})
+        KXPresetService::createPresetWithDic(look(name));
+    const KXPresets all = KXPresetService::allPresets();
+    EXPECT_EQ(names(all).last(3), (QStringList{"Amber", "Film 1", "Film 2"}));
+    EXPECT_EQ(names(KXPresetService::sortedPresetsByName(all)).first(), "Amber");
+    EXPECT_EQ(KXPresetService::sortedPresetsByDefault({all.rbegin(), all.rend()}), all);
+}
+
+TEST_F(KXPresetServiceTest, TakesLooksFromOutsideWithTheirFiles)
+{
+    const QString uuid = KXPresetService::createPresetWithDic(look("Sunset", "dust"));
+    const QString exported = folder + "/Sunset.lyrpreset";
+    ASSERT_TRUE(QFile::copy(user("Sunset")->path(), exported));
+    QFile::remove(folder + "/texture.png");
+    EXPECT_EQ(textureOf(*user("Sunset")), "dust");
+
+    EXPECT_TRUE(KXPresetService::importPresetWithPath(exported));
+    ASSERT_TRUE(user("Sunset 2")) << "the present one stays";
+    EXPECT_NE(user("Sunset 2")->uuid(), uuid);
+    EXPECT_TRUE(KXPresetService::deletePreset(user("Sunset")));
+    EXPECT_TRUE(KXPresetService::importPresetWithPath(exported));
+    EXPECT_EQ(user("Sunset")->uuid(), uuid) << "documents know it again";
+    EXPECT_EQ(textureOf(*user("Sunset")), "dust");
+}
+
+TEST_F(KXPresetServiceTest, BelievesNoForeignLook)
+{
+    makeTree(folder, {{"private", "secret"}});
+    const QString secret = folder + "/private";
+    const auto foreign = [](const QVariantMap& copies, const QVariantMap& files) {
+        return QVariantMap{{"AdjustmentLayers", QVariantList()}, {"CachedResources", copies},
+            {"Resources", files}};
+    };
+    const struct {
+        const char* what;
+        QVariant list;
+        bool isTaken;
+    } cases[] = {
+        {"a file of this computer", foreign({{"/elsewhere/leak.png", secret}}, {}), true},
+        {"a name that leads out",
+            foreign({{"/elsewhere/leak.png", "../evil"}}, {{"../evil", QByteArray("evil")}}),
+            false},
+        {"no look", QVariantMap{{"GroupName", "Evil"}}, false},
+        {"a list", QVariantList{1, 2}, false},
+    };
+    const QString path = folder + "/Foreign.lyrpreset";
+    for (const auto& [what, list, isTaken] : cases) {
+        const Tree before = treeAt(KXFileManager::containerDirectory());
+        ASSERT_TRUE(KXPropertyList::write(list, path));
+        EXPECT_EQ(KXPresetService::importPresetWithPath(path), isTaken) << what;
+        if (isTaken) {
+            EXPECT_EQ(textureOf(*user("Foreign")), "") << what;
+            EXPECT_TRUE(KXPresetService::deletePreset(user("Foreign")));
+        }
+        EXPECT_EQ(treeAt(KXFileManager::containerDirectory()), before) << what;
+    }
+    makeTree(folder, {{"Damaged.lyrpreset", "<plist"}, {"Script.sh", "evil"}});
+    for (const char* name : {"/Damaged.lyrpreset", "/Script.sh", "/Missing.lyrpreset"})
+        EXPECT_FALSE(KXPresetService::importPresetWithPath(folder + name)) << name;
+}
+
+TEST_F(KXPresetServiceTest, TakesPacksAndGivesThemBack)
+{
+    const QStringList own = groups();
+    KXPresetService::createPresetWithDic(look("Amber"));
+    KXPresetService::createPresetWithDic(look("Sunset"));
+    const QString amber = user("Amber")->path(), sunset = user("Sunset")->path();
+    notices.clear();
+    ASSERT_TRUE(
+        KXPresetService::addPresetPackWithContentOfURL(pack("a.lyrpack", "Summer", {amber})));
+    EXPECT_EQ(notices, QStringList("changed Custom")) << "which tells of a new group";
+    EXPECT_EQ(groups(), QStringList("Summer") + own);
+    const auto summer = KXPresetService::loadGroups().front();
+    EXPECT_EQ(treeAt(summer->path()).size(), 3u) << "only what belongs to a pack";
+    const auto first = summer->loadPresets().front();
+    EXPECT_FALSE(first->isInContainersGroup());
+    EXPECT_NE(first->uuid(), user("Amber")->uuid());
+    const QString uuid = first->uuid();
+
+    ASSERT_TRUE(KXPresetService::addPresetPackWithContentOfURL(
+        pack("b.lyrpack", "Summer", {first->path(), sunset})));
+    EXPECT_EQ(KXPresetService::loadGroups().front(), summer);
+    EXPECT_EQ(names(summer->loadPresets()), (QStringList{"Amber", "Sunset"}));
+    EXPECT_EQ(summer->loadPresets().front()->uuid(), uuid) << "an update keeps favorites";
+
+    ASSERT_TRUE(
+        KXPresetService::addPresetPackWithContentOfURL(pack("Winter.LYRPACK", "", {amber})));
+    ASSERT_TRUE(
+        KXPresetService::addPresetPackWithContentOfURL(pack("c.lyrpack", "Basic", {amber})));
+    for (const char* group : {"Summer", "Winter", "Basic 2"})
+        EXPECT_EQ(groups().count(group), 1) << group;
+    EXPECT_EQ(KXPresetService::loadPresetsFromGroupIdentifier("Basic").size(), 6u);
+    EXPECT_NE(KXPresetService::createPresetWithDic(look("Added"), summer->path()), "");
+    EXPECT_EQ(KXPresetService::createPresetWithDic(look("Added"), folder), "");
+
+    EXPECT_TRUE(KXPresetService::deleteGroup(summer));
+    EXPECT_FALSE(groups().contains("Summer"));
+    EXPECT_FALSE(KXPresetService::deleteGroup(KXPresetService::loadGroups().back()));
+    EXPECT_TRUE(user("Amber"));
+}
+
+TEST_F(KXPresetServiceTest, LeavesNothingOfAPackThatItRefuses)
+{
+    makeTree(folder, {{"Damaged.lyrpreset", "<plist"}, {"no archive.lyrpack", "PK"}});
+    const QString amber = folder + "/Amber.lyrpreset", damaged = folder + "/Damaged.lyrpreset";
+    ASSERT_TRUE(writeLook({{}, 1, look("Amber", "dust of a pack")}, amber));
+    const struct {
+        const char* what;
+        QUrl url;
+    } cases[] = {
+        {"a name that leads out", pack("a.lyrpack", "../../evil", {amber})},
+        {"a hidden name", pack("b.lyrpack", ".evil", {amber})},
+        {"a damaged look", pack("c.lyrpack", "Damaged", {amber, damaged})},
+        {"no looks", pack("d.lyrpack", "Empty", {})},
+        {"of the older kind", pack("e.kxlyrpack", "Old", {amber})},
+        {"no archive", QUrl::fromLocalFile(folder + "/no archive.lyrpack")},
+    };
+    const Tree before = treeAt(KXFileManager::containerDirectory());
+    for (const auto& [what, url] : cases) {
+        EXPECT_FALSE(KXPresetService::addPresetPackWithContentOfURL(url)) << what;
+        EXPECT_EQ(treeAt(KXFileManager::containerDirectory()), before) << what;
+    }
+}
+
+TEST_F(KXPresetServiceTest, WorksForManyThreads)
+{
+    std::vector<std::thread> workers;
+    std::atomic<int> created = 0;
+    for (int i = 0; i < 8; ++i)
+        workers.emplace_back([&, dictionary = look("Look"), other = look(QString::number(i))] {
+            created += !KXPresetService::createPresetWithDic(dictionary).isEmpty();
+            created += !KXPresetService::createPresetWithDic(other).isEmpty();
+            KXPresetService::allPresets();
+        });
+    for (std::thread& worker : workers)
+        worker.join();
+    EXPECT_EQ(created, 9) << "one name is taken once";
+    EXPECT_TRUE(notices.isEmpty()) << "they come on the main thread";
+    EXPECT_TRUE(processEventsUntil([&] { return notices.size() == 18; }));
+}
+
+TEST_F(KXPresetServiceTest, TellsAHostProgram)
+{
+    const QString path = folder + "/looks.plist";
+    ASSERT_TRUE(KXPresetService::storePresetsInfoToPath(path));
+    const QVariantMap group = KXPropertyList::read(path)->toList().value(0).toMap();
+    const QVariantMap first = group["Presets"].toList().value(0).toMap();
+    EXPECT_EQ(group["GroupName"], "Basic");
+    EXPECT_EQ(first["Name"], "Image Enhancer");
+    EXPECT_TRUE(KXPresetService::extractPresetWithUUID(first["UUID"].toString()));
+}
