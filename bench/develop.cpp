@@ -1,16 +1,18 @@
 // Opens a picture, moves sliders of the default filters and writes the result, to see and to
 // measure what the engine does as a whole:
 //
-//   develop [--look NAME] [--set Filter.Parameter=value]... [--float] PICTURE OUTPUT
+//   develop [--look NAME] [--set Filter.Parameter=value]... [--ghosts] [--float] PICTURE... OUTPUT
 //
-// The output's name says its format. With --float it is the light of the scene before any
-// development, as a linear 32-bit TIFF with sRGB primaries.
+// The output's name says its format. Several pictures are exposures of one scene and are merged,
+// with --ghosts as if something had moved between them. With --float it is the light of the scene
+// before any development, as a linear 32-bit TIFF with sRGB primaries.
 
 #include "defaultFilters.h"
 #include "files/KXImageUtils.h"
 #include "looks/KXLayerManager.h"
 #include "looks/KXPresetService.h"
-#include "processor/KXImageProcessor.h"
+#include "merging/mergedBracket.h"
+#include "processor/KXHDRImageProcessor.h"
 #include "rendering/KXVqrlService.h"
 #include "resources/KXTypeIdentifier.h"
 
@@ -31,7 +33,7 @@ struct Wish {
 struct Arguments {
     QString look;
     std::vector<Wish> wishes;
-    bool isFloat = false;
+    bool isFloat = false, removesGhosts = false;
     QStringList pictures;
     QString output;
 };
@@ -57,6 +59,8 @@ static std::optional<Arguments> argumentsFrom(QStringList texts)
             arguments.isFloat = true;
         } else if (text == "--look") {
             arguments.look = texts.isEmpty() ? "" : texts.takeFirst();
+        } else if (text == "--ghosts") {
+            arguments.removesGhosts = true;
         } else if (text == "--set") {
             const auto wish = texts.isEmpty() ? std::nullopt : wishFrom(texts.takeFirst());
             if (!wish)
@@ -102,9 +106,28 @@ static ColorProfile::Ref linearSRGB()
     return ColorProfile::fromICC(icc);
 }
 
-static int writeLight(const QString& picture, const QString& output)
+static KXHDRSettings settingsFor(const Arguments& arguments)
 {
-    const auto source = Source::open(picture);
+    KXHDRSettings settings;
+    settings.ghostReduction = arguments.removesGhosts;
+    settings.singleImageToneMapping = false;
+    return settings;
+}
+
+static Result<Source::Ref> lightOf(const Arguments& arguments)
+{
+    if (arguments.pictures.size() == 1)
+        return Source::open(arguments.pictures.front());
+    auto merged
+        = mergedBracket(arguments.pictures, settingsFor(arguments), {}, [](MergePhase) {}, {});
+    if (!merged)
+        return merged.error();
+    return Source::fromFile(std::move(merged->picture));
+}
+
+static int writeLight(const Arguments& arguments)
+{
+    const auto source = lightOf(arguments);
     if (!source)
         return fail(source.error().text);
     const QSize size = (*source)->info().size;
@@ -120,7 +143,7 @@ static int writeLight(const QString& picture, const QString& output)
     });
     const auto image = std::make_shared<KXImage>(pixels, linearSRGB());
     const QString error
-        = KXImageUtils::writeImage(image, output, "public.tiff", {{"Depth", 32}}, {});
+        = KXImageUtils::writeImage(image, arguments.output, "public.tiff", {{"Depth", 32}}, {});
     return error.isEmpty() ? 0 : fail(error);
 }
 
@@ -138,7 +161,7 @@ static bool set(const KXLayer& layer, const Wish& wish)
     return false;
 }
 
-static bool apply(const QString& look, KXImageProcessor& processor)
+static bool applyLook(const QString& look, KXImageProcessor& processor)
 {
     const auto layer = processor.activeLayer();
     for (const auto& preset : KXPresetService::allPresets())
@@ -152,7 +175,8 @@ static bool apply(const QString& look, KXImageProcessor& processor)
 
 static int develop(const Arguments& arguments)
 {
-    const auto processor = std::make_shared<KXImageProcessor>();
+    const auto processor = std::make_shared<KXHDRImageProcessor>();
+    processor->setHdrSettings(std::make_shared<KXHDRSettings>(settingsFor(arguments)));
     int result = -1;
     const auto write = [&](const std::shared_ptr<KXImage>& image, const QString& reason) {
         if (!image) {
@@ -175,7 +199,7 @@ static int develop(const Arguments& arguments)
         }
         if (arguments.look.isEmpty())
             addDefaultFilters(*processor);
-        else if (!apply(arguments.look, *processor)) {
+        else if (!applyLook(arguments.look, *processor)) {
             result = fail(QString("there is no look %1").arg(arguments.look));
             return;
         }
@@ -198,10 +222,10 @@ int main(int argc, char** argv)
     const QGuiApplication application(argc, argv);
     const auto arguments = argumentsFrom(QCoreApplication::arguments());
     if (!arguments)
-        return fail(
-            "develop [--look NAME] [--set Filter.Parameter=value]... [--float] PICTURE... OUTPUT");
+        return fail("develop [--look NAME] [--set Filter.Parameter=value]... [--ghosts] [--float] "
+                    "PICTURE... OUTPUT");
     KXVqrlService::vqrlInitWithResourcePath({});
     if (arguments->isFloat)
-        return writeLight(arguments->pictures.front(), arguments->output);
+        return writeLight(*arguments);
     return develop(*arguments);
 }

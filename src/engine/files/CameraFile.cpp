@@ -140,6 +140,7 @@ static Result<PictureFile> readOpened(LibRaw& raw, int leastLongerSide)
     file.info = cameraInfo(raw.imgdata);
     const Color whiteBalance = cameraWhiteBalance(raw.imgdata.color);
     file.largestLight = largest(whiteBalance);
+    file.whiteBalance = file.clippedLight = whiteBalance;
     const int longerSide = std::max(file.info.size.width(), file.info.size.height());
     int reduction = 1;
     while (leastLongerSide > 0 && reduction < 8 && longerSide / (2 * reduction) >= leastLongerSide)
@@ -148,6 +149,7 @@ static Result<PictureFile> readOpened(LibRaw& raw, int leastLongerSide)
         const ColorScales scales = measuredColorScales(*mosaic);
         file.info.redScale = scales.red;
         file.info.blueScale = scales.blue;
+        file.clippedLight = mosaic->full * whiteBalance;
         file.pixels = demosaiced(*mosaic, reduction);
     } else {
         auto pixels = developedByLibRaw(raw, whiteBalance, reduction > 1);

@@ -19,6 +19,8 @@ struct PictureFile {
     // stands for this much light:
     ColorProfile::Ref profile;
     double largestLight = 1;
+    Color whiteBalance{1, 1, 1}; // with which each color was multiplied
+    Color clippedLight{1, 1, 1}; // beyond it the light of a color was guessed from the others
 
     PictureInfo info; // its size is that of the full picture
 };

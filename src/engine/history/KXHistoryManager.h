@@ -124,6 +124,8 @@ public:
     QString cachedPathForTextureWithPath(const QString& path) const;
     QString updateCacheTextureWithPath(const QString& path) const;
     void saveBookmarkForPath(const QString& path); // copies it soon, so that it may move away
+    // Where the light of merged brackets is kept, so that a document needn't merge them again.
+    QString initialTexturePath() const { return m_files->initialTexturePath(); }
     void clearCachedInitialTexture(); // brackets are merged again at the next load
 
     void historySizeInBytesAllSteps(

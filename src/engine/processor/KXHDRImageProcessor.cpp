@@ -1,19 +1,103 @@
 #include "processor/KXHDRImageProcessor.h"
 
+#include "merging/keptLight.h"
+#include "merging/mergedBracket.h"
+#include "rendering/KXVqrlService.h"
+#include "rendering/Run.h"
 #include "resources/KXSLocalization.h"
+#include "time/threads.h"
 
-void KXHDRImageProcessor::loadWillStart()
+#include <QFile>
+
+using Report = std::function<void(MergePhase)>;
+
+std::function<void(MergePhase)> KXHDRImageProcessor::makeReporter()
 {
-    m_settingsOfLoad = m_hdrSettings ? *m_hdrSettings : KXHDRSettings();
+    m_newestLoad = std::make_shared<int>();
+    return [this, load = std::weak_ptr<int>(m_newestLoad)](MergePhase phase) {
+        performMainThreadBlock([this, load, phase] {
+            if (load.expired())
+                return;
+            if (phase == MergePhase::Comparing)
+                setLoadedImageState(2);
+            if (const auto report = m_phaseCallback)
+                report(unsigned(phase));
+        });
+    };
 }
 
-Result<Source::Ref> KXHDRImageProcessor::openSource(
-    const QStringList& paths, bool isFast, std::stop_token stop)
+static PictureState::Ref pictureOf(const Source::Ref& source)
 {
-    if (paths.size() > 1)
-        return Failure{localized("Several exposures can't be merged yet.")};
-    if (paths.isEmpty())
-        return Failure{localized("There is no picture to open.")};
-    return Source::open(
-        paths.front(), firstSide(isFast), stop, m_settingsOfLoad.singleImageToneMapping);
+    const auto layer = std::make_shared<LayerState>();
+    layer->mask = std::make_shared<MaskState>();
+    layer->source = source;
+    const auto picture = std::make_shared<PictureState>();
+    picture->layers = {layer};
+    picture->canvasSize = source->info().size;
+    return picture;
+}
+
+// What the first look at a tone-mapped picture needs, so that the main thread needn't wait for it.
+static void prepareRendering(const Source::Ref& source, const Report& report, std::stop_token stop)
+{
+    report(MergePhase::Structure);
+    const PictureState::Ref picture = pictureOf(source);
+    const Program program(picture, Program::Photograph);
+    Run(program, sharedRenderCache(), stop).prepare();
+
+    report(MergePhase::Colors);
+    RenderRequest request;
+    request.region = QRectF(QPointF(), picture->canvasSize);
+    request.size = picture->canvasSize.scaled(1024, 1024, Qt::KeepAspectRatio);
+    request.content = Program::Photograph;
+    (void)render(picture, request, sharedRenderCache(), stop); // what it keeps in the cache counts
+    report(MergePhase::Finishing);
+}
+
+static Result<LoadedPicture> openPhotograph(const QString& path, const KXHDRSettings& settings,
+    int firstSide, const Report& report, std::stop_token stop)
+{
+    report(MergePhase::Reading);
+    const auto source = Source::open(
+        path, settings.fullOpen ? 0 : firstSide, stop, settings.singleImageToneMapping);
+    if (!source)
+        return source.error();
+    if (settings.singleImageToneMapping) {
+        report(MergePhase::Merging);
+        prepareRendering(*source, report, stop);
+    }
+    return LoadedPicture{*source, {}, {}, {}};
+}
+
+static Result<LoadedPicture> openBracket(const QStringList& paths, const KXHDRSettings& settings,
+    const QString& keptLight, const Report& report, std::stop_token stop)
+{
+    auto merged = mergedBracket(paths, settings, keptLight, report, stop);
+    if (!merged)
+        return merged.error();
+    std::function<void()> rest;
+    if (!keptLight.isEmpty() && !QFile::exists(keptLight))
+        rest = [light = merged->picture.pixels, keptLight] { keepMergedLight(light, keptLight); };
+    const Source::Ref source = Source::fromFile(std::move(merged->picture));
+    prepareRendering(source, report, stop);
+    if (stop.stop_requested())
+        return Failure{renderWasCancelled};
+    return LoadedPicture{
+        source, Source::fromFile(std::move(merged->middle)), merged->stops, std::move(rest)};
+}
+
+KXImageProcessor::Loader KXHDRImageProcessor::makeLoader()
+{
+    const auto history = historyManager();
+    return
+        [settings = m_hdrSettings ? *m_hdrSettings : KXHDRSettings(), report = makeReporter(),
+            keptLight = history ? history->initialTexturePath() : QString()](
+            const QStringList& paths, bool isFast, std::stop_token stop) -> Result<LoadedPicture> {
+            if (paths.isEmpty())
+                return Failure{localized("There is no picture to open.")};
+            report(MergePhase::Preparing);
+            return paths.size() == 1
+                ? openPhotograph(paths.front(), settings, firstSide(isFast), report, stop)
+                : openBracket(paths, settings, keptLight, report, stop);
+        };
 }

@@ -12,6 +12,14 @@
 
 #include <QUrl>
 
+// What a load brings.
+struct LoadedPicture {
+    Source::Ref source;
+    Source::Ref middle; // of merged exposures the one in the middle, else null
+    QList<double> exposures; // of merged files, in stops
+    std::function<void()> rest; // work for later, on a worker
+};
+
 // One picture with its layers. It belongs to the main thread, and so does everything that it tells;
 // only what says so may be called from any thread. Pixels stay in stored orientation: who shows or
 // writes them turns them.
@@ -172,18 +180,18 @@ public:
     void restoreHistorySnapshot(PictureState::Ref snapshot) override;
 
 protected:
-    virtual void loadWillStart() { } // the last moment to read settings
+    using Loader = std::function<Result<LoadedPicture>(
+        const QStringList& paths, bool isFast, std::stop_token)>;
 
-    // On a worker. What stands between a file and its layers: several exposures become one picture
-    // here.
-    virtual Result<Source::Ref> openSource(
-        const QStringList& paths, bool isFast, std::stop_token stop);
+    // Asked on the main thread when a load starts; what it answers runs on a worker.
+    virtual Loader makeLoader();
     static int firstSide(bool isFast); // of the picture that is shown while the rest is read
+    void setLoadedImageState(int state);
+    const QList<double>& exposures() const { return m_exposures; }
 
 private:
     void post(const char* name, const QVariantMap& userInfo = {});
     void postStateChange(const char* kind);
-    void setLoadedImageState(int state);
     struct Opened;
     void finishLoad(const Opened& opened, const QString& path, quint64 load,
         std::function<void(Image original, Image thumbnail)> completion);
@@ -218,6 +226,8 @@ private:
     std::shared_ptr<KXExifInfo> m_exifInfo;
     std::shared_ptr<KXHistoryManager> m_historyManager;
     QString m_path; // of the picture
+    Source::Ref m_middle; // of merged exposures
+    QList<double> m_exposures;
     std::atomic<int> m_loadedImageState = 0;
     QString m_loadFailure;
     quint64 m_load = 0; // counts, so that a late result of an earlier load is recognized

@@ -7,7 +7,7 @@
 #include <QFileInfo>
 
 struct KXImageProcessor::Opened {
-    Result<Source::Ref> source = Failure{renderWasCancelled};
+    Result<LoadedPicture> loaded = Failure{renderWasCancelled};
     std::shared_ptr<KXExifInfo> exifInfo;
 };
 
@@ -50,7 +50,6 @@ void KXImageProcessor::loadImageFromURLs(const QList<QUrl>& urls, const QList<QU
     m_loadStop = std::stop_source();
     m_isInvalid = false;
     const quint64 load = ++m_load;
-    loadWillStart();
     setLoadedImageState(1);
 
     QStringList paths;
@@ -59,11 +58,11 @@ void KXImageProcessor::loadImageFromURLs(const QList<QUrl>& urls, const QList<QU
     const QString path = paths.value((paths.size() - 1) / 2); // the middle one stands for all
     const auto opened = std::make_shared<Opened>();
     auto operation = std::make_shared<KXOperation>(
-        "load", [=, this, stop = m_loadStop.get_token()](KXOperation&) {
-            opened->source = openSource(paths, useFastRaw, stop);
-            if (!opened->source)
+        "load", [=, loader = makeLoader(), stop = m_loadStop.get_token()](KXOperation&) {
+            opened->loaded = loader(paths, useFastRaw, stop);
+            if (!opened->loaded)
                 return;
-            const PictureInfo& info = (*opened->source)->info();
+            const PictureInfo& info = opened->loaded->source->info();
             opened->exifInfo = std::make_shared<KXExifInfo>(info, path);
             opened->exifInfo->lcpAvailable = hasLensProfile(info);
         });
@@ -81,12 +80,17 @@ QString KXImageProcessor::pathToRead(const QString& path) const
     return kept.isEmpty() ? path : kept;
 }
 
-Result<Source::Ref> KXImageProcessor::openSource(
-    const QStringList& paths, bool isFast, std::stop_token stop)
+KXImageProcessor::Loader KXImageProcessor::makeLoader()
 {
-    if (paths.isEmpty())
-        return Failure{localized("There is no picture to open.")};
-    return Source::open(paths.front(), firstSide(isFast), stop);
+    return
+        [](const QStringList& paths, bool isFast, std::stop_token stop) -> Result<LoadedPicture> {
+            if (paths.isEmpty())
+                return Failure{localized("There is no picture to open.")};
+            const auto source = Source::open(paths.front(), firstSide(isFast), stop);
+            if (!source)
+                return source.error();
+            return LoadedPicture{*source, {}, {}, {}};
+        };
 }
 
 void KXImageProcessor::cancelImageReader()
@@ -100,31 +104,34 @@ void KXImageProcessor::cancelImageReader()
 void KXImageProcessor::finishLoad(const Opened& opened, const QString& path, quint64 load,
     std::function<void(Image original, Image thumbnail)> completion)
 {
-    const Result<Source::Ref>& source = opened.source;
+    const Result<LoadedPicture>& loaded = opened.loaded;
     if (load != m_load)
         return completion(nullptr, nullptr);
-    if (m_isInvalid || !source) {
-        m_loadFailure = m_isInvalid ? QString(renderWasCancelled) : source.error().text;
+    if (m_isInvalid || !loaded) {
+        m_loadFailure = m_isInvalid ? QString(renderWasCancelled) : loaded.error().text;
         setLoadedImageState(0);
         return completion(nullptr, nullptr);
     }
 
     m_loadFailure.clear();
-    const PictureInfo& info = (*source)->info();
+    const Source::Ref source = loaded->source;
+    const PictureInfo& info = source->info();
     m_path = path;
+    m_middle = loaded->middle;
+    m_exposures = loaded->exposures;
     m_exifInfo = opened.exifInfo;
     m_canvasSize = info.size;
     m_orientation = info.orientation;
     m_crop.reset();
     m_originals->forget();
-    const Layer layer = makeLayer(QFileInfo(path).completeBaseName(), *source);
+    const Layer layer = makeLayer(QFileInfo(path).completeBaseName(), source);
     layer->setOwner(this);
     m_layers = {layer};
     m_layerCount = 1;
     m_activeLayer = layer;
     m_editedLayer = nullptr;
     m_state = nullptr;
-    setLoadedImageState((*source)->isComplete() ? 4 : 3);
+    setLoadedImageState(source->isComplete() ? 4 : 3);
     post(kKXImageProcessorIninitialLayerUpdated);
     post(kKXImageProcessorActiveLayerDidChange);
     post(kKXImageProcessorLayersListDidChange);
@@ -139,7 +146,10 @@ void KXImageProcessor::finishLoad(const Opened& opened, const QString& path, qui
                    : nullptr;
     post(kKXImageProcessorImageDidLoad);
     post(kKXImageProcessorDidUpdate);
-    awaitFullPicture(*source, load);
+    awaitFullPicture(source, load);
+    if (loaded->rest)
+        m_loads.addOperation(
+            std::make_shared<KXOperation>("rest", [rest = loaded->rest](KXOperation&) { rest(); }));
     completion(original, thumbnail);
 }
 

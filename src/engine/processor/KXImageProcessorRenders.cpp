@@ -189,5 +189,16 @@ KXImageProcessor::Image KXImageProcessor::originalCroppedLowResImage()
 
 KXImageProcessor::Image KXImageProcessor::originalCroppedImageForCompare()
 {
-    return originalCroppedLowResImage();
+    if (!m_middle || !isLoaded())
+        return originalCroppedLowResImage();
+    if (!m_originals->croppedMiddle) {
+        const auto layer = std::make_shared<LayerState>();
+        layer->mask = std::make_shared<MaskState>();
+        layer->source = m_middle;
+        const auto picture = std::make_shared<PictureState>(*state());
+        picture->layers = {layer};
+        picture->activeLayer = 0;
+        m_originals->croppedMiddle = renderNow(picture, Program::Photograph, true);
+    }
+    return m_originals->croppedMiddle;
 }

@@ -6,7 +6,8 @@
 // its crop change.
 struct KXImageProcessor::Originals {
     Image whole, cropped;
+    Image croppedMiddle; // of merged exposures
 
-    void forget() { whole = cropped = nullptr; }
-    void forgetCropped() { cropped = nullptr; }
+    void forget() { whole = cropped = croppedMiddle = nullptr; }
+    void forgetCropped() { cropped = croppedMiddle = nullptr; }
 };

@@ -1,4 +1,4 @@
-#include "processor/KXHDRSettings.h"
+#include "merging/KXHDRSettings.h"
 
 #include "defaults/KXUserDefaults.h"
 

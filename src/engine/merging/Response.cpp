@@ -1,0 +1,207 @@
+#include "merging/Response.h"
+
+#include "light/Distribution.h"
+
+namespace {
+
+// What two frames made of the same light.
+struct Pair {
+    float darker, brighter; // values
+};
+using Pairs = std::vector<Pair>;
+
+}
+
+static constexpr float code(int of255) { return of255 / 255.f; }
+
+// Some thousand places where both frames are well exposed.
+static Pairs pairsOf(
+    const cv::Mat& darker, const cv::Mat& brighter, int channel, float low, float high)
+{
+    const size_t step = std::max<size_t>(darker.total() / 20000, 1) | 1;
+    const auto isGood = [=](float value) { return value >= low && value <= high; };
+    Pairs pairs;
+    for (size_t i = 0; i < darker.total(); i += step) {
+        const Pair pair{
+            darker.ptr<float>()[3 * i + channel], brighter.ptr<float>()[3 * i + channel]};
+        if (isGood(pair.darker) && isGood(pair.brighter))
+            pairs.push_back(pair);
+    }
+    return pairs;
+}
+
+static float stopsBetween(const LightCurve& darker, const LightCurve& brighter, Pair pair)
+{
+    return std::log2(
+        std::max(brighter(pair.brighter), 1e-7f) / std::max(darker(pair.darker), 1e-7f));
+}
+
+static std::optional<double> medianStops(
+    const Pairs& pairs, const LightCurve& darker, const LightCurve& brighter)
+{
+    if (pairs.size() < 50)
+        return {};
+    std::vector<float> stops;
+    for (const Pair& pair : pairs)
+        stops.push_back(stopsBetween(darker, brighter, pair));
+    return Distribution(stops).quantile(0.5);
+}
+
+// ---- the contrast that a camera adds to its pictures
+
+static constexpr float middle = 0.45f;
+
+// Takes an S-curve of this steepness away from a display value.
+static float withoutContrast(float value, float steepness)
+{
+    if (steepness < 0.02f)
+        return value;
+    const auto curve = [=](float x) { return 1 / (1 + std::exp(steepness * (middle - x))); };
+    const float place = mix(curve(0), curve(1), value);
+    return clamped(middle - std::log(1 / place - 1) / steepness);
+}
+
+static LightCurve withoutContrast(const LightCurve& profile, float steepness)
+{
+    return LightCurve::fromFunction([&](float value) {
+        return exactlyDecoded(withoutContrast(exactlyEncoded(profile(value)), steepness));
+    });
+}
+
+struct Fit {
+    LightCurve curve;
+    double error = 0; // mean, in stops
+};
+
+static std::optional<double> errorOf(
+    const LightCurve& curve, const std::vector<Pairs>& neighbors, const std::vector<double>& stops)
+{
+    double sum = 0;
+    size_t count = 0;
+    for (size_t i = 0; i < neighbors.size(); ++i) {
+        if (neighbors[i].size() < 100)
+            continue;
+        for (const Pair& pair : neighbors[i])
+            sum += std::min(
+                std::abs(stopsBetween(curve, curve, pair) - (stops[i + 1] - stops[i])), 0.5);
+        count += neighbors[i].size();
+    }
+    return count ? std::optional(sum / count) : std::nullopt;
+}
+
+// The steepness under which neighboring frames tell the same of the scene.
+static Fit fittingCurve(const std::vector<cv::Mat>& frames, const KnownResponse& known)
+{
+    std::vector<Pairs> neighbors;
+    for (size_t i = 0; i + 1 < frames.size(); ++i)
+        neighbors.push_back(pairsOf(frames[i], frames[i + 1], 1, code(12), code(240)));
+
+    const LightCurve& told = known.curves.front();
+    Fit best{told, 1e9};
+    for (int tenths = 0; tenths <= 50; ++tenths) {
+        const LightCurve curve = withoutContrast(told, tenths / 10.f);
+        const auto error = errorOf(curve, neighbors, known.stops);
+        if (!error)
+            return {told, 0};
+        // Simple cameras are common: a little more contrast must be worth it.
+        if (*error < best.error - 1e-4)
+            best = {curve, *error};
+    }
+    return best;
+}
+
+// ---- frames that were edited, or made from one
+
+// The difference to a settled neighbor, by brightness.
+static std::array<float, 32> differences(const cv::Mat& frame, const LightCurve& curve,
+    const cv::Mat& neighbor, const LightCurve& settled, double stopsOfNeighbor)
+{
+    std::array<std::vector<float>, 32> found;
+    for (int channel = 0; channel < 3; ++channel)
+        for (const Pair& pair : pairsOf(frame, neighbor, channel, code(6), code(246)))
+            found[std::min(int(pair.darker * 32), 31)].push_back(
+                stopsBetween(curve, settled, pair) - float(stopsOfNeighbor));
+
+    std::array<float, 32> result{};
+    std::vector<int> known;
+    for (int i = 0; i < 32; ++i)
+        if (found[i].size() > 20) {
+            result[i] = clamped(float(Distribution(found[i]).quantile(0.5)), -2, 2);
+            known.push_back(i);
+        }
+    for (int i = 0; i < 32 && !known.empty(); ++i) // the others take that of the nearest
+        result[i] = result[*std::min_element(known.begin(), known.end(),
+            [=](int a, int b) { return std::abs(a - i) < std::abs(b - i); })];
+    for (int round = 0; round < 2; ++round) {
+        const std::array<float, 32> before = result;
+        for (int i = 1; i < 31; ++i)
+            result[i] = (before[i - 1] + 2 * before[i] + before[i + 1]) / 4;
+    }
+    return result;
+}
+
+static LightCurve corrected(const LightCurve& curve, const std::array<float, 32>& stops)
+{
+    float last = 0;
+    return LightCurve::fromFunction([&](float value) {
+        const float place = clamped(value * 32 - 0.5f, 0, 30.999f);
+        const int index = int(place);
+        const float light
+            = curve(value) * std::exp2(mix(stops[index], stops[index + 1], place - index));
+        last = std::max(light, last * 1.0001f); // more light never gave a smaller value
+        return last;
+    });
+}
+
+static void matchToNeighbors(const std::vector<cv::Mat>& frames, int reference, Response& response)
+{
+    const auto match = [&](int frame, int neighbor) {
+        response.curves[frame] = corrected(response.curves[frame],
+            differences(frames[frame], response.curves[frame], frames[neighbor],
+                response.curves[neighbor], response.stops[neighbor] - response.stops[frame]));
+    };
+    for (int i = reference - 1; i >= 0; --i)
+        match(i, i + 1);
+    for (int i = reference + 1; i < int(frames.size()); ++i)
+        match(i, i - 1);
+}
+
+// ---- all of it
+
+// How much more light each frame got than the one before it, as the pixels tell.
+static std::vector<double> measuredStops(const std::vector<cv::Mat>& frames,
+    const std::vector<LightCurve>& curves, const KnownResponse& known)
+{
+    std::vector<double> stops(frames.size());
+    for (size_t i = 1; i < frames.size(); ++i) {
+        const Pairs pairs = pairsOf(frames[i - 1], frames[i], 1, code(24), code(225));
+        const auto measured = medianStops(pairs, curves[i - 1], curves[i]);
+        const double expected
+            = known.stops.empty() ? measured.value_or(0) : known.stops[i] - known.stops[i - 1];
+        stops[i] = stops[i - 1]
+            + std::clamp(measured.value_or(expected), expected - 0.4, expected + 0.4);
+    }
+    const double ofReference = stops[known.reference];
+    for (double& frame : stops)
+        frame -= ofReference;
+    return stops;
+}
+
+Response responseOf(const std::vector<cv::Mat>& frames, const KnownResponse& known)
+{
+    Response response{known.curves, known.stops};
+    if (known.isExact) {
+        response.stops = measuredStops(frames, known.curves, known);
+        return response;
+    }
+    if (known.stops.empty()) { // most cameras add about this much
+        response.curves.assign(frames.size(), withoutContrast(known.curves.front(), 1.5f));
+        response.stops = measuredStops(frames, response.curves, known);
+        return response;
+    }
+    const Fit fit = fittingCurve(frames, known);
+    response.curves.assign(frames.size(), fit.curve);
+    if (fit.error > 0.2)
+        matchToNeighbors(frames, known.reference, response);
+    return response;
+}

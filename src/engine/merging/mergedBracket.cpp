@@ -1,0 +1,308 @@
+#include "merging/mergedBracket.h"
+
+#include "effects/LensProfile.h"
+#include "files/exposures.h"
+#include "merging/ColorFringes.h"
+#include "merging/Ghosts.h"
+#include "merging/Movement.h"
+#include "merging/Response.h"
+#include "merging/keptLight.h"
+#include "merging/reducedFrame.h"
+#include "resources/KXSLocalization.h"
+
+#include <opencv2/imgproc.hpp>
+#include <tbb/parallel_for.h>
+
+#include <numeric>
+
+namespace {
+
+struct Frame {
+    PictureFile file;
+    double stops = 0;
+    int place = 0; // in the list of files
+};
+
+// Frames from dark to bright, and what was found out about them.
+struct Bracket {
+    std::vector<Frame> frames;
+    bool areStopsKnown = false;
+    int middle = 0;
+    int reference = 0; // over which all others are laid
+    int lead = 0; // the middle one in the list of files; its data and colors stand for all
+    int reduction = 1;
+    std::vector<cv::Mat> reduced{};
+    std::vector<Movement> movements{};
+    Response response{};
+
+    int count() const { return int(frames.size()); }
+    const PictureFile& referenceFile() const { return frames[reference].file; }
+    const PictureFile& leadFile() const { return frames[lead].file; }
+};
+
+}
+
+static int middleOf(int count) { return (count - 1) / 2; }
+
+static Failure cancelled() { return {"cancelled"}; }
+
+// ---- reading
+
+// Light as its root: there noise is even, and what is moved gets no rims.
+static VECTORIZED void takeRoots(ushort* numbers, size_t count)
+{
+    for (size_t i = 0; i < count; ++i)
+        numbers[i] = ushort(int(std::sqrt(numbers[i] * 65535.f) + 0.5f));
+}
+
+static void prepare(PictureFile& file)
+{
+    if (file.pixels.channels() == 4)
+        cv::cvtColor(file.pixels, file.pixels, cv::COLOR_RGBA2RGB);
+    if (file.profile)
+        return;
+    if (file.pixels.depth() == CV_32F) // what lies beyond 1 belongs to no exposure
+        file.pixels.convertTo(file.pixels, CV_16U, 65535);
+    tbb::parallel_for(0, file.pixels.rows,
+        [&](int y) { takeRoots(file.pixels.ptr<ushort>(y), size_t(file.pixels.cols) * 3); });
+}
+
+static Result<std::vector<Frame>> readFrames(const QStringList& paths, std::stop_token stop)
+{
+    const int count = int(paths.size());
+    std::vector<Result<PictureFile>> files(count, cancelled());
+    tbb::parallel_for(0, count, [&](int i) {
+        files[i] = readPictureFile(paths[i], 0, stop);
+        if (files[i])
+            prepare(*files[i]);
+    });
+    std::vector<Frame> frames;
+    for (int i = 0; i < count; ++i) {
+        if (!files[i])
+            return files[i].error();
+        frames.push_back({std::move(*files[i]), 0, i});
+    }
+    return frames;
+}
+
+static Result<> checkThatTheyFit(const std::vector<Frame>& frames)
+{
+    const PictureFile& first = frames.front().file;
+    for (const Frame& frame : frames) {
+        const PictureFile& file = frame.file;
+        if (file.info.size != first.info.size || file.info.orientation != first.info.orientation)
+            return Failure{localized("The exposures differ in size or orientation.")};
+        if (!file.profile != !first.profile)
+            return Failure{localized("Camera files and developed pictures can't be merged.")};
+    }
+    return {};
+}
+
+// ---- exposure
+
+static double meanValue(const cv::Mat& reduced)
+{
+    const cv::Scalar mean = cv::mean(reduced);
+    return mean[0] + mean[1] + mean[2];
+}
+
+// By the pixels where the files don't say how long they were exposed.
+static void sortByExposure(Bracket& bracket, const std::vector<double>& stops)
+{
+    std::vector<Frame>& frames = bracket.frames;
+    bracket.areStopsKnown = !stops.empty()
+        && *std::max_element(stops.begin(), stops.end())
+            > *std::min_element(stops.begin(), stops.end()) + 0.1;
+    std::vector<cv::Mat> reduced;
+    for (Frame& frame : frames) {
+        reduced.push_back(reducedFrame(frame.file.pixels, bracket.reduction));
+        frame.stops = bracket.areStopsKnown ? stops[frame.place] : meanValue(reduced.back());
+    }
+    std::stable_sort(frames.begin(), frames.end(),
+        [](const Frame& a, const Frame& b) { return a.stops < b.stops; });
+    for (const Frame& frame : frames)
+        bracket.reduced.push_back(reduced[frame.place]);
+}
+
+static LightCurve curveOf(const PictureFile& file)
+{
+    if (file.profile)
+        return LightOfProfile(*file.profile).curve;
+    const float largest = float(file.largestLight);
+    return LightCurve::fromFunction([=](float root) { return root * root * largest; });
+}
+
+static Response responseOf(const Bracket& bracket)
+{
+    KnownResponse known;
+    known.isExact = !bracket.leadFile().profile;
+    known.reference = bracket.middle;
+    for (const Frame& frame : bracket.frames) {
+        known.curves.push_back(curveOf(frame.file));
+        if (bracket.areStopsKnown)
+            known.stops.push_back(frame.stops - bracket.frames[bracket.middle].stops);
+    }
+    return responseOf(bracket.reduced, known);
+}
+
+// ---- geometry
+
+static void align(Bracket& bracket, std::stop_token stop)
+{
+    std::vector<Exposure> exposures;
+    for (const Frame& frame : bracket.frames)
+        exposures.push_back({frame.file.pixels, false, bracket.areStopsKnown ? frame.stops : 0});
+    bracket.movements = movementsOnto(bracket.reference, exposures, stop);
+    if (stop.stop_requested())
+        return;
+    tbb::parallel_for(0, bracket.count(), [&](int i) {
+        bracket.reduced[i] = movedReducedFrame(
+            bracket.reduced[i], bracket.movements[i].toFrame, bracket.reduction);
+    });
+}
+
+// How much larger the lens drew red and blue than green.
+static ColorScales fringesOf(const PictureFile& file)
+{
+    if (const auto lens = LensProfile::of(file.info); lens && lens->knowsFringes()) {
+        constexpr double radius = 0.8; // where most of what counts lies
+        return {lens->fringed(0, radius) / radius, lens->fringed(2, radius) / radius};
+    }
+    if (!file.profile)
+        return {file.info.redScale, file.info.blueScale};
+    return measuredColorScales(Exposure{file.pixels});
+}
+
+static QTransform scaledAboutCenter(double scale, QSize size)
+{
+    const QPointF center(size.width() / 2., size.height() / 2.);
+    return QTransform::fromTranslate(-center.x(), -center.y()) * QTransform::fromScale(scale, scale)
+        * QTransform::fromTranslate(center.x(), center.y());
+}
+
+// ---- the merge
+
+static std::vector<MergeFrame> mergeFrames(const Bracket& bracket, const ColorScales& fringes)
+{
+    const PictureFile& lead = bracket.leadFile();
+    const QTransform red = scaledAboutCenter(fringes.red, lead.info.size);
+    const QTransform blue = scaledAboutCenter(fringes.blue, lead.info.size);
+    std::vector<MergeFrame> frames(bracket.count());
+    for (int i = 0; i < bracket.count(); ++i) {
+        const PictureFile& file = bracket.frames[i].file;
+        const QTransform& toFrame = bracket.movements[i].toFrame;
+        MergeFrame& frame = frames[i];
+        frame.pixels = file.pixels;
+        frame.toFrame = {toFrame * red, toFrame, toFrame * blue};
+        frame.curve = &bracket.response.curves[i];
+        frame.stops = bracket.response.stops[i];
+        frame.isDarkest = i == 0;
+        const Color wanted = lead.whiteBalance, own = file.whiteBalance;
+        frame.gain = {wanted.r / own.r, wanted.g / own.g, wanted.b / own.b};
+        if (!file.profile)
+            frame.clippedFrom = eachChannel(file.clippedLight,
+                [&](float light) { return std::sqrt(light / float(file.largestLight)); });
+    }
+    return frames;
+}
+
+// How soon a difference to the reference counts, for each frame; negative: never.
+static std::vector<int> ghostAmounts(const Bracket& bracket, const KXHDRSettings& settings)
+{
+    std::vector<int> amounts;
+    for (const Movement& movement : bracket.movements)
+        amounts.push_back(movement.likeness < 0.5 ? 2 // it couldn't be aligned
+                : settings.ghostReduction         ? settings.ghostAmount
+                                                  : -1);
+    return amounts;
+}
+
+// The frame as it was taken, small.
+static PictureFile smallPicture(const PictureFile& file)
+{
+    PictureFile small = file;
+    small.pixels = reducedFrame(file.pixels, reductionFor(file.pixels));
+    if (!file.profile) // these are roots
+        small.pixels = small.pixels.mul(small.pixels);
+    return small;
+}
+
+static MergedBracket bracketOf(
+    cv::Mat light, const PictureFile& lead, const KXHDRSettings& settings, QList<double> stops)
+{
+    PictureFile picture;
+    picture.pixels = std::move(light);
+    picture.info = lead.info;
+    picture.info.isSceneLight = picture.info.isMerged = picture.info.isToneMapped = true;
+    if (lead.profile)
+        picture.info.workingFromCamera = LightOfProfile(*lead.profile).toWorking;
+    if (settings.chromaticAbberationReduction)
+        picture.info.redScale = picture.info.blueScale = 1;
+    return {std::move(picture), smallPicture(lead), std::move(stops)};
+}
+
+static Bracket sortedBracket(
+    std::vector<Frame> frames, const QStringList& paths, const KXHDRSettings& settings)
+{
+    Bracket bracket{std::move(frames)};
+    bracket.reduction = reductionFor(bracket.frames.front().file.pixels);
+    sortByExposure(bracket, exposuresOfFiles(paths));
+    bracket.middle = bracket.reference = middleOf(bracket.count());
+    for (int i = 0; i < bracket.count(); ++i) {
+        if (bracket.frames[i].place == settings.ghostRefImageIdx)
+            bracket.reference = i;
+        if (bracket.frames[i].place == middleOf(bracket.count()))
+            bracket.lead = i;
+    }
+    bracket.movements.resize(bracket.count());
+    return bracket;
+}
+
+static Result<MergedBracket> keptBracket(
+    cv::Mat light, const QStringList& paths, const KXHDRSettings& settings, std::stop_token stop)
+{
+    auto lead = readPictureFile(paths[middleOf(int(paths.size()))], 0, stop);
+    if (!lead)
+        return lead.error();
+    prepare(*lead);
+    const std::vector<double> stops = exposuresOfFiles(paths);
+    return bracketOf(std::move(light), *lead, settings, {stops.begin(), stops.end()});
+}
+
+Result<MergedBracket> mergedBracket(const QStringList& paths, const KXHDRSettings& settings,
+    const QString& keptLight, const std::function<void(MergePhase)>& report, std::stop_token stop)
+{
+    report(MergePhase::Reading);
+    if (cv::Mat light = keptMergedLight(keptLight); !light.empty())
+        return keptBracket(std::move(light), paths, settings, stop);
+    auto frames = readFrames(paths, stop);
+    if (!frames)
+        return frames.error();
+    if (const auto fits = checkThatTheyFit(*frames); !fits)
+        return fits.error();
+
+    report(MergePhase::Comparing);
+    Bracket bracket = sortedBracket(std::move(*frames), paths, settings);
+    if (settings.alignment)
+        align(bracket, stop);
+    if (stop.stop_requested())
+        return cancelled();
+    bracket.response = responseOf(bracket);
+
+    report(MergePhase::FindingGhosts);
+    const std::vector<MergeFrame> merge = mergeFrames(bracket,
+        settings.chromaticAbberationReduction ? fringesOf(bracket.referenceFile()) : ColorScales());
+    const Trust trust = trustIn(bracket.reduced, merge, bracket.reference,
+        ghostAmounts(bracket, settings), bracket.reduction);
+    if (stop.stop_requested())
+        return cancelled();
+
+    report(MergePhase::Merging);
+    cv::Mat light = mergedLight(merge, bracket.reference, trust, stop);
+    if (light.empty())
+        return cancelled();
+    QList<double> stops(bracket.count());
+    for (int i = 0; i < bracket.count(); ++i)
+        stops[bracket.frames[i].place] = bracket.response.stops[i];
+    return bracketOf(std::move(light), bracket.leadFile(), settings, std::move(stops));
+}

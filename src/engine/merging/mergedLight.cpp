@@ -1,0 +1,162 @@
+#include "merging/mergedLight.h"
+
+#include "merging/MovedFrame.h"
+
+#include <tbb/parallel_for.h>
+
+namespace {
+
+// Sums of a tile: its light and what the light weighs.
+struct Sums {
+    Tile light;
+    cv::Mat weight;
+};
+
+struct RowOfFrame {
+    const float *r, *g, *b; // values
+    const float* trust;
+    const float* curve;
+    Color gain, inverseClipping;
+    float time, least;
+};
+
+}
+
+// The least weight decides where no frame tells anything.
+static float leastWeight(const MergeFrame& frame)
+{
+    return frame.isDarkest ? 1e-4f * float(std::exp2(frame.stops)) : 1e-7f;
+}
+
+static VECTORIZED void addRow(const RowOfFrame& from, float* __restrict r, float* __restrict g,
+    float* __restrict b, float* __restrict weights, int count)
+{
+    const float* curve = from.curve;
+    const auto lightOf = [curve](float value) {
+        const float place = clamped(value) * LightCurve::steps;
+        const int index = int(place);
+        return curve[index] + (curve[index + 1] - curve[index]) * (place - index);
+    };
+    const float *fromR = from.r, *fromG = from.g, *fromB = from.b, *trust = from.trust;
+    const Color scale = from.inverseClipping, gain = from.gain * (1 / from.time);
+    const float time = from.time, least = from.least;
+#pragma GCC ivdep
+    for (int x = 0; x < count; ++x) {
+        const Color value{fromR[x], fromG[x], fromB[x]};
+        const Color light{lightOf(value.r), lightOf(value.g), lightOf(value.b)};
+        const float weight
+            = std::max(weightOfPixel(largest(value * scale), largest(light), time), least)
+            * trust[x];
+        r[x] += weight * light.r * gain.r;
+        g[x] += weight * light.g * gain.g;
+        b[x] += weight * light.b * gain.b;
+        weights[x] += weight;
+    }
+}
+
+// A row of a reduced map at full size.
+static void enlargeRow(
+    const cv::Mat& map, int channel, int reduction, int y, int left, int count, float* out)
+{
+    const auto place = [=](int pixel, int size) {
+        return clamped((pixel + 0.5f) / reduction - 0.5f, 0, size - 1);
+    };
+    const float placeY = place(y, map.rows);
+    const int row = int(placeY), channels = map.channels();
+    const float* above = map.ptr<float>(row) + channel;
+    const float* below = map.ptr<float>(std::min(row + 1, map.rows - 1)) + channel;
+    for (int x = 0; x < count; ++x) {
+        const float placeX = place(left + x, map.cols);
+        const int first = int(placeX) * channels;
+        const int second = std::min(int(placeX) + 1, map.cols - 1) * channels;
+        const float shareX = placeX - int(placeX);
+        out[x] = mix(mix(above[first], above[second], shareX),
+            mix(below[first], below[second], shareX), placeY - row);
+    }
+}
+
+static void add(const MergeFrame& frame, const cv::Mat& trust, int reduction, Sums& sums)
+{
+    Tile values(sums.light.rect());
+    readMoved(frame.pixels, frame.toFrame, values);
+    std::vector<float> trusted(values.width(), 1.f);
+    for (int y = 0; y < values.height(); ++y) {
+        if (!trust.empty())
+            enlargeRow(trust, 0, reduction, values.origin.y() + y, values.origin.x(),
+                values.width(), trusted.data());
+        const Color full = frame.clippedFrom;
+        const RowOfFrame row{values.row(0, y), values.row(1, y), values.row(2, y), trusted.data(),
+            frame.curve->light.data(), frame.gain, {1 / full.r, 1 / full.g, 1 / full.b},
+            float(std::exp2(frame.stops)), leastWeight(frame)};
+        addRow(row, sums.light.row(0, y), sums.light.row(1, y), sums.light.row(2, y),
+            sums.weight.ptr<float>(y), values.width());
+    }
+}
+
+static VECTORIZED void writeRow(
+    const float* r, const float* g, const float* b, const float* weights, float* out, int count)
+{
+    for (int x = 0; x < count; ++x) {
+        const float share = 1 / std::max(weights[x], 1e-20f);
+        out[3 * x] = r[x] * share;
+        out[3 * x + 1] = g[x] * share;
+        out[3 * x + 2] = b[x] * share;
+    }
+}
+
+// The reference alone, but brighter where it is clipped.
+static void extendReference(
+    const MergeFrame& reference, const Trust& trust, QRect rect, cv::Mat& light)
+{
+    Tile values(rect);
+    bool isRead = false;
+    std::vector<float> share(rect.width()), stops(rect.width());
+    for (int y = 0; y < rect.height(); ++y) {
+        const auto enlarge = [&](int channel, std::vector<float>& row) {
+            enlargeRow(trust.beyondReference, channel, trust.reduction, rect.y() + y, rect.x(),
+                rect.width(), row.data());
+        };
+        enlarge(3, share);
+        if (std::none_of(share.begin(), share.end(), [](float part) { return part > 0; }))
+            continue;
+        if (!isRead)
+            readMoved(reference.pixels, reference.toFrame, values);
+        isRead = true;
+        for (int channel = 0; channel < 3; ++channel) {
+            enlarge(channel, stops);
+            const float* value = values.row(channel, y);
+            float* row = light.ptr<float>(rect.y() + y) + 3 * rect.x() + channel;
+            for (int x = 0; x < rect.width(); ++x)
+                row[3 * x]
+                    = mix(row[3 * x], (*reference.curve)(value[x]) * fastExp2(stops[x]), share[x]);
+        }
+    }
+}
+
+cv::Mat mergedLight(
+    const std::vector<MergeFrame>& frames, int reference, const Trust& trust, std::stop_token stop)
+{
+    constexpr int width = 1024, height = 32;
+    const cv::Mat& pixels = frames[reference].pixels;
+    cv::Mat light(pixels.rows, pixels.cols, CV_32FC3);
+    const int columns = (light.cols + width - 1) / width, rows = (light.rows + height - 1) / height;
+    tbb::parallel_for(0, columns * rows, [&](int i) {
+        if (stop.stop_requested())
+            return;
+        const QRect rect = QRect(i % columns * width, i / columns * height, width, height)
+            & QRect(0, 0, light.cols, light.rows);
+        Sums sums{Tile(rect), cv::Mat::zeros(rect.height(), rect.width(), CV_32FC1)};
+        for (cv::Mat& plane : sums.light.planes)
+            plane = 0;
+        for (size_t frame = 0; frame < frames.size(); ++frame)
+            add(frames[frame], trust.ofFrames.empty() ? cv::Mat() : trust.ofFrames[frame],
+                trust.reduction, sums);
+        for (int y = 0; y < rect.height(); ++y)
+            writeRow(sums.light.row(0, y), sums.light.row(1, y), sums.light.row(2, y),
+                sums.weight.ptr<float>(y), light.ptr<float>(rect.y() + y) + 3 * rect.x(),
+                rect.width());
+        if (!trust.beyondReference.empty())
+            extendReference(frames[reference], trust, rect, light);
+    });
+    return stop.stop_requested() ? cv::Mat() : light;
+}

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "merging/LightCurve.h"
+
+#include <QTransform>
+
+#include <stop_token>
+#include <vector>
+
+// A frame with all that is known of it.
+struct MergeFrame {
+    cv::Mat pixels;
+    std::array<QTransform, 3> toFrame; // for each color, from pixels of the reference
+    const LightCurve* curve = nullptr; // light of the frame, 1 for the largest value
+    Color gain{1, 1, 1}; // brings its colors to those of the reference
+    Color clippedFrom{1, 1, 1}; // the values at which its colors are full
+    double stops = 0; // more light than the reference got
+    bool isDarkest = false;
+};
+
+// Where frames can't be trusted, on a reduced picture.
+struct Trust {
+    int reduction = 1;
+    std::vector<cv::Mat> ofFrames; // CV_32FC1, 0 to 1; an empty one is 1 everywhere
+
+    // Where the reference is clipped and no other frame can help: the stops by which each color
+    // went beyond it nearby, and how much that counts. CV_32FC4; empty: nowhere.
+    cv::Mat beyondReference;
+};
+
+// How much a pixel tells of the light: nothing when it is clipped, much when it got much light.
+// Value and light are those of its largest color, against where that is full.
+inline float weightOfPixel(float value, float light, float time)
+{
+    return (1 - smoothstep(0.86f, 0.98f, value)) * time * (0.02f + smoothstep(0, 0.02f, light));
+}
+
+// The light of the scene in the colors of the reference, CV_32FC3: 1 is the largest that the
+// reference could record. Empty after a stop.
+cv::Mat mergedLight(
+    const std::vector<MergeFrame>& frames, int reference, const Trust& trust, std::stop_token stop);

@@ -1,0 +1,73 @@
+#include "merging/reducedFrame.h"
+
+#include "light/fast.h"
+
+#include <opencv2/imgproc.hpp>
+#include <tbb/parallel_for.h>
+
+int reductionFor(const cv::Mat& pixels)
+{
+    return std::max(1, (std::max(pixels.cols, pixels.rows) + 750) / 1500);
+}
+
+template <class T> static VECTORIZED void addRow(const T* __restrict row, float* sums, int count)
+{
+    for (int i = 0; i < count; ++i)
+        sums[i] += row[i];
+}
+
+static void addRow(const cv::Mat& pixels, int y, float* sums, int count)
+{
+    switch (pixels.depth()) {
+    case CV_8U:
+        return addRow(pixels.ptr<uchar>(y), sums, count);
+    case CV_16U:
+        return addRow(pixels.ptr<ushort>(y), sums, count);
+    default:
+        return addRow(pixels.ptr<float>(y), sums, count);
+    }
+}
+
+cv::Mat reducedFrame(const cv::Mat& pixels, int reduction)
+{
+    const float largest = pixels.depth() == CV_8U ? 255 : pixels.depth() == CV_16U ? 65535 : 1;
+    const float factor = 1 / (largest * reduction * reduction);
+    cv::Mat reduced(pixels.rows / reduction, pixels.cols / reduction, CV_32FC3);
+    tbb::parallel_for(tbb::blocked_range<int>(0, reduced.rows, 8), [&](const auto& rows) {
+        std::vector<float> sums(size_t(reduced.cols) * reduction * 3);
+        for (int y = rows.begin(); y < rows.end(); ++y) {
+            std::fill(sums.begin(), sums.end(), 0.f);
+            for (int i = 0; i < reduction; ++i)
+                addRow(pixels, y * reduction + i, sums.data(), int(sums.size()));
+            float* row = reduced.ptr<float>(y);
+            const float* sum = sums.data();
+            for (int x = 0; x < reduced.cols; ++x, row += 3) {
+                float r = 0, g = 0, b = 0;
+                for (int i = 0; i < reduction; ++i, sum += 3) {
+                    r += sum[0];
+                    g += sum[1];
+                    b += sum[2];
+                }
+                row[0] = r * factor;
+                row[1] = g * factor;
+                row[2] = b * factor;
+            }
+        }
+    });
+    return reduced;
+}
+
+cv::Mat movedReducedFrame(const cv::Mat& reduced, const QTransform& toFrame, int reduction)
+{
+    if (toFrame.isIdentity())
+        return reduced;
+    // Pixels here have whole numbers at their centers.
+    const double half = reduction / 2. - 0.5;
+    const QPointF start = toFrame.map(QPointF(half + 0.5, half + 0.5));
+    const cv::Matx23d matrix(toFrame.m11(), toFrame.m21(), (start.x() - half - 0.5) / reduction,
+        toFrame.m12(), toFrame.m22(), (start.y() - half - 0.5) / reduction);
+    cv::Mat moved;
+    cv::warpAffine(reduced, moved, matrix, reduced.size(), cv::INTER_LINEAR | cv::WARP_INVERSE_MAP,
+        cv::BORDER_CONSTANT, cv::Scalar::all(-1000));
+    return moved;
+}

@@ -1,0 +1,17 @@
+#pragma once
+
+#include <QTransform>
+
+#include <opencv2/core.hpp>
+
+// Frames made small, to be compared with each other.
+
+// How many pixels each way become one, so that about 1500 are left on the longer side.
+int reductionFor(const cv::Mat& pixels);
+
+// The means of squares of that many pixels, CV_32FC3, 0 to 1.
+cv::Mat reducedFrame(const cv::Mat& pixels, int reduction);
+
+// A reduced frame as the reference would show it. The transform goes from full-size pixels of the
+// reference to those of the frame; what lies outside the frame is negative.
+cv::Mat movedReducedFrame(const cv::Mat& reduced, const QTransform& toFrame, int reduction);
