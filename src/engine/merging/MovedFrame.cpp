@@ -63,14 +63,31 @@ static VECTORIZED void weigh(const std::array<const float*, 6>& from, const Neig
     }
 }
 
+static VECTORIZED int endOfRun(const std::array<int, blockWidth>& first, int begin, int count)
+{
+    constexpr int step = 16;
+    const int same = first[begin];
+    int end = begin + 1;
+    while (end + step <= count) {
+        int differences = 0;
+        for (int i = 0; i < step; ++i)
+            differences |= first[end + i] ^ same;
+        if (differences)
+            break;
+        end += step;
+    }
+    while (end < count && first[end] == same)
+        ++end;
+    return end;
+}
+
 // Places hardly change from pixel to pixel: long runs have their neighbors equally far away.
 // from(way) gives the line of neighbors that many pixels on.
 template <class F> static void weighRuns(const Neighbors& neighbors, int count, F from, float* to)
 {
     for (int begin = 0, end = 0; begin < count; begin = end) {
         const int first = neighbors.first[begin];
-        while (end < count && neighbors.first[end] == first)
-            ++end;
+        end = endOfRun(neighbors.first, begin, count);
         weigh({from(first), from(first + 1), from(first + 2), from(first + 3), from(first + 4),
                   from(first + 5)},
             neighbors, begin, end, to);

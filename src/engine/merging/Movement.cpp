@@ -29,16 +29,15 @@ static cv::Mat reduced(const cv::Mat& pixels, int step)
 
 static Scales scalesOf(const Exposure& exposure)
 {
-    constexpr int small = 750;
+    constexpr int small = 750, smallest = 250;
     const cv::Mat& pixels = exposure.pixels;
     const int step = std::max(1, qRound(double(std::max(pixels.cols, pixels.rows)) / small));
-    Scales scales{{{pixels, 1}}, exposure.isLinear};
+    std::vector<Scales::Scale> scales{{pixels, 1}};
     if (step > 1)
-        scales.scales.push_back({reduced(pixels, step), step});
-    for (int i = 0; i < 2; ++i)
-        scales.scales.push_back(
-            {reduced(scales.scales.back().pixels, 2), scales.scales.back().step * 2});
-    return scales;
+        scales.push_back({reduced(pixels, step), step});
+    while (std::max(scales.back().pixels.cols, scales.back().pixels.rows) > smallest)
+        scales.push_back({reduced(scales.back().pixels, 2), scales.back().step * 2});
+    return {scales, exposure.isLinear};
 }
 
 // Brightness against the surroundings, which is much the same in all exposures; 0 where a frame is
@@ -103,9 +102,12 @@ static Movement movementBetween(const Scales& from, const Scales& to)
                 = parts.compare(to.scales[i].pixels, atScale(movement.toFrame, step));
             if (i == 1 || from.scales.size() < 4)
                 movement.likeness = comparison.likeness;
-            const QTransform rest = fitMovement(comparison.shifts, pixels.size());
-            movement.toFrame *= atScale(rest, 1. / step);
-            if (largestWay(rest, pixels.size()) < 0.01)
+            const auto found = fitMovement(comparison.matches, pixels.size());
+            if (!found)
+                break;
+            const QTransform before = std::exchange(movement.toFrame, atScale(*found, 1. / step));
+            const QTransform change = before.inverted() * movement.toFrame;
+            if (largestWay(change, from.scales[0].pixels.size()) < 0.1 * step)
                 break;
         }
     }

@@ -24,6 +24,18 @@ static VECTORIZED void seeRow(const float* r, const float* g, const float* b, bo
     }
 }
 
+// Beside the frame there is only its repeated edge.
+static void forgetOutside(cv::Mat& isSeen, QPoint corner, const QTransform& toFrame, QSize frame)
+{
+    const QRectF inside({}, frame);
+    if (inside.contains(toFrame.mapRect(QRectF(corner, QSize(side, side)))))
+        return;
+    for (int y = 0; y < side; ++y)
+        for (int x = 0; x < side; ++x)
+            if (!inside.contains(toFrame.map(QPointF(corner) + QPointF(x + 0.5, y + 0.5))))
+                isSeen.at<float>(y, x) = 0;
+}
+
 PictureParts::Part PictureParts::partAt(
     QPoint corner, const cv::Mat& pixels, const QTransform& toFrame, bool isLinear)
 {
@@ -34,6 +46,7 @@ PictureParts::Part PictureParts::partAt(
         seeRow(tile.row(0, y), tile.row(1, y), tile.row(2, y), isLinear, side,
             part.light.ptr<float>(y), part.isSeen.ptr<float>(y));
     cv::GaussianBlur(part.light, part.light, {3, 3}, 0);
+    forgetOutside(part.isSeen, corner, toFrame, {pixels.cols, pixels.rows});
     cv::erode(part.isSeen, part.isSeen, {}, {-1, -1}, 2);
     return part;
 }
@@ -45,8 +58,12 @@ PictureParts::PictureParts(const cv::Mat& pixels, bool isLinear)
     const int columns = std::max(pixels.cols / step, 1), rows = std::max(pixels.rows / step, 1);
     m_parts.resize(columns * rows);
     tbb::parallel_for(0, columns * rows, [&](int i) {
-        const QPoint corner((pixels.cols - side) * (i % columns) / std::max(columns - 1, 1),
-            (pixels.rows - side) * (i / columns) / std::max(rows - 1, 1));
+        const auto cornerOf = [](int part, int parts, int length) {
+            const int corner = length * (2 * part + 1) / (2 * parts) - side / 2;
+            return std::clamp(corner, 0, std::max(length - side, 0));
+        };
+        const QPoint corner(
+            cornerOf(i % columns, columns, pixels.cols), cornerOf(i / columns, rows, pixels.rows));
         m_parts[i] = partAt(corner, pixels, {}, isLinear);
     });
 }
@@ -93,7 +110,8 @@ static VECTORIZED void addSlopes(const std::array<const float*, 3>& a,
 }
 
 struct Difference {
-    Shift shift;
+    cv::Vec2d way; // pixels
+    cv::Matx22d certainty;
     double common = 0, contrast = 0; // covariance, and what it would be for equal parts
 };
 
@@ -135,8 +153,8 @@ static std::optional<Difference> difference(
         const double variance = slopes[5] / count / strengths[i];
         if (strengths[i] <= 0 || variance > largestVariance)
             continue;
-        found.shift.way += direction * (direction.dot(sides) / strengths[i]);
-        found.shift.certainty += direction * direction.t() * (1 / (variance + smallestVariance));
+        found.way += direction * (direction.dot(sides) / strengths[i]);
+        found.certainty += direction * direction.t() * (1 / (variance + smallestVariance));
     }
     return found;
 }
@@ -158,12 +176,11 @@ PictureParts::Comparison PictureParts::compare(
             continue;
         common += differences[i]->common;
         contrast += differences[i]->contrast;
-        Shift shift = differences[i]->shift;
-        const QPointF place
-            = toFrame.map(QPointF(m_parts[i].corner) + QPointF(side / 2., side / 2.));
-        shift.place = {place.x(), place.y()};
-        if (cv::trace(shift.certainty) > 0)
-            comparison.shifts.push_back(shift);
+        const QPointF from = QPointF(m_parts[i].corner) + QPointF(side / 2., side / 2.);
+        const QPointF to = toFrame.map(from);
+        if (cv::trace(differences[i]->certainty) > 0)
+            comparison.matches.push_back({{from.x(), from.y()},
+                cv::Vec2d(to.x(), to.y()) + differences[i]->way, differences[i]->certainty});
     }
     comparison.likeness = common / contrast;
     return comparison;

@@ -9,7 +9,7 @@ public:
     PictureParts(const cv::Mat& pixels, bool isLinear);
 
     struct Comparison {
-        std::vector<Shift> shifts; // of parts that show something in both, in pixels of the frame
+        std::vector<Match> matches; // of parts that show something in both
         double likeness = 0; // correlation of all that they show
     };
     // With another frame, within about two pixels of where the transform expects them. Uses all

@@ -6,13 +6,14 @@
 
 #include <vector>
 
-// How far a small part of a picture lies from where it was expected.
-struct Shift {
-    cv::Vec2d place; // in pixels
-    cv::Vec2d way;
-    cv::Matx22d certainty; // one over the variance of the way; an edge is certain in one direction
+// A small part of one picture that was found again in another, in pixels.
+struct Match {
+    cv::Vec2d from, to;
+    cv::Matx22d
+        certainty; // one over the variance of the place; an edge is certain in one direction
 };
 
-// The movement of a camera that explains most of the shifts, whatever moves in front of it: a
-// shift, a turn and a scale, and a change of perspective only where it shows clearly.
-QTransform fitMovement(const std::vector<Shift>& shifts, cv::Size2d picture);
+// The movement of a camera that explains most of the matches, whatever moves in front of it: a
+// shift, a turn and a scale, and a change of perspective only where it shows clearly. None if there
+// are too few matches.
+std::optional<QTransform> fitMovement(const std::vector<Match>& matches, cv::Size2d picture);

@@ -35,9 +35,10 @@ static Exposure exposed(const cv::Mat& light, const QTransform& toFrame, double 
     // OpenCV counts from the middle of the first pixel.
     const QTransform t = QTransform::fromTranslate(0.5 - margin, 0.5 - margin) * toFrame
         * QTransform::fromTranslate(-0.5, -0.5);
-    const cv::Matx23d matrix(t.m11(), t.m21(), t.m31(), t.m12(), t.m22(), t.m32());
+    const cv::Matx33d matrix(
+        t.m11(), t.m21(), t.m31(), t.m12(), t.m22(), t.m32(), t.m13(), t.m23(), t.m33());
     cv::Mat seen, noise(height, width, CV_32F), codes;
-    cv::warpAffine(light, seen, matrix, noise.size(), cv::INTER_CUBIC);
+    cv::warpPerspective(light, seen, matrix, noise.size(), cv::INTER_CUBIC);
     cv::RNG(int(100 * stops) + 1).fill(noise, cv::RNG::NORMAL, 0, 0.004);
     cv::pow(cv::max(seen * std::exp2(stops) + noise, 0), 1 / 2.2, seen);
     seen.convertTo(codes, CV_8U, 255);
@@ -66,6 +67,7 @@ TEST(Movement, FindsHowTheCameraMoved)
         {"shift", moved(9.3, -4.6, 0), moved(-2.5, 7.7, 0)},
         {"turn and shift", moved(9.3, -4.6, 0.3), moved(-12, 5, -1.2)},
         {"zoom", moved(1, 1, 0, 1.004), moved(0, 0, 0.1, 0.997)},
+        {"tilt", QTransform(1, 0, 1e-5, 0, 1, 0, 0, 0, 1) * moved(4, 1, 0), moved(0, 9, 0)},
         {"far", moved(-40, 20, 0.5), moved(45, -30, 0)},
     };
     for (const auto& [what, dark, bright] : cases) {
