@@ -57,8 +57,8 @@ static VECTORIZED void weigh(const std::array<const float*, 6>& from, const Neig
         float sum = 0;
         for (int i = 0; i < 6; ++i)
             sum += weights[i][x] * from[i][x];
-        const float darkest = 0.75f * std::min(from[2][x], from[3][x]);
-        const float brightest = 1.25f * std::max(from[2][x], from[3][x]);
+        const float darkest = 0.6f * std::min(from[2][x], from[3][x]);
+        const float brightest = 1.4f * std::max(from[2][x], from[3][x]);
         to[x] = std::min(std::max(sum, darkest), brightest);
     }
 }

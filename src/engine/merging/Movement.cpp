@@ -1,6 +1,7 @@
 #include "merging/Movement.h"
 
 #include "merging/PictureParts.h"
+#include "pictures/readTile.h"
 
 #include <opencv2/imgproc.hpp>
 
@@ -44,15 +45,8 @@ static Scales scalesOf(const Exposure& exposure)
 // clipped or black.
 static cv::Mat localContrast(const cv::Mat& pixels, bool isLinear)
 {
-    cv::Mat light, seen;
-    pixels.convertTo(light, CV_32F,
-        pixels.depth() == CV_8U        ? 1 / 255.
-            : pixels.depth() == CV_16U ? 1 / 65535.
-                                       : 1);
-    cv::transform(light, light, cv::Matx13f(0.25f, 0.5f, 0.25f));
-    if (isLinear)
-        cv::sqrt(cv::max(light, 0), light);
-    cv::Mat((light > 0.025) & (light < 0.95)).convertTo(seen, CV_32F, 1 / 255.);
+    const auto [light, seen]
+        = seenLight(readTile(pixels, {0, 0, pixels.cols, pixels.rows}), isLinear);
     const auto mean = [&](const cv::Mat& plane) {
         cv::Mat sum, count;
         cv::boxFilter(plane.mul(seen), sum, -1, {15, 15});
@@ -91,24 +85,28 @@ static QTransform coarseMovement(const Scales& from, const Scales& to)
     return QTransform::fromTranslate(way.x * step, way.y * step);
 }
 
+// Likeness 0 if there is none that a hand or a tripod could make.
 static Movement movementBetween(const Scales& from, const Scales& to)
 {
+    const cv::Size size = from.scales[0].pixels.size();
+    const double farthest = std::max(size.width, size.height) / 4.;
     Movement movement{coarseMovement(from, to), 0};
     for (int i = int(from.scales.size()) - 1; i >= 0; --i) {
         const auto& [pixels, step] = from.scales[i];
         const PictureParts parts(pixels, from.isLinear);
-        for (int round = 0; round < 6; ++round) {
+        double change = farthest;
+        for (int round = 0; round < 6 && change > 0.1 * step; ++round) {
             const auto comparison
                 = parts.compare(to.scales[i].pixels, atScale(movement.toFrame, step));
-            if (i == 1 || from.scales.size() < 4)
+            if (i > 0 || from.scales.size() == 1) // noise makes frames differ at full size
                 movement.likeness = comparison.likeness;
             const auto found = fitMovement(comparison.matches, pixels.size());
             if (!found)
                 break;
             const QTransform before = std::exchange(movement.toFrame, atScale(*found, 1. / step));
-            const QTransform change = before.inverted() * movement.toFrame;
-            if (largestWay(change, from.scales[0].pixels.size()) < 0.1 * step)
-                break;
+            if (largestWay(movement.toFrame, size) > farthest)
+                return {{}, 0};
+            change = largestWay(before.inverted() * movement.toFrame, size);
         }
     }
     return movement;
@@ -151,12 +149,5 @@ std::vector<Movement> movementsOnto(
         follow(i);
     for (int i = reference + 1; i < count; ++i)
         follow(i);
-    if (stop.stop_requested())
-        return {};
-
-    constexpr double still = 0.03;
-    for (Movement& movement : movements)
-        if (largestWay(movement.toFrame, exposures[reference].pixels.size()) < still)
-            movement.toFrame = {};
-    return movements;
+    return stop.stop_requested() ? std::vector<Movement>() : movements;
 }

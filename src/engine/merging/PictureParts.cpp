@@ -18,10 +18,21 @@ static VECTORIZED void seeRow(const float* r, const float* g, const float* b, bo
     int count, float* light, float* isSeen)
 {
     for (int x = 0; x < count; ++x) {
-        const float mean = std::max((r[x] + 2 * g[x] + b[x]) / 4, 0.f);
+        // In this order it is a number even where the file holds none.
+        const float mean = std::min(1.f, std::max(0.f, (r[x] + 2 * g[x] + b[x]) / 4));
         light[x] = isLinear ? std::sqrt(mean) : mean;
         isSeen[x] = std::max({r[x], g[x], b[x]}) < 0.97f && light[x] > 0.025f;
     }
+}
+
+SeenLight seenLight(const Tile& tile, bool isLinear)
+{
+    const cv::Size size(tile.width(), tile.height());
+    SeenLight seen{cv::Mat(size, CV_32F), cv::Mat(size, CV_32F)};
+    for (int y = 0; y < size.height; ++y)
+        seeRow(tile.row(0, y), tile.row(1, y), tile.row(2, y), isLinear, size.width,
+            seen.light.ptr<float>(y), seen.isSeen.ptr<float>(y));
+    return seen;
 }
 
 // Beside the frame there is only its repeated edge.
@@ -36,15 +47,12 @@ static void forgetOutside(cv::Mat& isSeen, QPoint corner, const QTransform& toFr
                 isSeen.at<float>(y, x) = 0;
 }
 
-PictureParts::Part PictureParts::partAt(
+static SeenLight partAt(
     QPoint corner, const cv::Mat& pixels, const QTransform& toFrame, bool isLinear)
 {
     Tile tile(QRect(corner, QSize(side, side)));
     readMoved(pixels, {toFrame, toFrame, toFrame}, tile);
-    Part part{corner, cv::Mat(side, side, CV_32F), cv::Mat(side, side, CV_32F)};
-    for (int y = 0; y < side; ++y)
-        seeRow(tile.row(0, y), tile.row(1, y), tile.row(2, y), isLinear, side,
-            part.light.ptr<float>(y), part.isSeen.ptr<float>(y));
+    SeenLight part = seenLight(tile, isLinear);
     cv::GaussianBlur(part.light, part.light, {3, 3}, 0);
     forgetOutside(part.isSeen, corner, toFrame, {pixels.cols, pixels.rows});
     cv::erode(part.isSeen, part.isSeen, {}, {-1, -1}, 2);
@@ -56,15 +64,16 @@ PictureParts::PictureParts(const cv::Mat& pixels, bool isLinear)
 {
     const int step = std::max(side / 2, std::max(pixels.cols, pixels.rows) / most);
     const int columns = std::max(pixels.cols / step, 1), rows = std::max(pixels.rows / step, 1);
+    m_corners.resize(columns * rows);
     m_parts.resize(columns * rows);
     tbb::parallel_for(0, columns * rows, [&](int i) {
         const auto cornerOf = [](int part, int parts, int length) {
             const int corner = length * (2 * part + 1) / (2 * parts) - side / 2;
             return std::clamp(corner, 0, std::max(length - side, 0));
         };
-        const QPoint corner(
+        m_corners[i] = QPoint(
             cornerOf(i % columns, columns, pixels.cols), cornerOf(i / columns, rows, pixels.rows));
-        m_parts[i] = partAt(corner, pixels, {}, isLinear);
+        m_parts[i] = partAt(m_corners[i], pixels, {}, isLinear);
     });
 }
 
@@ -164,7 +173,7 @@ PictureParts::Comparison PictureParts::compare(
 {
     std::vector<std::optional<Difference>> differences(m_parts.size());
     tbb::parallel_for(size_t(0), m_parts.size(), [&](size_t i) {
-        const Part part = partAt(m_parts[i].corner, pixels, toFrame, m_isLinear);
+        const SeenLight part = partAt(m_corners[i], pixels, toFrame, m_isLinear);
         differences[i]
             = difference(m_parts[i].light, part.light, part.isSeen.mul(m_parts[i].isSeen));
     });
@@ -176,7 +185,7 @@ PictureParts::Comparison PictureParts::compare(
             continue;
         common += differences[i]->common;
         contrast += differences[i]->contrast;
-        const QPointF from = QPointF(m_parts[i].corner) + QPointF(side / 2., side / 2.);
+        const QPointF from = QPointF(m_corners[i]) + QPointF(side / 2., side / 2.);
         const QPointF to = toFrame.map(from);
         if (cv::trace(differences[i]->certainty) > 0)
             comparison.matches.push_back({{from.x(), from.y()},

@@ -3,6 +3,12 @@
 #include "merging/fitMovement.h"
 #include "pictures/Tile.h"
 
+struct SeenLight {
+    cv::Mat light; // brightness with even noise, 0 to 1
+    cv::Mat isSeen; // 1 where it is neither clipped nor black, else 0
+};
+SeenLight seenLight(const Tile& tile, bool isLinear);
+
 // Small parts of a frame, spread over it, to be found again in other exposures of the scene.
 class PictureParts {
 public:
@@ -17,14 +23,7 @@ public:
     Comparison compare(const cv::Mat& pixels, const QTransform& toFrame) const;
 
 private:
-    struct Part {
-        QPoint corner;
-        cv::Mat light, isSeen; // CV_32F; seen: neither clipped nor black, 0 or 1
-    };
-
-    static Part partAt(
-        QPoint corner, const cv::Mat& pixels, const QTransform& toFrame, bool isLinear);
-
     bool m_isLinear;
-    std::vector<Part> m_parts;
+    std::vector<QPoint> m_corners;
+    std::vector<SeenLight> m_parts;
 };

@@ -95,7 +95,10 @@ std::optional<QTransform> fitMovement(const std::vector<Match>& matches, cv::Siz
     const cv::Vec2d center(picture.width / 2, picture.height / 2);
     const double reach = std::max(center[0], center[1]);
     const MovementFit fit(matches, center, reach);
+    const Fit still = robustFit(fit, 0, matches.size());
     Fit found = robustFit(fit, 4, matches.size());
+    if (still.usualRest < found.usualRest + 0.3)
+        return QTransform();
     if (found.usualRest > 4 && matches.size() >= enoughForPerspective) {
         const Fit withPerspective = robustFit(fit, 8, matches.size());
         if (withPerspective.usualRest < found.usualRest / 2)

@@ -10,7 +10,7 @@ static float wave(double x, double y, int color)
 
 static cv::Mat waves(int type)
 {
-    cv::Mat pixels(300, 700, CV_32FC3);
+    cv::Mat pixels(200, 400, CV_32FC3);
     for (int y = 0; y < pixels.rows; ++y)
         for (int x = 0; x < pixels.cols; ++x)
             for (int color = 0; color < 3; ++color)
@@ -38,7 +38,7 @@ TEST(MovedFrame, ReadsBetweenPixels)
         {"colors apart", CV_32F, {larger, {}, larger.inverted()}},
     };
     for (const auto& [what, type, toFrame] : cases) {
-        Tile tile(QRect(20, 30, 640, 230));
+        Tile tile(QRect(20, 30, 350, 140));
         readMoved(waves(type), toFrame, tile);
         float error = 0;
         for (int color = 0; color < 3; ++color)
@@ -62,4 +62,17 @@ TEST(MovedFrame, RepeatsItsEdge)
         EXPECT_NEAR(tile.row(0, 0)[19], 0.2, 1e-5);
         EXPECT_NEAR(tile.row(2, 19)[0], 1, 1e-5);
     }
+}
+
+TEST(MovedFrame, DrawsNoRimsBesideLamps)
+{
+    cv::Mat pixels(40, 40, CV_32FC3, cv::Scalar::all(0.01));
+    pixels({15, 15, 10, 10}) = cv::Scalar::all(1);
+    const QTransform toFrame = QTransform::fromTranslate(0.5, 0.3);
+    Tile tile(QRect(0, 0, 40, 40));
+    readMoved(pixels, {toFrame, toFrame, toFrame}, tile);
+    double darkest, brightest;
+    cv::minMaxLoc(tile.planes[1], &darkest, &brightest);
+    EXPECT_GT(darkest, 0.003);
+    EXPECT_LT(brightest, 1.5);
 }
