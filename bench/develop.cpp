@@ -1,5 +1,5 @@
-// Opens a picture, moves sliders of the default filters and writes the result, to see and to
-// measure what the engine does as a whole:
+// Opens a picture, applies a look, moves sliders of the filters and writes the result, to see and
+// to measure what the engine does as a whole:
 //
 //   develop [--look NAME] [--set Filter.Parameter=value]... [--ghosts] [--float] PICTURE... OUTPUT
 //

@@ -2,12 +2,15 @@
 
 #include "files/KXFileManager.h"
 #include "files/KXFileWrapper.h"
+#include "layers/KXEffectParameter.h"
 #include "lists/KXPropertyList.h"
 #include "resources/KXSLocalization.h"
 
 #include <QCryptographicHash>
 #include <QFileInfo>
 #include <QUuid>
+
+#include <cmath>
 
 static constexpr char layersKey[] = "AdjustmentLayers";
 static constexpr char copiesKey[] = "CachedResources";
@@ -42,6 +45,54 @@ static Failure damaged(const QString& path)
     return {localized("“%1” is damaged or holds no look.").arg(path)};
 }
 
+static QVariantList mapped(
+    const QVariant& entries, const std::function<QVariantMap(QVariantMap)>& change)
+{
+    QVariantList changed;
+    for (const QVariant& entry : entries.toList())
+        changed << change(entry.toMap());
+    return changed;
+}
+
+static QString fileNamedIn(const QVariantMap& parameter)
+{
+    const QVariant data = parameter["OptionalData"];
+    switch (parameter["OptionalDataType"].toInt()) {
+    case 4:
+        return data.toString();
+    case 5:
+        return data.toMap()[KXParameterOptionalDataPathKey].toString();
+    default:
+        return {};
+    }
+}
+
+// Else a look could name a private file, which documents would then take along.
+static QVariantMap withoutOtherFiles(QVariantMap parameters, const QVariantMap& placed)
+{
+    for (QVariant& parameter : parameters) {
+        const QVariantMap entry = parameter.toMap();
+        const QString file = fileNamedIn(entry);
+        if (!file.isEmpty() && !placed.contains(file))
+            parameter = QVariantMap{{"Value", entry["Value"].toDouble()}};
+    }
+    return parameters;
+}
+
+static QVariantList filtersWithoutOtherFiles(const QVariant& filters, const QVariantMap& placed)
+{
+    return mapped(filters, [&](QVariantMap filter) {
+        filter["Effects"] = mapped(filter["Effects"], [&](QVariantMap effect) {
+            effect["Parameters"] = withoutOtherFiles(effect["Parameters"].toMap(), placed);
+            return effect;
+        });
+        if (filter.contains("Sublayers"))
+            filter["Sublayers"] = QVariantMap{{layersKey,
+                filtersWithoutOtherFiles(filter["Sublayers"].toMap()[layersKey], placed)}};
+        return filter;
+    });
+}
+
 Result<Look> readLook(const QString& path, const QString& filesFolder)
 {
     const QFileInfo file(path);
@@ -70,8 +121,10 @@ Result<Look> readLook(const QString& path, const QString& filesFolder)
     Look look;
     if (const QUuid uuid(stored[uuidKey].toString()); !uuid.isNull())
         look.uuid = uuid.toString(QUuid::WithoutBraces);
-    look.amount = std::clamp(stored.value(amountKey, 1).toDouble(), 0., 1.);
-    look.layersInfo = {{layersKey, stored[layersKey]}, {copiesKey, placed}};
+    if (const double amount = stored.value(amountKey, 1).toDouble(); std::isfinite(amount))
+        look.amount = std::clamp(amount, 0., 1.);
+    look.layersInfo
+        = {{layersKey, filtersWithoutOtherFiles(stored[layersKey], placed)}, {copiesKey, placed}};
     return look;
 }
 

@@ -2,6 +2,7 @@
 
 #include "files/KXFileManager.h"
 #include "looks/KXPresetConstants.h"
+#include "looks/storedLook.h"
 #include "resources/KXSLocalization.h"
 
 #include <QDir>
@@ -34,14 +35,11 @@ KXPresets LookFolder::looks()
     return looks;
 }
 
-// Files stay when their look goes: documents may still read them.
-static QString filesFolder() { return KXFileManager::containerDirectory() + "/PresetResources"; }
-
 void LookFolder::read(const QFileInfo& file, Entry& entry) const
 {
     entry.time = file.lastModified();
     entry.size = file.size();
-    Result<Look> look = readLook(file.filePath(), filesFolder());
+    Result<Look> look = readStoredLook(file);
     if (!look) {
         qWarning().noquote() << look.error().text;
         entry.preset = nullptr;

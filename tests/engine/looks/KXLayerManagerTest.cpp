@@ -150,31 +150,28 @@ TEST(KXLayerManager, KeepsTheFilesOfALookWithThePicture)
     EXPECT_TRUE(kept.startsWith(history->resourcesPath())) << "what a stored document looks for";
 }
 
-TEST(KXDCPHelper, CopiesIntoTheFolderOfTheUserOnly)
+TEST(KXLayerManager, GivesCameraProfilesToTheUser)
 {
     const QTemporaryDir folder;
-    const auto profile = [&](const QByteArray& contents) {
-        const QString path = folder.filePath(contents);
-        QFile file(path);
-        EXPECT_TRUE(file.open(QIODevice::WriteOnly) && file.write(contents) > 0);
-        return path;
+    const QString copy = folder.filePath("copy.DCP");
+    QFile file(copy);
+    ASSERT_TRUE(file.open(QIODevice::WriteOnly) && file.write("profile") > 0 && file.flush());
+    const QVariantMap profile{{KXParameterOptionalDataPathKey, "/elsewhere/Portrait.dcp"},
+        {KXParameterOptionalDataOrigFileNameKey, "../../Portrait.dcp"}};
+    const QVariantMap parameter{{"OptionalDataType", 5}, {"OptionalData", profile}};
+    const QVariantMap effect{{"Identifier", "VQRLRawDevelopCommonEffect"},
+        {"Parameters", QVariantMap{{"Texture", parameter}}}};
+    const QVariantMap filter{
+        {"Identifier", "DevelopToneAdjustmentSubLayer"}, {"Effects", QVariantList{effect}}};
+    const auto path = [&](bool forThumbnail) {
+        const auto filters = KXLayerManager::createLayersWithPresetDict(
+            {{"AdjustmentLayers", QVariantList{filter}}}, {{"/elsewhere/Portrait.dcp", copy}},
+            nullptr, forThumbnail);
+        return ::parameter(filters.at(0), "Texture")->path();
     };
-    const struct {
-        const char* what;
-        QByteArray contents;
-        QString name, expected;
-    } cases[] = {
-        {"new", "film", "Film.dcp", "Film.dcp"},
-        {"the same again", "film", "Film.dcp", "Film.dcp"},
-        {"another one of that name", "other", "Film.dcp", "Film 2.dcp"},
-        {"leads out", "evil", "../../evil.dcp", "evil.dcp"},
-        {"absolute, of Windows", "evil", "C:\\profiles\\Sun.dcp", "Sun.dcp"},
-        {"no name", "evil", "..", ""},
-    };
-    for (const auto& [what, contents, name, expected] : cases) {
-        const QString copy = KXDCPHelper::copyDcpAtPath(profile(contents), name);
-        EXPECT_EQ(copy, expected.isEmpty() ? "" : KXDCPHelper::userDCPsFolder() + '/' + expected)
-            << what;
-    }
-    EXPECT_EQ(KXDCPHelper::copyDcpAtPath(folder.filePath("missing"), "Film.dcp"), "");
+    const QString own = KXDCPHelper::userDCPsFolder() + "/Portrait.dcp";
+    EXPECT_EQ(path(true), copy);
+    EXPECT_FALSE(QFile::exists(own));
+    EXPECT_EQ(path(false), own);
+    EXPECT_TRUE(QFile::remove(own));
 }

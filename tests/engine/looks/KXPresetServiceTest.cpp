@@ -3,9 +3,9 @@
 #include "../../platform/files/trees.h"
 #include "files/KXFileManager.h"
 #include "files/KXZipArchiveHelper.h"
-#include "layers/KXLayer.h"
 #include "lists/KXPropertyList.h"
-#include "looks/KXPresetConstants.h"
+#include "looks/KXLayerManager.h"
+#include "looks/storedLook.h"
 #include "notifications/KXObservers.h"
 #include "wait.h"
 
@@ -40,12 +40,22 @@ struct KXPresetServiceTest : testing::Test, KXPresetGroupModelObservingProtocol 
         notices << "changed " + group->identifier();
     }
 
-    // A look that names a file of that content, under a path that exists on no computer.
-    QVariantMap look(const QString& name, const QByteArray& texture = "texture")
+    // A look whose filter names a file.
+    static QVariantList texture(const QString& path)
     {
-        makeTree(folder, {{"texture.png", texture.toStdString()}});
+        const QVariantMap parameter{{"OptionalDataType", 4}, {"OptionalData", path}};
+        const QVariantMap effect{{"Identifier", "VQRLTextureOverlayEffect"},
+            {"Parameters", QVariantMap{{"Texture", parameter}}}};
+        return {QVariantMap{
+            {"Identifier", "TextureOverlayAdjustmentLayer"}, {"Effects", QVariantList{effect}}}};
+    }
+
+    // With a copy of it; the path itself exists on no computer.
+    QVariantMap look(const QString& name, const QByteArray& contents = "texture")
+    {
+        makeTree(folder, {{"texture.png", contents.toStdString()}});
         return {{kKXPresetIdentifierKey, name + ".lyrpreset"},
-            {"AdjustmentLayers", QVariantList{QVariantMap{{"Identifier", "GlowAdjustmentLayer"}}}},
+            {"AdjustmentLayers", texture("/elsewhere/leak.png")},
             {"CachedResources", QVariantMap{{"/elsewhere/leak.png", folder + "/texture.png"}}}};
     }
 
@@ -85,10 +95,11 @@ struct KXPresetServiceTest : testing::Test, KXPresetGroupModelObservingProtocol 
                 return preset;
         return nullptr;
     }
-    static QByteArray textureOf(const KXPreset& preset)
+    static QByteArray textureOf(const std::shared_ptr<const KXPreset>& preset)
     {
-        QFile file(preset.serialize()["CachedResources"].toMap()["/elsewhere/leak.png"].toString());
-        return file.open(QIODevice::ReadOnly) ? file.readAll() : QByteArray();
+        const auto filters = KXLayerManager::createLayersWithPreset(preset, nullptr);
+        QFile file(filters.at(0)->effects()[0]->parameterWithIdentifier("Texture")->file());
+        return file.exists() && file.open(QIODevice::ReadOnly) ? file.readAll() : QByteArray();
     }
 };
 
@@ -150,7 +161,7 @@ TEST_F(KXPresetServiceTest, TakesLooksFromOutsideWithTheirFiles)
     const QString exported = folder + "/Sunset.lyrpreset";
     ASSERT_TRUE(QFile::copy(user("Sunset")->path(), exported));
     QFile::remove(folder + "/texture.png");
-    EXPECT_EQ(textureOf(*user("Sunset")), "dust");
+    EXPECT_EQ(textureOf(user("Sunset")), "dust");
 
     EXPECT_TRUE(KXPresetService::importPresetWithPath(exported));
     ASSERT_TRUE(user("Sunset 2")) << "the present one stays";
@@ -158,26 +169,51 @@ TEST_F(KXPresetServiceTest, TakesLooksFromOutsideWithTheirFiles)
     EXPECT_TRUE(KXPresetService::deletePreset(user("Sunset")));
     EXPECT_TRUE(KXPresetService::importPresetWithPath(exported));
     EXPECT_EQ(user("Sunset")->uuid(), uuid) << "documents know it again";
-    EXPECT_EQ(textureOf(*user("Sunset")), "dust");
+    EXPECT_EQ(textureOf(user("Sunset")), "dust");
+}
+
+TEST_F(KXPresetServiceTest, ReadsLargeFilesOnce)
+{
+    KXPresetService::createPresetWithDic(look("Sunset", "dust"));
+    const QFileInfo file(user("Sunset")->path());
+    const QDateTime time = file.lastModified();
+    const auto write = [&](const char* contents, const QDateTime& at) {
+        QFile changed(file.filePath());
+        EXPECT_TRUE(changed.open(QIODevice::ReadWrite) && changed.write(contents) > 0
+            && changed.flush() && changed.setFileTime(at, QFile::FileModificationTime));
+    };
+    const auto texture = [&] {
+        const auto read = readStoredLook(QFileInfo(file.filePath()));
+        return read ? textureOf(std::make_shared<KXPreset>(*read, "Sunset", "Custom")) : "damaged";
+    };
+    write("?", time); // damaged, but nobody looks
+    EXPECT_EQ(texture(), "dust");
+    write("?", time.addSecs(1));
+    EXPECT_EQ(texture(), "damaged");
+    write("<", time);
+    EXPECT_TRUE(
+        QFile::remove(user("Sunset")->layersInfo()["CachedResources"].toMap().first().toString()));
+    EXPECT_EQ(texture(), "dust") << "the user has tidied up";
 }
 
 TEST_F(KXPresetServiceTest, BelievesNoForeignLook)
 {
     makeTree(folder, {{"private", "secret"}});
     const QString secret = folder + "/private";
-    const auto foreign = [](const QVariantMap& copies, const QVariantMap& files) {
-        return QVariantMap{{"AdjustmentLayers", QVariantList()}, {"CachedResources", copies},
-            {"Resources", files}};
-    };
+    const auto foreign
+        = [](const QString& path, const QVariantMap& copies, const QVariantMap& files) {
+              return QVariantMap{{"AdjustmentLayers", texture(path)}, {"CachedResources", copies},
+                  {"Resources", files}};
+          };
     const struct {
         const char* what;
         QVariant list;
         bool isTaken;
     } cases[] = {
-        {"a file of this computer", foreign({{"/elsewhere/leak.png", secret}}, {}), true},
+        {"a file of this computer", foreign(secret, {}, {}), true},
+        {"as the copy of another", foreign("/a.png", {{"/a.png", secret}}, {}), true},
         {"a name that leads out",
-            foreign({{"/elsewhere/leak.png", "../evil"}}, {{"../evil", QByteArray("evil")}}),
-            false},
+            foreign("/a.png", {{"/a.png", "../evil"}}, {{"../evil", QByteArray("evil")}}), false},
         {"no look", QVariantMap{{"GroupName", "Evil"}}, false},
         {"a list", QVariantList{1, 2}, false},
     };
@@ -187,7 +223,7 @@ TEST_F(KXPresetServiceTest, BelievesNoForeignLook)
         ASSERT_TRUE(KXPropertyList::write(list, path));
         EXPECT_EQ(KXPresetService::importPresetWithPath(path), isTaken) << what;
         if (isTaken) {
-            EXPECT_EQ(textureOf(*user("Foreign")), "") << what;
+            EXPECT_EQ(textureOf(user("Foreign")), "") << what;
             EXPECT_TRUE(KXPresetService::deletePreset(user("Foreign")));
         }
         EXPECT_EQ(treeAt(KXFileManager::containerDirectory()), before) << what;
