@@ -2,7 +2,7 @@
 
 #include "layers/KXIPEffectsProvider.h"
 #include "layers/filters.h"
-#include "looks/KXWorkspace.h"
+#include "looks/KXWorkspaceService.h"
 
 // The look and the workspace that gave a layer its filters.
 
@@ -25,7 +25,8 @@ void KXLayer::setPresetUUID(const QString& uuid)
 std::shared_ptr<KXWorkspace> KXLayer::workspace() const
 {
     const bool isPresent = m_workspace && m_workspace->identifier() == m_state.workspaceIdentifier;
-    return isPresent ? m_workspace : nullptr;
+    return isPresent ? m_workspace
+                     : KXWorkspaceService::loadWorkspaceWithIdentifier(m_state.workspaceIdentifier);
 }
 
 void KXLayer::setWorkspace(const std::shared_ptr<KXWorkspace>& workspace)

@@ -13,7 +13,7 @@ public:
     }
 
     QString identifier() const { return m_identifier; }
-    QString name() const { return m_name; } // shown
+    QString name() const { return m_name; } // a key of texts where it comes with the program
     const QStringList& filters() const { return m_filters; } // identifiers, in their order
 
 private:

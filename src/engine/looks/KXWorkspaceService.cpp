@@ -1,16 +1,177 @@
 #include "looks/KXWorkspaceService.h"
 
 #include "defaults/KXUserDefaults.h"
+#include "files/KXFileManager.h"
+#include "lists/KXPropertyList.h"
+#include "processes/opening.h"
+#include "processor/KXImageProcessor.h"
+#include "resources/KXBundle.h"
 
-static constexpr char identifierKey[] = "KXDefaultWorkspaceIdentifier";
+#include <QFileInfo>
+#include <QJsonArray>
+#include <QJsonDocument>
+#include <QJsonObject>
+#include <QUuid>
+
+using Infos = QList<QVariantMap>;
+using Workspace = KXWorkspaceService::Workspace;
+
+static constexpr char defaultKey[] = "KXDefaultWorkspaceIdentifier";
+
+static QVariantMap infoOf(
+    const QString& identifier, const QString& name, const QStringList& filters)
+{
+    return {{KXWorkspaceInfoIdKey, identifier}, {KXWorkspaceInfoNameKey, name},
+        {KXWorkspaceInfoLayersKey, filters}};
+}
+
+static Workspace workspaceIn(const Infos& infos, const QString& identifier)
+{
+    for (const QVariantMap& info : infos)
+        if (info[KXWorkspaceInfoIdKey] == identifier)
+            return std::make_shared<KXWorkspace>(identifier,
+                info[KXWorkspaceInfoNameKey].toString(),
+                info[KXWorkspaceInfoLayersKey].toStringList());
+    return nullptr;
+}
+
+// ---- those of the program
+
+static Infos readBundledInfos()
+{
+    QFile file(appBundle().pathForResource("Workspaces", "json"));
+    Infos infos;
+    if (!file.open(QFile::ReadOnly))
+        return infos;
+    for (const QJsonValue& workspace : QJsonDocument::fromJson(file.readAll()).array()) {
+        QStringList filters;
+        for (const QJsonValue& filter : workspace["filters"].toArray())
+            filters.append(filter.toString() + "AdjustmentLayer");
+        infos.append(
+            infoOf(workspace["identifier"].toString(), workspace["name"].toString(), filters));
+    }
+    return infos;
+}
+
+Infos KXWorkspaceService::bundleWorkspaceInfos()
+{
+    static const Infos infos = readBundledInfos();
+    return infos;
+}
+
+Workspace KXWorkspaceService::loadBundleWorkspaceWithIdentifier(
+    const QString& identifier, const Processor&)
+{
+    return workspaceIn(bundleWorkspaceInfos(), identifier);
+}
+
+Workspace KXWorkspaceService::loadEmptyWorkspace()
+{
+    return loadBundleWorkspaceWithIdentifier("empty");
+}
+
+// ---- those of the user
+
+static QString userFolder() { return KXFileManager::containerDirectory() + "/Workspaces"; }
+static QString fileOf(const QString& identifier)
+{
+    return userFolder() + '/' + identifier + ".plist";
+}
+
+static Infos readLocalInfos()
+{
+    Infos infos;
+    for (const QString& path : KXFileManager::filePathsInDirectory(userFolder(), {"plist"})) {
+        const Result<QVariant> stored = KXPropertyList::read(path);
+        const QVariantMap info = stored ? stored->toMap() : QVariantMap();
+        const QString identifier = info[KXWorkspaceInfoIdKey].toString();
+        if (path == fileOf(identifier)) // else deleting it would hit another file
+            infos.append(infoOf(identifier, info[KXWorkspaceInfoNameKey].toString(),
+                info[KXWorkspaceInfoLayersKey].toStringList()));
+    }
+    std::sort(infos.begin(), infos.end(), [](const QVariantMap& a, const QVariantMap& b) {
+        return a[KXWorkspaceInfoNameKey].toString().localeAwareCompare(
+                   b[KXWorkspaceInfoNameKey].toString())
+            < 0;
+    });
+    return infos;
+}
+
+static Infos& localInfos()
+{
+    static Infos infos = readLocalInfos();
+    return infos;
+}
+
+Infos KXWorkspaceService::localWorkspaceInfos() { return localInfos(); }
+
+void KXWorkspaceService::reloadLocalWorkspaceInfos() { localInfos() = readLocalInfos(); }
+
+Workspace KXWorkspaceService::createWithName(const QString& name, const KXLayer::Refs& layers)
+{
+    QStringList filters;
+    for (const KXLayer::Ref& layer : layers)
+        if (!layer->isHidden())
+            filters.append(layer->identifier());
+    return std::make_shared<KXWorkspace>(
+        QUuid::createUuid().toString(QUuid::WithoutBraces), name, filters);
+}
+
+bool KXWorkspaceService::save(const Workspace& workspace)
+{
+    if (!workspace || !KXFileManager::isPlainName(workspace->identifier()))
+        return false;
+    const QVariantMap info
+        = infoOf(workspace->identifier(), workspace->name(), workspace->filters());
+    const bool isSaved = KXFileManager::createDirectoryAtPath(userFolder())
+        && KXPropertyList::write(info, fileOf(workspace->identifier()));
+    reloadLocalWorkspaceInfos();
+    return isSaved;
+}
+
+void KXWorkspaceService::deleteById(const QString& identifier)
+{
+    if (!workspaceIn(localInfos(), identifier))
+        return;
+    if (const Result<> removed = KXFileManager::removeIfExistsAtPath(fileOf(identifier)); !removed)
+        qWarning().noquote() << removed.error().text;
+    reloadLocalWorkspaceInfos();
+}
+
+void KXWorkspaceService::showFolder()
+{
+    if (KXFileManager::createDirectoryAtPath(userFolder()))
+        openFile(userFolder());
+}
+
+// ---- all
+
+Workspace KXWorkspaceService::loadWorkspaceWithIdentifier(
+    const QString& identifier, const Processor&)
+{
+    const Workspace bundled = loadBundleWorkspaceWithIdentifier(identifier);
+    return bundled ? bundled : workspaceIn(localInfos(), identifier);
+}
 
 QString KXWorkspaceService::defaultWorkspaceIdentifier()
 {
-    const QString stored = KXUserDefaults::standardUserDefaults().stringForKey(identifierKey);
+    const QString stored = KXUserDefaults::standardUserDefaults().stringForKey(defaultKey);
     return stored.isEmpty() ? "default" : stored;
 }
 
 void KXWorkspaceService::saveDefaultWorkspaceByIdentifier(const QString& identifier)
 {
-    KXUserDefaults::standardUserDefaults().setObject(identifier, identifierKey);
+    KXUserDefaults::standardUserDefaults().setObject(identifier, defaultKey);
+}
+
+Workspace KXWorkspaceService::loadDefaultWorkspaceForProcessor(const Processor& processor)
+{
+    const Workspace chosen = loadWorkspaceWithIdentifier(defaultWorkspaceIdentifier(), processor);
+    return chosen ? chosen : loadBundleWorkspaceWithIdentifier("default"); // the user deleted it
+}
+
+void KXWorkspaceService::resetActiveLayerToDefaultWorkspaceInProcessor(const Processor& processor)
+{
+    if (processor && processor->activeLayer())
+        processor->activeLayer()->setWorkspace(loadDefaultWorkspaceForProcessor(processor));
 }

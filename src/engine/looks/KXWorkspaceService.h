@@ -1,10 +1,42 @@
 #pragma once
 
-#include <QString>
+#include "layers/KXLayer.h"
+#include "looks/KXWorkspace.h"
 
-// Named sets of filters.
+class KXImageProcessor;
+
+inline constexpr char KXWorkspaceInfoIdKey[] = "KXWorkspaceInfoIdKey";
+inline constexpr char KXWorkspaceInfoNameKey[] = "KXWorkspaceInfoNameKey";
+inline constexpr char KXWorkspaceInfoLayersKey[] = "KXWorkspaceInfoLayersKey"; // filter identifiers
+
+// The store of workspaces: those that come with the program, whose names are keys of texts, and
+// those of the user, one file each.
 class KXWorkspaceService {
 public:
-    static QString defaultWorkspaceIdentifier(); // what a new picture starts with
+    using Workspace = std::shared_ptr<KXWorkspace>;
+    using Processor = std::shared_ptr<KXImageProcessor>;
+
+    static QList<QVariantMap> bundleWorkspaceInfos(); // in the order of the menu; any thread
+    static QList<QVariantMap> localWorkspaceInfos(); // by name
+    static void reloadLocalWorkspaceInfos();
+
+    // Null when there is none. A workspace fits every picture, with or without a processor.
+    static Workspace loadWorkspaceWithIdentifier(
+        const QString& identifier, const Processor& processor = {});
+    static Workspace loadBundleWorkspaceWithIdentifier(
+        const QString& identifier, const Processor& processor = {}); // any thread
+    static Workspace loadDefaultWorkspaceForProcessor(const Processor& processor);
+    static Workspace loadEmptyWorkspace();
+
+    // Of the visible ones of these filters; not yet stored.
+    static Workspace createWithName(const QString& name, const KXLayer::Refs& layers);
+    static bool save(const Workspace& workspace);
+    static void deleteById(const QString& identifier);
+
+    // What a new picture starts with.
+    static QString defaultWorkspaceIdentifier();
     static void saveDefaultWorkspaceByIdentifier(const QString& identifier);
+    static void resetActiveLayerToDefaultWorkspaceInProcessor(const Processor& processor);
+
+    static void showFolder(); // of the user's workspaces, in the file manager
 };
