@@ -228,6 +228,8 @@ private:
 
     std::shared_ptr<KXImageEffect> addEffect(const EffectKind& kind, const PictureInfo& picture);
     std::shared_ptr<KXImageEffect> effectWithPresetId(const QString& idForPreset) const; // or null
+    std::shared_ptr<KXEffectParameter> cameraProfile() const; // null without development
+    Ref makeDevelopLayer();
     bool isDevelop() const;
     qsizetype indexOf(const Ref& subLayer) const; // their number when it is none of them
     void adopt(const Ref& subLayer);

@@ -6,7 +6,9 @@
 #include "layers/KXIPEffectsProvider.h"
 #include "layers/KXImageEffectID.h"
 #include "layers/LayerOwner.h"
+#include "layers/filters.h"
 #include "layers/reducedPicture.h"
+#include "looks/KXDCPHelper.h"
 #include "operations/KXOperationQueue.h"
 #include "pictures/Source.h"
 #include "time/threads.h"
@@ -155,11 +157,32 @@ void KXLayer::adaptFilters(PictureChange& change, const PictureInfo& former)
 
 bool KXLayer::isRaw() const { return pictureInfo().isRaw; }
 
-bool KXLayer::hasVeltrixDefaultDCP() const
+std::shared_ptr<KXEffectParameter> KXLayer::cameraProfile() const
 {
     const auto development = effectWithPresetId(KXImageEffectID::developCommon());
-    const auto profile = development ? development->parameterWithIdentifier("Texture") : nullptr;
+    return development ? development->parameterWithIdentifier("Texture") : nullptr;
+}
+
+bool KXLayer::hasVeltrixDefaultDCP() const
+{
+    const auto profile = cameraProfile();
     return !profile || profile->optionalDataType() == 0;
+}
+
+// As the user wants it for this camera.
+KXLayer::Ref KXLayer::makeDevelopLayer()
+{
+    const Ref layer
+        = KXIPEffectsProvider::sharedEffectsProvider()->makeAdjustmentLayerWithIdentifier(
+            developIdentifier, shared_from_this());
+    const PictureInfo& info = pictureInfo();
+    if (!info.isRaw)
+        return layer;
+    const QVariantMap profile
+        = KXDCPHelper::defaultDcpInfoForCameraName(info.cameraMaker, info.cameraModel);
+    if (!profile.isEmpty())
+        layer->cameraProfile()->setOptionalData(profile, 5);
+    return layer;
 }
 
 std::optional<HWNCropDescription> KXLayer::cropDescription() const

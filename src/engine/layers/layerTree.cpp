@@ -144,9 +144,7 @@ KXLayer::Ref KXLayer::developLayer()
 {
     if (!containsDevelop() && m_state.source) {
         // Silently: asking for it is no change of the picture.
-        m_subLayers.insert(m_subLayers.begin(),
-            KXIPEffectsProvider::sharedEffectsProvider()->makeAdjustmentLayerWithIdentifier(
-                developIdentifier, shared_from_this()));
+        m_subLayers.insert(m_subLayers.begin(), makeDevelopLayer());
         adopt(m_subLayers.front());
     }
     return containsDevelop() ? m_subLayers.front() : nullptr;
