@@ -12,6 +12,7 @@
 #include "views/look.h"
 
 #include <QApplication>
+#include <QFile>
 #include <QLabel>
 #include <QMainWindow>
 
@@ -21,6 +22,14 @@ static QString containerIdentifier()
     return KXServiceUtils::containerIdentifier() + '.' + bundleIdentifier;
 }
 
+// The whole list, open, is higher than any screen. What the user has chosen stays.
+static void collapseMostFilters()
+{
+    const QString file = "FiltersExpandedStates";
+    QFile::copy(appBundle().pathForResource(file, "plist"),
+        KXFileManager::containerDirectory() + '/' + file);
+}
+
 int main(int argc, char** argv)
 {
     QApplication application(argc, argv);
@@ -28,6 +37,7 @@ int main(int argc, char** argv)
     KXFileManager::configureWithContainerIdentifier(containerIdentifier());
     KXUserDefaults::standardUserDefaults().registerDefaults(
         appBundle().dictionaryFromPlistNamed("UserDefaults"));
+    collapseMostFilters();
     KXDialogs::setShared(std::make_unique<KXWidgetDialogs>());
     QApplication::setApplicationDisplayName(applicationName());
     QApplication::setWindowIcon(properImageNamed("lyrafen"));

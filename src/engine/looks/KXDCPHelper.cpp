@@ -98,7 +98,8 @@ QString KXDCPHelper::copyDcpAtPath(const QString& path, const QString& toUserFol
 {
     static std::mutex mutex; // two copies at once must not take the same name
     const std::lock_guard lock(mutex);
-    const QString folder = userDCPsFolder(), file = toUserFolderWithName.section('/', -1);
+    const QString folder = userDCPsFolder();
+    const QString file = toUserFolderWithName.section('/', -1).section('\\', -1);
     const bool hasSuffix = file.endsWith(".dcp", Qt::CaseInsensitive);
     const QString name = hasSuffix ? file.chopped(4) : file;
     const QByteArray profile = contentOf(path);

@@ -36,8 +36,9 @@ TEST(Rules, ArePrintedFromTheirTable)
 {
     QFile rules(appBundle().pathForResource("kxuiZq5.plist"));
     ASSERT_TRUE(rules.open(QIODevice::ReadOnly));
+    const QFileInfo source(QFileInfo(rules).canonicalFilePath()); // the build only links it
     QProcess table;
-    table.start(QFileInfo(rules).dir().filePath("../tools/rules"), QStringList());
+    table.start(source.dir().filePath("../tools/rules"), QStringList());
     ASSERT_TRUE(table.waitForFinished());
     EXPECT_TRUE(table.readAllStandardOutput() == rules.readAll())
         << "To be done: tools/rules >resources/kxuiZq5.plist";
