@@ -6,6 +6,7 @@
 #include "layers/KXImageEffect.h"
 #include "rendering/KXVqrlService.h"
 #include "rendering/RenderCache.h"
+#include "retouch/KXCloneAndStampProcessor.h"
 #include "scenes.h"
 
 #include <QDir>
@@ -137,6 +138,52 @@ static void fullSize(benchmark::State& state, bool isWritten)
     setFloor(state, 24e6 * 6);
 }
 
+// ---- the clone tool; a region is shown in 1920 x 1280
+
+static std::shared_ptr<KXCloneAndStampProcessor> entered(KXImageProcessor& processor)
+{
+    std::shared_ptr<KXCloneAndStampProcessor> clone;
+    bool isDone = false;
+    processor.obtainCloneAndStampProcessor([&](const auto& made) {
+        clone = made;
+        isDone = true;
+    });
+    waitFor(isDone);
+    return clone;
+}
+
+static void cloneDab(benchmark::State& state, QSizeF region)
+{
+    const auto processor = opened(jpegPicture(), false);
+    const auto clone = entered(*processor);
+    const QSizeF canvas = clone->canvasSize();
+    clone->setRoi(QRectF(QPointF(), region.boundedTo(canvas)));
+    clone->setSize({1920, 1280});
+    clone->setResultCallback([](const auto&...) {});
+    clone->setClonePoint({1000, 700});
+    clone->setStampPoint({500, 400});
+    clone->beginStroke();
+    int step = 0;
+    for (auto _ : state) {
+        const QPointF place(500 + 10 * (++step % 50), 400);
+        clone->updateAtRelativePoint({place.x() / canvas.width(), place.y() / canvas.height()},
+            100 / canvas.height(), 100, 50);
+    }
+    setFloor(state, 210 * 200 * (8 * 4 + 12));
+}
+
+static void cloneWhole(benchmark::State& state)
+{
+    const auto processor = opened(jpegPicture(), false);
+    const auto clone = entered(*processor);
+    clone->setRoi(QRectF(QPointF(), clone->canvasSize()));
+    clone->setSize({1920, 1280});
+    clone->setResultCallback([](const auto&...) {});
+    for (auto _ : state)
+        clone->updateResult();
+    setFloor(state, 1920 * 1280 * 12 * 2);
+}
+
 int main(int argc, char** argv)
 {
     const QGuiApplication application(argc, argv);
@@ -157,6 +204,16 @@ int main(int argc, char** argv)
         add(slider.name, [slider](auto& state) { sliderStep(state, slider); });
     add("full size", [](auto& state) { fullSize(state, false); });
     add("export JPEG", [](auto& state) { fullSize(state, true); });
+
+    add("clone: dab at 100 %", [](auto& state) { cloneDab(state, {1920, 1280}); });
+    add("clone: dab on the whole picture", [](auto& state) { cloneDab(state, {1e9, 1e9}); });
+    add("clone: whole picture", cloneWhole);
+    add("clone: entering", [](auto& state) {
+        const auto processor = opened(jpegPicture(), false);
+        for (auto _ : state)
+            entered(*processor);
+        setFloor(state, 24e6 * 6);
+    });
 
     benchmark::Initialize(&argc, argv);
     benchmark::RunSpecifiedBenchmarks();

@@ -5,7 +5,8 @@
 // Which layer is active is not part of the history.
 static bool isSamePicture(const PictureState& a, const PictureState& b)
 {
-    return a.layers == b.layers && a.orientation == b.orientation && a.crop == b.crop;
+    return a.layers == b.layers && a.orientation == b.orientation && a.crop == b.crop
+        && a.cloning == b.cloning;
 }
 
 static QVariantMap stateInfo(const PictureState& state)

@@ -2,6 +2,20 @@
 
 #include "layers/MaskGradient.h"
 
+std::optional<Dab> dabAtRelativePoint(
+    QPointF point, double relativeRadius, double opacity, double softness, QSize picture)
+{
+    if (!std::isfinite(point.x() + point.y() + relativeRadius + opacity + softness)
+        || relativeRadius <= 0)
+        return {};
+
+    // Far outside nothing can be seen any more, and pixels have to stay countable.
+    const auto nearby = [](double x) { return std::clamp(x, -10., 10.); };
+    return Dab{{nearby(point.x()) * picture.width(), (1 - nearby(point.y())) * picture.height()},
+        nearby(relativeRadius) * std::min(picture.width(), picture.height()),
+        std::clamp(opacity / 100, 0., 1.), std::clamp(softness / 100, 0., 1.)};
+}
+
 BrushStroke::BrushStroke(MaskPixels start, double towards)
     : m_start(std::move(start))
     , m_towards(cv::saturate_cast<quint16>(towards * 65535))

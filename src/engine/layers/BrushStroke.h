@@ -12,6 +12,11 @@ struct Dab {
     double softness = 0; // share of the radius over which it fades
 };
 
+// As the tools tell it: point (y up) and radius relative to the picture, opacity and softness 0 to
+// 100. None for numbers that make none.
+std::optional<Dab> dabAtRelativePoint(
+    QPointF point, double relativeRadius, double opacity, double softness, QSize picture);
+
 // What is painted between two lifts of the brush. However often it passes a pixel, that gets no
 // more than the opacity.
 class BrushStroke {

@@ -30,6 +30,8 @@ public:
     cv::Mat plane() const { return read(rect()); }
     cv::Mat read(QRect rect) const;
     void write(QPoint origin, const cv::Mat& values);
+    // Of the mask averaged over squares of 2^level pixels, up to 8. Beyond the edge that goes on.
+    cv::Mat readReduced(QRect rect, int level) const;
 
     // Changes the pixels of a rectangle in place, a part at a time, many parts side by side.
     void change(QRect rect, const std::function<void(QPoint origin, cv::Mat& part)>& work);
@@ -41,8 +43,6 @@ public:
 private:
     class Block;
 
-    // Of the mask averaged over squares of 2^level pixels. Beyond the edge the edge goes on.
-    cv::Mat readReduced(QRect rect, int level) const;
     QSize reducedSize(int level) const;
     int columns() const;
 

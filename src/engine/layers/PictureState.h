@@ -9,6 +9,7 @@
 #include <memory>
 #include <vector>
 
+struct CloneState;
 class Source;
 
 // Snapshots of a picture and its parts. Immutable; parts that did not change are the same objects
@@ -68,6 +69,7 @@ struct PictureState {
     int orientation = 1;
     QSize canvasSize;
     std::optional<HWNCropDescription> crop;
+    std::shared_ptr<const CloneState> cloning; // of the clone tool, in a history of its own
 
     QSizeF croppedSize() const; // the canvas without a crop
     QTransform croppedFromCanvas() const; // between pixels, both with a top left origin

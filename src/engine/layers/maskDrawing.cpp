@@ -43,20 +43,15 @@ void KXMask::beginStrokeUpdatePreview(bool lowRes)
 void KXMask::updateAtRelativePoint(
     QPointF point, double relativeBrushRadius, double opacity, double softness)
 {
-    const double numbers = point.x() + point.y() + relativeBrushRadius + opacity + softness;
-    if (!m_stroke || !std::isfinite(numbers) || relativeBrushRadius <= 0)
+    const auto dab
+        = dabAtRelativePoint(point, relativeBrushRadius, opacity, softness, canvasSize());
+    if (!m_stroke || !dab)
         return;
 
-    // Far outside nothing can be seen any more, and pixels have to stay countable.
-    const auto nearby = [](double x) { return std::clamp(x, -10., 10.); };
-    const QSize size = canvasSize();
-    const Dab dab{pixelAt({nearby(point.x()), nearby(point.y())}),
-        nearby(relativeBrushRadius) * std::min(size.width(), size.height()),
-        std::clamp(opacity / 100, 0., 1.), std::clamp(softness / 100, 0., 1.)};
     MaskState state = *m_state;
     if (!state.pixels.exist())
         state.pixels = m_stroke->start();
-    const QRect touched = m_stroke->add(dab, state.pixels);
+    const QRect touched = m_stroke->add(*dab, state.pixels);
     if (touched.isEmpty())
         return;
     change({}, state);

@@ -129,6 +129,8 @@ public:
     void obtainImageLayerPreviewAndBackgroundProcessors(
         std::function<void(Processor preview, Processor background)> completion,
         const Layer& layer);
+    void obtainCloneAndStampProcessor(
+        std::function<void(std::shared_ptr<class KXCloneAndStampProcessor>)> completion);
     void obtainLuminosityMask(std::function<void(std::shared_ptr<KXMask>)> completion);
 
     // ---- renders
