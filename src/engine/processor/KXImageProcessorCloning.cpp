@@ -1,5 +1,4 @@
 #include "processor/KXImageProcessor.h"
-#include "processor/Originals.h"
 
 #include "retouch/KXCloneAndStampProcessor.h"
 #include "time/threads.h"

@@ -243,7 +243,9 @@ static std::shared_ptr<KXLayer> layerWithPicture(cv::Mat pixels, const QString& 
     const auto state = std::make_shared<LayerState>(*KXLayer().snapshot());
     state->textureName = QFileInfo(path).fileName();
     state->source = Source::fromFile(std::move(file));
-    return std::make_shared<KXLayer>(state);
+    const auto layer = std::make_shared<KXLayer>(state);
+    layer->developLayer(); // there from the beginning, so that no step of the history lacks it
+    return layer;
 }
 
 void KXCloneAndStampProcessor::createResultingLayerWithCompletion(
