@@ -182,6 +182,16 @@ static QTransform scaledAboutCenter(double scale, QSize size)
 
 // ---- the merge
 
+// One sharp frame is worth more than others that had to be moved, as far as noise allows.
+static void preferReference(std::vector<MergeFrame>& frames, int reference)
+{
+    float moved = 0;
+    for (const MergeFrame& frame : frames)
+        if (frame.toFrame[1] != frames[reference].toFrame[1])
+            moved += float(std::exp2(frame.stops - frames[reference].stops));
+    frames[reference].advantage = 1.5f * moved;
+}
+
 static std::vector<MergeFrame> mergeFrames(const Bracket& bracket, const ColorScales& fringes)
 {
     const PictureFile& lead = bracket.leadFile();
@@ -203,6 +213,7 @@ static std::vector<MergeFrame> mergeFrames(const Bracket& bracket, const ColorSc
             frame.clippedFrom = eachChannel(file.clippedLight,
                 [&](float light) { return std::sqrt(light / float(file.largestLight)); });
     }
+    preferReference(frames, bracket.reference);
     return frames;
 }
 

@@ -17,7 +17,7 @@ struct RowOfFrame {
     const float* trust;
     const float* curve;
     Color gain, inverseClipping;
-    float time, least;
+    float time, least, advantage;
 };
 
 }
@@ -39,14 +39,14 @@ static VECTORIZED void addRow(const RowOfFrame& from, float* __restrict r, float
     };
     const float *fromR = from.r, *fromG = from.g, *fromB = from.b, *trust = from.trust;
     const Color scale = from.inverseClipping, gain = from.gain * (1 / from.time);
-    const float time = from.time, least = from.least;
+    const float time = from.time, least = from.least, advantage = from.advantage;
 #pragma GCC ivdep
     for (int x = 0; x < count; ++x) {
         const Color value{fromR[x], fromG[x], fromB[x]};
         const Color light{lightOf(value.r), lightOf(value.g), lightOf(value.b)};
-        const float weight
-            = std::max(weightOfPixel(largest(value * scale), largest(light), time), least)
-            * trust[x];
+        const float brightest = largest(light);
+        const float weight = std::max(weightOfPixel(largest(value * scale), brightest, time), least)
+            * trust[x] * (1 + advantage * smoothstep(0.01f, 0.06f, brightest));
         r[x] += weight * light.r * gain.r;
         g[x] += weight * light.g * gain.g;
         b[x] += weight * light.b * gain.b;
@@ -87,7 +87,7 @@ static void add(const MergeFrame& frame, const cv::Mat& trust, int reduction, Su
         const Color full = frame.clippedFrom;
         const RowOfFrame row{values.row(0, y), values.row(1, y), values.row(2, y), trusted.data(),
             frame.curve->light.data(), frame.gain, {1 / full.r, 1 / full.g, 1 / full.b},
-            float(std::exp2(frame.stops)), leastWeight(frame)};
+            float(std::exp2(frame.stops)), leastWeight(frame), frame.advantage};
         addRow(row, sums.light.row(0, y), sums.light.row(1, y), sums.light.row(2, y),
             sums.weight.ptr<float>(y), values.width());
     }
