@@ -10,18 +10,19 @@ namespace {
 struct Style {
     float range; // stops that the scene may fill on the display
     float lowestSlope, highestSlope; // of the large differences
+    float detail; // how much of it is kept
     float blacks, saturation;
 };
-constexpr Style mergedStyle{7, 0.35f, 1, 0.5f, 0.95f};
-constexpr Style singleStyle{6.5f, 0.6f, 0.85f, 0.45f, 1};
+constexpr Style mergedStyle{7.5f, 0.35f, 1, 1.45f, 0.5f, 1};
+constexpr Style singleStyle{6.5f, 0.6f, 0.85f, 1.2f, 0.45f, 1};
 
 // Large differences shrink towards the middle tone, fine detail grows a little.
 struct Compression {
-    float middle = 0, slope = 1;
+    float middle = 0, slope = 1, mostDetail = 1;
 
     float operator()(float stops, float detail) const
     {
-        const float strength = std::min(1.2f, 3 * slope) - slope; // more would make rims
+        const float strength = std::min(mostDetail, 3 * slope) - slope; // more would make rims
         return middle + slope * (stops - middle) + strength * detail;
     }
 };
@@ -57,7 +58,7 @@ static float rangeOf(const Distribution& stops)
 static Compression fittingCompression(const Sample& sample, const Style& style)
 {
     const Distribution scene(sample.stops);
-    Compression compression{scene.quantile(0.5), style.highestSlope};
+    Compression compression{scene.quantile(0.5), style.highestSlope, style.detail};
     if (rangeOf(scene) <= style.range)
         return compression;
     float low = style.lowestSlope, high = style.highestSlope;
