@@ -3,6 +3,7 @@
 #include "effects/LensProfile.h"
 #include "files/exposures.h"
 #include "merging/ColorFringes.h"
+#include "merging/ColorNoise.h"
 #include "merging/Ghosts.h"
 #include "merging/Movement.h"
 #include "merging/Response.h"
@@ -67,14 +68,18 @@ static void prepare(PictureFile& file)
         [&](int y) { takeRoots(file.pixels.ptr<ushort>(y), size_t(file.pixels.cols) * 3); });
 }
 
-static Result<std::vector<Frame>> readFrames(const QStringList& paths, std::stop_token stop)
+static Result<std::vector<Frame>> readFrames(
+    const QStringList& paths, bool removesColorNoise, std::stop_token stop)
 {
     const int count = int(paths.size());
     std::vector<Result<PictureFile>> files(count, cancelled());
     tbb::parallel_for(0, count, [&](int i) {
         files[i] = readPictureFile(paths[i], 0, stop);
-        if (files[i])
-            prepare(*files[i]);
+        if (!files[i])
+            return;
+        prepare(*files[i]);
+        if (removesColorNoise && files[i]->info.isRaw)
+            files[i]->pixels = withoutColorNoise(files[i]->pixels, stop);
     });
     std::vector<Frame> frames;
     for (int i = 0; i < count; ++i) {
@@ -182,6 +187,14 @@ static QTransform scaledAboutCenter(double scale, QSize size)
 
 // ---- the merge
 
+// What is clipped in the darkest frame too is a lamp or the sun: nobody knows how bright, but
+// white.
+static LightCurve withBrightEnd(const LightCurve& curve)
+{
+    return LightCurve::fromFunction(
+        [&](float value) { return curve(value) * (1 + 2 * smoothstep(0.985f, 1, value)); });
+}
+
 // One sharp frame is worth more than others that had to be moved, as far as noise allows.
 static void preferReference(std::vector<MergeFrame>& frames, int reference)
 {
@@ -286,7 +299,7 @@ Result<MergedBracket> mergedBracket(const QStringList& paths, const KXHDRSetting
     report(MergePhase::Reading);
     if (cv::Mat light = keptMergedLight(keptLight); !light.empty())
         return keptBracket(std::move(light), paths, settings, stop);
-    auto frames = readFrames(paths, stop);
+    auto frames = readFrames(paths, settings.colorDenoise, stop);
     if (!frames)
         return frames.error();
     if (const auto fits = checkThatTheyFit(*frames); !fits)
@@ -309,6 +322,8 @@ Result<MergedBracket> mergedBracket(const QStringList& paths, const KXHDRSetting
         return cancelled();
 
     report(MergePhase::Merging);
+    if (bracket.leadFile().profile)
+        bracket.response.curves.front() = withBrightEnd(bracket.response.curves.front());
     cv::Mat light = mergedLight(merge, bracket.reference, trust, stop);
     if (light.empty())
         return cancelled();

@@ -1,8 +1,7 @@
 #include "merging/mergedLight.h"
 
 #include "merging/MovedFrame.h"
-
-#include <tbb/parallel_for.h>
+#include "pictures/parts.h"
 
 namespace {
 
@@ -136,27 +135,21 @@ static void extendReference(
 cv::Mat mergedLight(
     const std::vector<MergeFrame>& frames, int reference, const Trust& trust, std::stop_token stop)
 {
-    constexpr int width = 1024, height = 32;
     const cv::Mat& pixels = frames[reference].pixels;
     cv::Mat light(pixels.rows, pixels.cols, CV_32FC3);
-    const int columns = (light.cols + width - 1) / width, rows = (light.rows + height - 1) / height;
-    tbb::parallel_for(0, columns * rows, [&](int i) {
-        if (stop.stop_requested())
-            return;
-        const QRect rect = QRect(i % columns * width, i / columns * height, width, height)
-            & QRect(0, 0, light.cols, light.rows);
-        Sums sums{Tile(rect), cv::Mat::zeros(rect.height(), rect.width(), CV_32FC1)};
+    const bool isDone = forEachPart(QRect(0, 0, light.cols, light.rows), 0, stop, [&](QRect part) {
+        Sums sums{Tile(part), cv::Mat::zeros(part.height(), part.width(), CV_32FC1)};
         for (cv::Mat& plane : sums.light.planes)
             plane = 0;
         for (size_t frame = 0; frame < frames.size(); ++frame)
             add(frames[frame], trust.ofFrames.empty() ? cv::Mat() : trust.ofFrames[frame],
                 trust.reduction, sums);
-        for (int y = 0; y < rect.height(); ++y)
+        for (int y = 0; y < part.height(); ++y)
             writeRow(sums.light.row(0, y), sums.light.row(1, y), sums.light.row(2, y),
-                sums.weight.ptr<float>(y), light.ptr<float>(rect.y() + y) + 3 * rect.x(),
-                rect.width());
+                sums.weight.ptr<float>(y), light.ptr<float>(part.y() + y) + 3 * part.x(),
+                part.width());
         if (!trust.beyondReference.empty())
-            extendReference(frames[reference], trust, rect, light);
+            extendReference(frames[reference], trust, part, light);
     });
-    return stop.stop_requested() ? cv::Mat() : light;
+    return isDone ? light : cv::Mat();
 }

@@ -2,6 +2,7 @@
 
 #include "layers/MaskValues.h"
 #include "pictures/Source.h"
+#include "pictures/parts.h"
 #include "rendering/Run.h"
 
 static PictureState::Ref withLayers(

@@ -1,5 +1,6 @@
 #include "rendering/Renderer.h"
 
+#include "pictures/parts.h"
 #include "rendering/Output.h"
 #include "rendering/Run.h"
 

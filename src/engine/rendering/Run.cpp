@@ -4,25 +4,13 @@
 #include "light/CameraProfile.h"
 #include "light/SceneRendering.h"
 #include "light/blending.h"
+#include "pictures/parts.h"
 #include "rendering/keys.h"
 
 #include <tbb/parallel_for.h>
 
 static constexpr int mapSide = 1024;
 static constexpr double largestKeptView = 10e6; // pixels; beyond it a render is an export
-
-bool forEachPart(QRect rect, int reach, std::stop_token stop, const std::function<void(QRect)>& f)
-{
-    const int width = reach > 32 ? 512 : 256, height = reach > 32 ? 512 : reach > 0 ? 256 : 64;
-    const int columns = (rect.width() + width - 1) / width,
-              rows = (rect.height() + height - 1) / height;
-    tbb::parallel_for(0, columns * rows, [&](int i) {
-        const QPoint corner = rect.topLeft() + QPoint(i % columns * width, i / columns * height);
-        if (!stop.stop_requested())
-            f(QRect(corner, QSize(width, height)).intersected(rect));
-    });
-    return !stop.stop_requested();
-}
 
 Run::Run(const Program& program, RenderCache& cache, std::stop_token stop)
     : m_program(program)

@@ -56,7 +56,3 @@ private:
     size_t m_first = 0; // the first step that begin() has left
     std::shared_ptr<const View> m_start;
 };
-
-// Calls f for each part of the rectangle on all processors, until stopped. Sides are chosen for the
-// processor's cache and for what each part must look at around it.
-bool forEachPart(QRect rect, int reach, std::stop_token stop, const std::function<void(QRect)>& f);

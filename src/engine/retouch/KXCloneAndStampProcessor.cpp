@@ -4,6 +4,7 @@
 #include "layers/TextureFile.h"
 #include "notifications/KXNotification.h"
 #include "pictures/Source.h"
+#include "pictures/parts.h"
 #include "rendering/KXVqrlService.h"
 #include "rendering/Run.h"
 #include "time/threads.h"
