@@ -187,14 +187,6 @@ static QTransform scaledAboutCenter(double scale, QSize size)
 
 // ---- the merge
 
-// What is clipped in the darkest frame too is a lamp or the sun: nobody knows how bright, but
-// white.
-static LightCurve withBrightEnd(const LightCurve& curve)
-{
-    return LightCurve::fromFunction(
-        [&](float value) { return curve(value) * (1 + 2 * smoothstep(0.985f, 1, value)); });
-}
-
 // One sharp frame is worth more than others that had to be moved, as far as noise allows.
 static void preferReference(std::vector<MergeFrame>& frames, int reference)
 {
@@ -322,8 +314,6 @@ Result<MergedBracket> mergedBracket(const QStringList& paths, const KXHDRSetting
         return cancelled();
 
     report(MergePhase::Merging);
-    if (bracket.leadFile().profile)
-        bracket.response.curves.front() = withBrightEnd(bracket.response.curves.front());
     cv::Mat light = mergedLight(merge, bracket.reference, trust, stop);
     if (light.empty())
         return cancelled();

@@ -17,9 +17,14 @@ struct RowOfFrame {
     const float* curve;
     Color gain, inverseClipping;
     float time, least, advantage;
+    float glare; // light to add where all colors are clipped
 };
 
 }
+
+// What is clipped in the darkest frame too is a lamp or the sun. Nobody knows how bright, but
+// white.
+static constexpr float glareOfLamps = 2;
 
 // The least weight decides where no frame tells anything.
 static float leastWeight(const MergeFrame& frame)
@@ -38,7 +43,8 @@ static VECTORIZED void addRow(const RowOfFrame& from, float* __restrict r, float
     };
     const float *fromR = from.r, *fromG = from.g, *fromB = from.b, *trust = from.trust;
     const Color scale = from.inverseClipping, gain = from.gain * (1 / from.time);
-    const float time = from.time, least = from.least, advantage = from.advantage;
+    const float time = from.time, least = from.least, advantage = from.advantage,
+                glare = from.glare;
 #pragma GCC ivdep
     for (int x = 0; x < count; ++x) {
         const Color value{fromR[x], fromG[x], fromB[x]};
@@ -46,9 +52,10 @@ static VECTORIZED void addRow(const RowOfFrame& from, float* __restrict r, float
         const float brightest = largest(light);
         const float weight = std::max(weightOfPixel(largest(value * scale), brightest, time), least)
             * trust[x] * (1 + advantage * smoothstep(0.01f, 0.06f, brightest));
-        r[x] += weight * light.r * gain.r;
-        g[x] += weight * light.g * gain.g;
-        b[x] += weight * light.b * gain.b;
+        const float share = weight * (1 + glare * smoothstep(0.985f, 1, smallest(value * scale)));
+        r[x] += share * light.r * gain.r;
+        g[x] += share * light.g * gain.g;
+        b[x] += share * light.b * gain.b;
         weights[x] += weight;
     }
 }
@@ -86,7 +93,8 @@ static void add(const MergeFrame& frame, const cv::Mat& trust, int reduction, Su
         const Color full = frame.clippedFrom;
         const RowOfFrame row{values.row(0, y), values.row(1, y), values.row(2, y), trusted.data(),
             frame.curve->light.data(), frame.gain, {1 / full.r, 1 / full.g, 1 / full.b},
-            float(std::exp2(frame.stops)), leastWeight(frame), frame.advantage};
+            float(std::exp2(frame.stops)), leastWeight(frame), frame.advantage,
+            frame.isDarkest ? glareOfLamps : 0};
         addRow(row, sums.light.row(0, y), sums.light.row(1, y), sums.light.row(2, y),
             sums.weight.ptr<float>(y), values.width());
     }
