@@ -11,6 +11,8 @@
 #include "merging/reducedFrame.h"
 #include "resources/KXSLocalization.h"
 
+#include <QFileInfo>
+
 #include <opencv2/imgproc.hpp>
 #include <tbb/parallel_for.h>
 
@@ -222,15 +224,30 @@ static std::vector<MergeFrame> mergeFrames(const Bracket& bracket, const ColorSc
     return frames;
 }
 
+static bool isLost(const Movement& movement) { return movement.likeness < 0.5; }
+
 // How soon a difference to the reference counts, for each frame; negative: never.
 static std::vector<int> ghostAmounts(const Bracket& bracket, const KXHDRSettings& settings)
 {
     std::vector<int> amounts;
     for (const Movement& movement : bracket.movements)
-        amounts.push_back(movement.likeness < 0.5 ? 2 // it couldn't be aligned
-                : settings.ghostReduction         ? settings.ghostAmount
-                                                  : -1);
+        amounts.push_back(isLost(movement) ? 2
+                : settings.ghostReduction  ? settings.ghostAmount
+                                           : -1);
     return amounts;
+}
+
+// A frame that lies nowhere over the reference and contradicts most of it is no exposure of the
+// same scene.
+static Result<> checkThatTheyBelong(
+    const Bracket& bracket, const Trust& trust, const QStringList& paths)
+{
+    for (int i = 0; i < bracket.count(); ++i)
+        if (isLost(bracket.movements[i]) && !trust.ofFrames[i].empty()
+            && cv::mean(trust.ofFrames[i])[0] < 0.5)
+            return Failure{localized("%1 doesn't show the same scene as the others.")
+                               .arg(QFileInfo(paths[bracket.frames[i].place]).fileName())};
+    return {};
 }
 
 // The frame as it was taken, small.
@@ -312,6 +329,9 @@ Result<MergedBracket> mergedBracket(const QStringList& paths, const KXHDRSetting
         ghostAmounts(bracket, settings), bracket.reduction);
     if (stop.stop_requested())
         return cancelled();
+
+    if (const auto belongs = checkThatTheyBelong(bracket, trust, paths); !belongs)
+        return belongs.error();
 
     report(MergePhase::Merging);
     cv::Mat light = mergedLight(merge, bracket.reference, trust, stop);

@@ -1,0 +1,187 @@
+#include "merging/mergedBracket.h"
+#include "testScene.h"
+
+#include <QImage>
+#include <QTemporaryDir>
+
+#include <exiv2/exiv2.hpp>
+#include <gtest/gtest.h>
+
+using namespace testScene;
+
+class MergedBracketTest : public testing::Test {
+protected:
+    // A photograph that says how long it was exposed, unless that is 0.
+    QString file(const cv::Mat& pixels, double seconds)
+    {
+        const QString path = m_folder.filePath(QString("%1.jpg").arg(++m_count));
+        EXPECT_TRUE(
+            QImage(pixels.data, pixels.cols, pixels.rows, int(pixels.step), QImage::Format_RGB888)
+                .save(path, nullptr, 98));
+        if (seconds > 0) {
+            const auto image = Exiv2::ImageFactory::open(path.toStdString());
+            image->exifData()["Exif.Photo.ExposureTime"]
+                = Exiv2::Rational(int(seconds * 10000), 10000);
+            image->exifData()["Exif.Photo.FNumber"] = Exiv2::Rational(8, 1);
+            image->exifData()["Exif.Photo.ISOSpeedRatings"] = uint16_t(100);
+            image->writeMetadata();
+        }
+        return path;
+    }
+    QString exposure(const cv::Mat& light, const QTransform& toFrame, double stops, bool isTold)
+    {
+        return file(exposed(light, toFrame, stops).pixels, isTold ? std::exp2(stops) / 10 : 0);
+    }
+
+    static MergedBracket merged(const QStringList& paths, const KXHDRSettings& settings = {})
+    {
+        auto result = mergedBracket(paths, settings, {}, [](MergePhase) {}, {});
+        EXPECT_TRUE(result) << (result ? "" : result.error().text.toStdString());
+        return result ? std::move(*result) : MergedBracket();
+    }
+
+    // Stops between the merged light and that of the scene, in a part of the picture.
+    static double errorIn(cv::Rect part, const MergedBracket& bracket, const cv::Mat& light)
+    {
+        std::vector<float> errors;
+        for (int y = part.y; y < part.y + part.height; ++y)
+            for (int x = part.x; x < part.x + part.width; ++x)
+                errors.push_back(
+                    std::log2(std::max(bracket.picture.pixels.at<cv::Vec3f>(y, x)[1], 1e-6f)
+                        / light.at<float>(y + margin, x + margin)));
+        std::nth_element(errors.begin(), errors.begin() + errors.size() / 2, errors.end());
+        return errors[errors.size() / 2];
+    }
+
+private:
+    QTemporaryDir m_folder;
+    int m_count = 0;
+};
+
+static const cv::Rect window{360, 60, 160, 160}, room{40, 40, 250, 320};
+
+TEST_F(MergedBracketTest, HoldsTheLightOfTheScene)
+{
+    const cv::Mat light = scene(11);
+    const struct {
+        const char* what;
+        QTransform dark, bright;
+        bool isTold;
+    } cases[] = {
+        {"on a tripod", {}, {}, true},
+        {"in the hand", moved(9.3, -4.1, 0.3), moved(-5.2, 3, -0.2), true},
+        {"without exposure data", moved(2, 2, 0), {}, false},
+    };
+    for (const auto& [what, dark, bright, isTold] : cases) {
+        const QStringList files{exposure(light, bright, 2, isTold), exposure(light, {}, 0, isTold),
+            exposure(light, dark, -2, isTold), exposure(light, {}, -4, isTold)};
+        KXHDRSettings settings;
+        settings.ghostRefImageIdx = 1; // where the camera stood as for the scene
+        const MergedBracket bracket = merged(files, settings);
+        ASSERT_FALSE(bracket.picture.pixels.empty()) << what;
+        const double inRoom = errorIn(room, bracket, light);
+        EXPECT_NEAR(errorIn(window, bracket, light), inRoom, isTold ? 0.05 : 0.8) << what;
+        EXPECT_TRUE(bracket.picture.info.isMerged && bracket.picture.info.isSceneLight);
+        for (int i = 0; i < 4; ++i)
+            EXPECT_NEAR(bracket.stops[i] - bracket.stops[2], 4 - 2 * i, isTold ? 0.02 : 0.5)
+                << what;
+    }
+}
+
+TEST_F(MergedBracketTest, ShowsWhatMovedOnlyOnce)
+{
+    // A dark box wanders to the right: through the room, then before the window.
+    const auto withBox = [](int x) {
+        cv::Mat light = scene(12);
+        light({x + margin, 130 + margin, 60, 90}) = 0.03f;
+        return light;
+    };
+    for (const int start : {60, 300})
+        for (const int amount : {0, 1, 2}) {
+            const QStringList files{exposure(withBox(start), {}, -3, true),
+                exposure(withBox(start + 80), {}, 0, true),
+                exposure(withBox(start + 160), {}, 3, true)};
+            KXHDRSettings settings;
+            settings.ghostReduction = true;
+            settings.ghostAmount = amount;
+            const MergedBracket bracket = merged(files, settings);
+            const cv::Mat light = withBox(start + 80);
+            const double usual = errorIn({60, 250, 200, 100}, bracket, light);
+            for (const int box : {start, start + 80, start + 160}) {
+                const bool isClipped = box > 290 && box != start + 80; // guessed from around it
+                EXPECT_NEAR(
+                    errorIn({box + 8, 140, 44, 70}, bracket, light), usual, isClipped ? 1.5 : 0.35)
+                    << "amount " << amount << ", box at " << box << " of " << start;
+            }
+        }
+}
+
+TEST_F(MergedBracketTest, MakesNoPatchesOfEditedCopies)
+{
+    // Brighter and darker copies of one picture say that they are exposures.
+    const cv::Mat original = exposed(scene(13), {}, 0).pixels;
+    const auto copy = [&](double power, double seconds) {
+        cv::Mat table(1, 256, CV_8U), pixels;
+        for (int i = 0; i < 256; ++i)
+            table.at<uchar>(i) = cv::saturate_cast<uchar>(255 * std::pow(i / 255., power));
+        cv::LUT(original, table, pixels);
+        return file(pixels, seconds);
+    };
+    const MergedBracket bracket = merged({copy(2, 0.025), copy(1, 0.1), copy(0.5, 0.4)});
+    // What was equal stays nearly equal, and brighter places stay brighter.
+    std::array<std::vector<float>, 256> found;
+    for (int i = 0; i < int(original.total()); ++i)
+        found[original.ptr<cv::Vec3b>()[i][1]].push_back(
+            std::log2(bracket.picture.pixels.ptr<cv::Vec3f>()[i][1] + 1e-4f));
+    float last = -20;
+    for (int value = 16; value < 240; value += 8) {
+        std::vector<float>& stops = found[value];
+        if (stops.size() < 100)
+            continue;
+        std::sort(stops.begin(), stops.end());
+        EXPECT_LT(stops[stops.size() * 9 / 10] - stops[stops.size() / 10], 0.3) << value;
+        EXPECT_GT(stops[stops.size() / 2], last - 0.02f) << value;
+        last = stops[stops.size() / 2];
+    }
+}
+
+TEST_F(MergedBracketTest, SaysWhyThereIsNoPicture)
+{
+    const cv::Mat light = scene(14);
+    const QString good = exposure(light, {}, 0, true);
+    const QString damaged = file(exposed(light, {}, 1).pixels, 0.2);
+    QFile(damaged).resize(3000);
+    const struct {
+        const char* what;
+        QString other;
+    } cases[] = {
+        {"missing", "/nowhere/picture.jpg"},
+        {"damaged", damaged},
+        {"another size", file(cv::Mat(200, 300, CV_8UC3, cv::Scalar::all(90)), 0.2)},
+        {"another scene", exposure(scene(15), {}, 1, true)},
+    };
+    for (const auto& [what, other] : cases) {
+        const auto result = mergedBracket({good, other}, {}, {}, [](MergePhase) {}, {});
+        EXPECT_FALSE(result) << what;
+        EXPECT_FALSE(!result && result.error().text.isEmpty()) << what;
+    }
+}
+
+TEST_F(MergedBracketTest, StopsInEveryPhase)
+{
+    const cv::Mat light = scene(16);
+    const QStringList files{exposure(light, {}, -2, true), exposure(light, {}, 0, true)};
+    for (const MergePhase phase : {MergePhase::Reading, MergePhase::Comparing,
+             MergePhase::FindingGhosts, MergePhase::Merging}) {
+        std::stop_source stop;
+        const auto result = mergedBracket(
+            files, {}, {},
+            [&](MergePhase reached) {
+                if (reached == phase)
+                    stop.request_stop();
+            },
+            stop.get_token());
+        ASSERT_FALSE(result) << int(phase);
+        EXPECT_EQ(result.error().text, "cancelled");
+    }
+}
