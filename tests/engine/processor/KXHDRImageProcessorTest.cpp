@@ -1,0 +1,111 @@
+#include "processor/KXHDRImageProcessor.h"
+
+#include "testScene.h"
+#include "wait.h"
+
+#include <QTemporaryDir>
+
+#include <gtest/gtest.h>
+
+using namespace testScene;
+
+class KXHDRImageProcessorTest : public testing::Test {
+protected:
+    // Three exposures two stops apart, bright, middle and dark.
+    KXHDRImageProcessorTest()
+    {
+        const cv::Mat light = scene(21);
+        for (const int stops : {2, 0, -2}) {
+            const cv::Mat pixels = exposed(light, {}, stops).pixels;
+            const QString path = folder.filePath(QString("%1.png").arg(2 - stops));
+            QImage(pixels.data, width, height, int(pixels.step), QImage::Format_RGB888).save(path);
+            urls.append(QUrl::fromLocalFile(path));
+        }
+    }
+
+    struct Load {
+        std::shared_ptr<KXHDRImageProcessor> processor = std::make_shared<KXHDRImageProcessor>();
+        std::vector<unsigned> phases;
+        int answers = 0;
+        bool hasPicture = false;
+    };
+    // Loads and waits; cancels in the given phase.
+    void load(Load& load, const QList<QUrl>& files, int cancelledIn = -1)
+    {
+        load.processor->setHdrMergePhaseCallback([&load, cancelledIn](unsigned phase) {
+            load.phases.push_back(phase);
+            if (int(phase) == cancelledIn)
+                load.processor->cancelImageReader();
+        });
+        load.processor->loadImageFromURLs(files, false, [&load](const auto& original, const auto&) {
+            ++load.answers;
+            load.hasPicture = original != nullptr;
+        });
+        EXPECT_TRUE(processEventsUntil([&] { return load.answers > 0; }));
+    }
+
+    QTemporaryDir folder;
+    QList<QUrl> urls;
+};
+
+TEST_F(KXHDRImageProcessorTest, MergesAndTellsHowFarItIs)
+{
+    Load merge;
+    load(merge, urls);
+    ASSERT_TRUE(merge.hasPicture) << merge.processor->loadFailure().toStdString();
+    EXPECT_EQ(merge.phases, std::vector<unsigned>({200, 0, 1, 2, 3, 4, 5, 6}));
+    EXPECT_EQ(merge.processor->canvasSize(), QSizeF(width, height));
+    const QList<double> stops = merge.processor->hdrEVValues();
+    ASSERT_EQ(stops.size(), 3);
+    EXPECT_GT(stops[0], stops[1] + 1);
+    EXPECT_GT(stops[1], stops[2] + 1);
+
+    Load single;
+    load(single, {urls[1]});
+    ASSERT_TRUE(single.hasPicture);
+    EXPECT_EQ(single.phases, std::vector<unsigned>({200, 0, 3, 4, 5, 6}));
+    EXPECT_TRUE(single.processor->hdrEVValues().isEmpty());
+
+    // Comparing shows the middle exposure as it was taken, not the merged light.
+    const auto compared = merge.processor->originalCroppedImageForCompare();
+    EXPECT_EQ(compared, merge.processor->originalCroppedImageForCompare());
+    const QImage taken(urls[1].toLocalFile());
+    for (const QPoint place : {QPoint(100, 100), QPoint(400, 150), QPoint(500, 350)})
+        EXPECT_NEAR(qGreen(compared->CGImage().pixel(place)), qGreen(taken.pixel(place)), 12);
+}
+
+TEST_F(KXHDRImageProcessorTest, EndsWhenCancelledInAnyPhase)
+{
+    for (const int phase : {200, 0, 1, 2, 3, 4, 5}) {
+        Load merge;
+        load(merge, urls, phase);
+        EXPECT_FALSE(merge.hasPicture) << phase;
+        EXPECT_TRUE(merge.processor->isInvalid()) << phase;
+        QCoreApplication::processEvents(QEventLoop::AllEvents, 20);
+        EXPECT_EQ(merge.answers, 1) << phase;
+    }
+}
+
+TEST_F(KXHDRImageProcessorTest, DoesNotMergeTwiceForOneDocument)
+{
+    const auto history = std::make_shared<KXHistoryManager>();
+    Load first;
+    first.processor->setHistoryManager(history);
+    load(first, urls);
+    ASSERT_TRUE(processEventsUntil([&] { return QFile::exists(history->initialTexturePath()); }));
+
+    Load second;
+    second.processor->setHistoryManager(history);
+    load(second, urls);
+    ASSERT_TRUE(second.hasPicture);
+    EXPECT_EQ(std::count(second.phases.begin(), second.phases.end(), 3u), 0) << "merged again";
+    const auto before = first.processor->originalLowResImage(),
+               after = second.processor->originalLowResImage();
+    EXPECT_LT(cv::norm(before->pixels(), after->pixels(), cv::NORM_INF), 1e-3);
+
+    history->clearCachedInitialTexture();
+    Load third;
+    third.processor->setHistoryManager(history);
+    load(third, urls);
+    EXPECT_EQ(std::count(third.phases.begin(), third.phases.end(), 3u), 1);
+}
