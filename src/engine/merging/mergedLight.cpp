@@ -3,6 +3,8 @@
 #include "merging/MovedFrame.h"
 #include "pictures/parts.h"
 
+#include <opencv2/imgproc.hpp>
+
 namespace {
 
 // Sums of a tile: its light and what the light weighs.
@@ -13,6 +15,7 @@ struct Sums {
 
 struct RowOfFrame {
     const float *r, *g, *b; // values
+    const float* fullness; // of the sensor, 1 where it is clipped
     const float* trust;
     const float* curve;
     Color gain, inverseClipping;
@@ -41,7 +44,8 @@ static VECTORIZED void addRow(const RowOfFrame& from, float* __restrict r, float
         const int index = int(place);
         return curve[index] + (curve[index + 1] - curve[index]) * (place - index);
     };
-    const float *fromR = from.r, *fromG = from.g, *fromB = from.b, *trust = from.trust;
+    const float *fromR = from.r, *fromG = from.g, *fromB = from.b;
+    const float *fullness = from.fullness, *trust = from.trust;
     const Color scale = from.inverseClipping, gain = from.gain * (1 / from.time);
     const float time = from.time, least = from.least, advantage = from.advantage,
                 glare = from.glare;
@@ -50,8 +54,8 @@ static VECTORIZED void addRow(const RowOfFrame& from, float* __restrict r, float
         const Color value{fromR[x], fromG[x], fromB[x]};
         const Color light{lightOf(value.r), lightOf(value.g), lightOf(value.b)};
         const float brightest = largest(light);
-        const float weight = std::max(weightOfPixel(largest(value * scale), brightest, time), least)
-            * trust[x] * (1 + advantage * smoothstep(0.01f, 0.06f, brightest));
+        const float weight = std::max(weightOfPixel(fullness[x], brightest, time), least) * trust[x]
+            * (1 + advantage * smoothstep(0.01f, 0.06f, brightest));
         const float share = weight * (1 + glare * smoothstep(0.985f, 1, smallest(value * scale)));
         r[x] += share * light.r * gain.r;
         g[x] += share * light.g * gain.g;
@@ -81,22 +85,60 @@ static void enlargeRow(
     }
 }
 
+static VECTORIZED float findFullness(
+    const float* r, const float* g, const float* b, Color inverseClipping, float* out, int count)
+{
+    float most = 0;
+    for (int x = 0; x < count; ++x) {
+        out[x] = largest(Color{r[x], g[x], b[x]} * inverseClipping);
+        most = std::max(most, out[x]);
+    }
+    return most;
+}
+
+static VECTORIZED void raise(float* __restrict fullness, const float* nearby, int count)
+{
+    for (int x = 0; x < count; ++x)
+        fullness[x] = mix(fullness[x], nearby[x], smoothstep(0.45f, 0.75f, fullness[x]));
+}
+
+// How full the sensor was, 0 to 1. Beside a clipped place bright pixels are clipped in part, though
+// they may not look so.
+static cv::Mat fullnessOf(const Tile& values, Color inverseClipping)
+{
+    cv::Mat fullness(values.height(), values.width(), CV_32FC1);
+    float most = 0;
+    for (int y = 0; y < values.height(); ++y)
+        most = std::max(most,
+            findFullness(values.row(0, y), values.row(1, y), values.row(2, y), inverseClipping,
+                fullness.ptr<float>(y), values.width()));
+    if (most < 0.86f)
+        return fullness;
+    cv::Mat nearby;
+    cv::dilate(fullness, nearby, {});
+    for (int y = 0; y < values.height(); ++y)
+        raise(fullness.ptr<float>(y), nearby.ptr<float>(y), values.width());
+    return fullness;
+}
+
 static void add(const MergeFrame& frame, const cv::Mat& trust, int reduction, Sums& sums)
 {
-    Tile values(sums.light.rect());
-    readMoved(frame.pixels, frame.toFrame, values);
-    std::vector<float> trusted(values.width(), 1.f);
-    for (int y = 0; y < values.height(); ++y) {
+    const QRect part = sums.light.rect();
+    Tile around(part.adjusted(-1, -1, 1, 1));
+    readMoved(frame.pixels, frame.toFrame, around);
+    const Color full = frame.clippedFrom, inverseClipping{1 / full.r, 1 / full.g, 1 / full.b};
+    const cv::Mat fullness = fullnessOf(around, inverseClipping);
+    const Tile values = around.inside(part);
+    std::vector<float> trusted(part.width(), 1.f);
+    for (int y = 0; y < part.height(); ++y) {
         if (!trust.empty())
-            enlargeRow(trust, 0, reduction, values.origin.y() + y, values.origin.x(),
-                values.width(), trusted.data());
-        const Color full = frame.clippedFrom;
-        const RowOfFrame row{values.row(0, y), values.row(1, y), values.row(2, y), trusted.data(),
-            frame.curve->light.data(), frame.gain, {1 / full.r, 1 / full.g, 1 / full.b},
-            float(std::exp2(frame.stops)), leastWeight(frame), frame.advantage,
+            enlargeRow(trust, 0, reduction, part.y() + y, part.x(), part.width(), trusted.data());
+        const RowOfFrame row{values.row(0, y), values.row(1, y), values.row(2, y),
+            fullness.ptr<float>(y + 1) + 1, trusted.data(), frame.curve->light.data(), frame.gain,
+            inverseClipping, float(std::exp2(frame.stops)), leastWeight(frame), frame.advantage,
             frame.isDarkest ? glareOfLamps : 0};
         addRow(row, sums.light.row(0, y), sums.light.row(1, y), sums.light.row(2, y),
-            sums.weight.ptr<float>(y), values.width());
+            sums.weight.ptr<float>(y), part.width());
     }
 }
 
