@@ -1,5 +1,7 @@
 #include "Materials.h"
 
+#include <opencv2/imgproc.hpp>
+
 static vec3 stirred(vec3 normal, vec3 place, float strength)
 {
     const vec3 slope(noise(place), noise(place + 37.1f), noise(place + 71.7f));
@@ -89,35 +91,41 @@ Look metal(vec3 color, float roughness)
     };
 }
 
-// Something like a capital letter; x and y run from 0 to 1.
-static bool isLetter(float x, float y, int which)
+static cv::Mat lettered(const char* text)
 {
-    const auto has = [&](int stroke) { return hashed(which, stroke, 11) < 0.62f; };
-    if (x < 0.12f || x > 0.80f || y < 0 || y > 1)
-        return false;
-    const bool upright = x < 0.26f || (x > 0.66f && has(1));
-    const bool across
-        = (y < 0.14f && has(2)) || (std::abs(y - 0.5f) < 0.07f && has(3)) || (y > 0.86f && has(4));
-    return upright || across;
+    const cv::Size size = cv::getTextSize(text, cv::FONT_HERSHEY_TRIPLEX, 2, 4, nullptr);
+    cv::Mat letters = cv::Mat::zeros(size + cv::Size(0, 6), CV_8U);
+    cv::putText(
+        letters, text, {0, size.height + 2}, cv::FONT_HERSHEY_TRIPLEX, 2, 255, 4, cv::LINE_AA);
+    return letters;
+}
+
+// Gold on the spine of a standing book, which looks to +z; the title runs downwards.
+static std::function<bool(vec3)> gilding(vec3 size, int which)
+{
+    static constexpr const char* kTitles[] = {"THE BAY", "EVENINGS", "LIGHT", "TULIPS", "SEA WINDS",
+        "GARDENS", "POEMS", "TRAVELS", "COLORS", "LETTERS", "ATLAS"};
+    const cv::Mat letters = lettered(kTitles[which % int(std::size(kTitles))]);
+    const float ratio = float(letters.cols) / float(letters.rows);
+    const float tall = std::min({0.012f, size.x * 0.42f, size.y * 0.5f / ratio});
+    return [=](vec3 p) {
+        const float height = p.y / size.y + 0.5f, end = std::min(height, 1 - height);
+        if (p.z < size.z * 0.5f - 0.004f)
+            return false;
+        if (std::abs(end - 0.09f) < 0.004f || std::abs(end - 0.11f) < 0.002f)
+            return true;
+        const float x = (0.12f * size.y - p.y) / (tall * ratio) + 0.5f, y = 0.5f - p.x / tall;
+        return x >= 0 && x < 1 && y >= 0 && y < 1
+            && letters.at<uchar>(int(y * float(letters.rows)), int(x * float(letters.cols))) > 127;
+    };
 }
 
 Look bookCloth(vec3 color, vec3 size, float seed)
 {
-    const vec3 gold(0.75f, 0.50f, 0.20f);
-    return [=](const Point& point) {
-        const vec3 p = point.rest; // the spine looks to +z, the book stands
-        const float height = p.y / size.y + 0.5f;
-        const bool spine = p.z > size.z * 0.5f - 0.004f;
-        const auto band = [&](float where, float half) { return std::abs(height - where) < half; };
-        const float place = 0.62f + 0.14f * hashed(int(seed), 3);
-        const float tall = std::min(0.010f, size.x * 0.42f), along = 100 - p.y / (0.72f * tall);
-        const bool title = band(place, 0.13f) && hashed(int(along), int(seed), 2) > 0.12f
-            && isLetter(along - std::floor(along), p.x / tall + 0.5f, int(along) + 50 * int(seed));
-        const bool lines = band(0.09f, 0.004f) || band(0.11f, 0.002f) || band(0.91f, 0.004f)
-            || band(0.89f, 0.002f);
-        const bool plainBook = hashed(int(seed), 7) < 0.25f;
-        if (spine && !plainBook && (title || lines))
-            return Surface{.color = gold, .roughness = 0.35f, .metal = 1};
+    return [=, isGold = gilding(size, int(seed))](const Point& point) {
+        const vec3 p = point.rest;
+        if (isGold(p))
+            return Surface{.color = {0.75f, 0.50f, 0.20f}, .roughness = 0.35f, .metal = 1};
         const float woven = clouded(p * 900.0f, 2);
         const float worn = smooth(0.1f, 0.9f, clouded(p * 30.0f + seed, 4));
         return Surface{.color = color * (1 + 0.18f * woven + 0.35f * worn),

@@ -99,12 +99,12 @@ static vec3 sea(float azimuth, float elevation)
     const float distance
         = 1 / std::max(0.001f, 0.004f - elevation * kDegree); // in heights of the eye
     const vec2 place = vec2(std::sin(azimuth * kDegree), std::cos(azimuth * kDegree)) * distance;
-    const float swell = clouded({place.x * 2.2f, 1, place.y * 5.0f}, 5, 0.65f);
+    const float swell = clouded({place.x * 4.0f, 1, place.y * 11.0f}, 6, 0.7f);
     const float calm = smooth(-0.1f, 0.5f, clouded({place.x * 0.15f, 8, place.y * 0.8f}, 3));
     const float tilt = 4 + 5 * swell * (1 - 0.6f * calm);
     const vec3 mirrored = clearSky(azimuth, -elevation + std::max(0.0f, tilt));
     vec3 color
-        = glm::mix(vec3(0.035f, 0.085f, 0.12f), mirrored, 0.34f + 0.24f * calm + 0.16f * swell);
+        = glm::mix(vec3(0.03f, 0.10f, 0.15f), mirrored, 0.27f + 0.12f * calm + 0.15f * swell);
 
     const float aside = azimuth - kSunAzimuth;
     const float width = 1.3f - 0.33f * elevation;
@@ -149,10 +149,12 @@ static vec3 outside(float azimuth, float elevation)
         const float foot = -0.22f * float(index);
         if (elevation > top || elevation < foot || top < foot)
             continue;
-        const float wooded
-            = 1 + 0.45f * clouded({azimuth * 2.2f, elevation * 4, float(index)}, 5, 0.7f);
+        const float slope = azimuth * 2.6f + (azimuth < kSunAzimuth ? 0.9f : -0.9f) * elevation;
+        const float ravines
+            = 1 - 1.6f * std::abs(clouded({slope, elevation * 0.9f, float(index)}, 6, 0.6f));
+        const float wooded = 0.7f + 0.4f * ravines;
         const float mist = glm::mix(ridge.haze, 1.0f, 0.40f * std::exp(-(elevation - foot) / 0.5f));
-        color = glm::mix(ridge.color * wooded, haze * 0.72f, mist);
+        color = glm::mix(ridge.color * wooded, haze * vec3(0.21f, 0.25f, 0.37f), mist);
         if (index > 2)
             color = withLights(color, azimuth, elevation, foot);
     }
