@@ -180,9 +180,12 @@ static ColorScales fringesOf(const PictureFile& file)
     return measuredColorScales(Exposure{file.pixels});
 }
 
+// What moves no color by a fifth of a pixel is not worth reading each color by itself.
 static QTransform scaledAboutCenter(double scale, QSize size)
 {
     const QPointF center(size.width() / 2., size.height() / 2.);
+    if (std::abs(scale - 1) * std::hypot(center.x(), center.y()) < 0.2)
+        return {};
     return QTransform::fromTranslate(-center.x(), -center.y()) * QTransform::fromScale(scale, scale)
         * QTransform::fromTranslate(center.x(), center.y());
 }
