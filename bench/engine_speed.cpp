@@ -4,6 +4,7 @@
 #include "defaultFilters.h"
 #include "files/KXImageUtils.h"
 #include "layers/KXImageEffect.h"
+#include "merging/mergedBracket.h"
 #include "rendering/KXVqrlService.h"
 #include "rendering/RenderCache.h"
 #include "retouch/KXCloneAndStampProcessor.h"
@@ -96,6 +97,19 @@ static void openToFirstPicture(benchmark::State& state, const QString& path)
         waitFor(isDone);
     }
     setFloor(state, 2 * double(QFileInfo(path).size()) + 1500 * 1000 * 12);
+}
+
+// ---- merging, from the files to the light of the scene
+
+static void merge(benchmark::State& state, int count, bool isHandHeld)
+{
+    const QStringList paths = bracketPictures(count, isHandHeld);
+    KXHDRSettings settings;
+    settings.ghostReduction = isHandHeld;
+    for (auto _ : state)
+        if (!mergedBracket(paths, settings, {}, [](MergePhase) {}, {}))
+            state.SkipWithError("not merged");
+    setFloor(state, 24e6 * 3 * (2 * count + 2 * sizeof(float)));
 }
 
 // ---- a slider moves; the picture is shown at 1920 x 1280
@@ -197,6 +211,9 @@ int main(int argc, char** argv)
     };
     add("open JPEG", [](auto& state) { openToFirstPicture(state, jpegPicture()); });
     add("open camera file", [](auto& state) { openToFirstPicture(state, cameraPicture()); });
+    add("merge 3 from a tripod", [](auto& state) { merge(state, 3, false); });
+    add("merge 3 from the hand", [](auto& state) { merge(state, 3, true); });
+    add("merge 7 from the hand", [](auto& state) { merge(state, 7, true); });
     static constexpr Slider sliders[] = {{"slider: tone", "HDRBasic", "Exposure"},
         {"slider: shadows", "HDRBasic", "Shadows"}, {"slider: structure", "Structure", "Structure"},
         {"slider: denoise", "Denoise", "Luminance"}, {"slider: last filter", "Sharpen", "Amount"}};

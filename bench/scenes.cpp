@@ -54,19 +54,46 @@ static cv::Mat landscape()
     return light;
 }
 
-QString jpegPicture()
+static void writeJpeg(const cv::Mat& light, const QString& path)
 {
-    const QString path = QDir::tempPath() + "/lyrafen-landscape.jpg";
-    if (QFile::exists(path))
-        return path;
-    cv::Mat light = landscape(), codes(height, width, CV_8UC3);
+    cv::Mat codes(height, width, CV_8UC3);
     tbb::parallel_for(0, height, [&](int y) {
         for (int i = 0; i < 3 * width; ++i)
             codes.ptr(y)[i] = uchar(255 * clamped(encoded(light.ptr<float>(y)[i])) + 0.5f);
     });
     KXImageUtils::writeImage(std::make_shared<KXImage>(codes, ColorProfile::sRGB()), path,
         "public.jpeg", {{"Quality", 0.93}}, {});
+}
+
+QString jpegPicture()
+{
+    const QString path = QDir::tempPath() + "/lyrafen-landscape.jpg";
+    if (!QFile::exists(path))
+        writeJpeg(landscape(), path);
     return path;
+}
+
+QStringList bracketPictures(int count, bool isHandHeld)
+{
+    QStringList paths;
+    cv::Mat light;
+    for (int i = 0; i < count; ++i) {
+        const int steps = i - (count - 1) / 2;
+        const bool isMoved = isHandHeld && steps != 0;
+        paths.append(QDir::tempPath()
+            + QString("/lyrafen-bracket%1%2.jpg").arg(steps).arg(isMoved ? "-moved" : ""));
+        if (QFile::exists(paths.back()))
+            continue;
+        if (light.empty())
+            light = landscape();
+        cv::Mat seen = light * std::exp2(2 * steps);
+        if (isMoved) {
+            const cv::Matx23d movement(1, 0.002 * steps, 13.4 * steps, -0.002 * steps, 1, -7.7);
+            cv::warpAffine(seen, seen, movement, seen.size(), cv::INTER_LINEAR, cv::BORDER_REFLECT);
+        }
+        writeJpeg(seen, paths.back());
+    }
+    return paths;
 }
 
 QString cameraPicture()

@@ -15,16 +15,17 @@ using Pairs = std::vector<Pair>;
 static constexpr float code(int of255) { return of255 / 255.f; }
 
 // Some thousand places where both frames are well exposed.
-static Pairs pairsOf(
-    const cv::Mat& darker, const cv::Mat& brighter, int channel, float low, float high)
+static Pairs pairsOf(const cv::Mat& darker, const cv::Mat& brighter, int channel, float low,
+    float high, float highOfBrighter = 0)
 {
     const size_t step = std::max<size_t>(darker.total() / 20000, 1) | 1;
-    const auto isGood = [=](float value) { return value >= low && value <= high; };
+    highOfBrighter = std::max(high, highOfBrighter);
     Pairs pairs;
     for (size_t i = 0; i < darker.total(); i += step) {
         const Pair pair{
             darker.ptr<float>()[3 * i + channel], brighter.ptr<float>()[3 * i + channel]};
-        if (isGood(pair.darker) && isGood(pair.brighter))
+        if (std::min(pair.darker, pair.brighter) >= low && pair.darker <= high
+            && pair.brighter <= highOfBrighter)
             pairs.push_back(pair);
     }
     return pairs;
@@ -36,15 +37,15 @@ static float stopsBetween(const LightCurve& darker, const LightCurve& brighter, 
         std::max(brighter(pair.brighter), 1e-7f) / std::max(darker(pair.darker), 1e-7f));
 }
 
-static std::optional<double> medianStops(
-    const Pairs& pairs, const LightCurve& darker, const LightCurve& brighter)
+static std::optional<double> stopsAt(
+    double quantile, const Pairs& pairs, const LightCurve& darker, const LightCurve& brighter)
 {
     if (pairs.size() < 50)
         return {};
     std::vector<float> stops;
     for (const Pair& pair : pairs)
         stops.push_back(stopsBetween(darker, brighter, pair));
-    return Distribution(stops).quantile(0.5);
+    return Distribution(stops).quantile(quantile);
 }
 
 // ---- the contrast that a camera adds to its pictures
@@ -168,14 +169,24 @@ static void matchToNeighbors(const std::vector<cv::Mat>& frames, int reference, 
 
 // ---- all of it
 
-// How much more light each frame got than the one before it, as the pixels tell.
+// How much more light a frame got than the one before it, as the pixels tell.
+static std::optional<double> measuredStep(const cv::Mat& darker, const cv::Mat& brighter,
+    const LightCurve& darkerCurve, const LightCurve& brighterCurve)
+{
+    const Pairs good = pairsOf(darker, brighter, 1, code(24), code(225));
+    if (const auto stops = stopsAt(0.5, good, darkerCurve, brighterCurve))
+        return stops;
+    // Nearly all is clipped: it was so much light at least.
+    const Pairs all = pairsOf(darker, brighter, 1, code(24), code(225), 1);
+    return stopsAt(0.95, all, darkerCurve, brighterCurve);
+}
+
 static std::vector<double> measuredStops(const std::vector<cv::Mat>& frames,
     const std::vector<LightCurve>& curves, const KnownResponse& known)
 {
     std::vector<double> stops(frames.size());
     for (size_t i = 1; i < frames.size(); ++i) {
-        const Pairs pairs = pairsOf(frames[i - 1], frames[i], 1, code(24), code(225));
-        const auto measured = medianStops(pairs, curves[i - 1], curves[i]);
+        const auto measured = measuredStep(frames[i - 1], frames[i], curves[i - 1], curves[i]);
         const double expected
             = known.stops.empty() ? measured.value_or(0) : known.stops[i] - known.stops[i - 1];
         stops[i] = stops[i - 1]
