@@ -132,6 +132,17 @@ public:
     void obtainCloneAndStampProcessor(
         std::function<void(std::shared_ptr<class KXCloneAndStampProcessor>)> completion);
     void obtainLuminosityMask(std::function<void(std::shared_ptr<KXMask>)> completion);
+    // Holds the cropped picture as its only layer and tells news. Null when that can't be rendered.
+    void obtainProcessorWithRasterizedImage(std::function<void(Processor)> completion);
+
+    // ---- erasing, on such a copy. What to erase is marked on the mask of the edited layer.
+
+    void makeNewEraseLayer();
+    void clearEraseLayer();
+    // Calls one of the two. The result lies below the marks and holds everything erased so far;
+    // null when nothing is marked.
+    void applyEraseCompletion(std::function<void(Layer result)> completion,
+        std::function<void(QString title, QString message)> failure);
 
     // ---- renders
 
@@ -205,6 +216,7 @@ private:
     bool restoreLayers(const PictureState& picture);
     Processor makeCopy(bool workInBackground) const;
     Processor makeCopy(const PictureState& picture, bool workInBackground) const;
+    Processor makeWorkingCopy(const KXImage& image) const;
     static Layer makeLayer(const QString& name, const Source::Ref& source = {});
     Layer insertLayer(Layer layer, int index);
     void layersDidChange(bool listChanged);

@@ -1,0 +1,88 @@
+#include "processor/erasing.h"
+
+#include "light/forRows.h"
+#include "pictures/Source.h"
+#include "rendering/KXVqrlService.h"
+#include "rendering/Renderer.h"
+#include "resources/KXSLocalization.h"
+#include "retouch/removal.h"
+
+#include <opencv2/imgproc.hpp>
+
+static cv::Mat grown(const cv::Mat& marks, int by)
+{
+    cv::Mat result;
+    const cv::Size size(2 * by + 1, 2 * by + 1);
+    cv::dilate(marks, result, cv::getStructuringElement(cv::MORPH_ELLIPSE, size));
+    return result;
+}
+
+// CV_8UC1, 255 where an earlier result covers the picture.
+static cv::Mat erasedBefore(const PictureState& picture)
+{
+    const QSize size = picture.canvasSize;
+    cv::Mat erased = cv::Mat::zeros(size.height(), size.width(), CV_8UC1);
+    for (size_t i = 1; i < picture.layers.size(); ++i) {
+        const LayerState& layer = *picture.layers[i];
+        if (!layer.source || !layer.isEnabled)
+            continue;
+        const QTransform toPicture = canvasToPicture(layer, size);
+        forRows(erased.rows, [&](int begin, int end) {
+            const Tile tile(QRect(0, begin, erased.cols, end - begin));
+            cv::Mat part = erased.rowRange(begin, end);
+            part |= layer.source->coverage(tile, toPicture) > 0;
+        });
+    }
+    return erased;
+}
+
+// Colors are kept in whole squares around what is opaque: smaller forms of the picture mix them
+// from there. The rest is black, which costs no memory.
+static cv::Mat withAlpha(const cv::Mat& pixels, const cv::Mat& isOpaque)
+{
+    static constexpr int side = 64;
+    cv::Mat result = cv::Mat::zeros(pixels.size(), CV_16UC4);
+    const cv::Mat used = grown(isOpaque, 8);
+    forRows((pixels.rows + side - 1) / side, [&](int begin, int end) {
+        for (int y = begin * side; y < std::min(end * side, pixels.rows); y += side)
+            for (int x = 0; x < pixels.cols; x += side) {
+                const cv::Rect square = cv::Rect(x, y, side, side) & cv::Rect({}, pixels.size());
+                if (!cv::countNonZero(used(square)))
+                    continue;
+                cv::Mat alpha;
+                isOpaque(square).convertTo(alpha, CV_16U, 257);
+                cv::Mat to = result(square);
+                cv::merge(std::vector<cv::Mat>{pixels(square), alpha}, to);
+            }
+    });
+    return result;
+}
+
+Result<PictureFile> pictureWithout(
+    const MaskPixels& marks, const PictureState::Ref& picture, std::stop_token stop)
+{
+    RenderRequest request;
+    request.region = QRectF(QPointF(), picture->canvasSize);
+    request.size = picture->canvasSize;
+    request.depth = 16;
+    const auto image = render(picture, request, sharedRenderCache(), stop);
+    if (!image)
+        return Failure{image.error()};
+
+    // Soft edges and shadows of the objects reach beyond what was marked.
+    const int margin = 2 + std::max(request.size.width(), request.size.height()) / 2000;
+    const cv::Mat erased = grown(marks.plane() > 0, margin);
+    cv::Mat pixels = (*image)->pixels();
+    if (!removeMarked(pixels, erased, stop))
+        return Failure{stop.stop_requested()
+                ? QString(renderWasCancelled)
+                : localized("Too little of the picture is left to fill their place with. "
+                            "Please mark less.")};
+
+    PictureFile file;
+    file.profile = (*image)->colorSpace();
+    file.info.size = request.size;
+    file.info.orientation = picture->orientation;
+    file.pixels = withAlpha(pixels, grown(erased, 1) | erasedBefore(*picture));
+    return file;
+}

@@ -1,0 +1,84 @@
+#include "retouch/removal.h"
+
+#include <gtest/gtest.h>
+
+#include <opencv2/imgproc.hpp>
+
+#include <functional>
+
+using Shade = std::function<double(int x, int y)>; // 0 to 1
+
+static cv::Mat pictureOf(const Shade& shade, cv::Size size)
+{
+    cv::Mat pixels(size, CV_16UC3);
+    cv::RNG noise(5);
+    for (int y = 0; y < size.height; ++y)
+        for (int x = 0; x < size.width; ++x) {
+            const double value = shade(x, y) + noise.gaussian(0.01);
+            pixels.at<cv::Vec3w>(y, x)
+                = cv::Vec3w(cv::Vec3d(value, 0.8 * value, 0.2 + 0.5 * value) * 65535);
+        }
+    return pixels;
+}
+
+// Average and largest difference of small neighborhoods, so that noise doesn't count.
+static std::pair<double, double> difference(const cv::Mat& a, const cv::Mat& b, const cv::Mat& mask)
+{
+    cv::Mat softA, softB, differences;
+    cv::GaussianBlur(a, softA, {0, 0}, 1.5);
+    cv::GaussianBlur(b, softB, {0, 0}, 1.5);
+    cv::absdiff(softA, softB, differences);
+    cv::extractChannel(differences, differences, 0);
+    double largest;
+    cv::minMaxLoc(differences, nullptr, &largest, nullptr, nullptr, mask);
+    return {cv::mean(differences, mask)[0] / 65535, largest / 65535};
+}
+
+TEST(removal, ContinuesWhatSurroundsTheHole)
+{
+    const struct {
+        const char* what;
+        Shade shade;
+    } cases[] = {
+        {"bricks",
+            [](int x, int y) { return y % 16 < 3 || (x + y / 16 * 12) % 24 < 3 ? 0.8 : 0.4; }},
+        {"a horizon", [](int x, int y) { return y < 70 + x / 10 ? 0.7 : 0.2; }},
+        {"a shaded sky", [](int x, int y) { return 0.3 + 0.002 * y + 0.0005 * x; }},
+    };
+    for (const auto& [what, shade] : cases) {
+        const cv::Mat truth = pictureOf(shade, {200, 150});
+        cv::Mat marks = cv::Mat::zeros(truth.size(), CV_8UC1), pixels = truth.clone();
+        cv::circle(marks, {100, 75}, 22, cv::Scalar(255), cv::FILLED);
+        marks(cv::Rect(0, 0, 12, 10)) = 255; // in the corner of the picture
+        pixels.setTo(cv::Scalar(65535, 0, 65535), marks);
+
+        ASSERT_TRUE(removeMarked(pixels, marks));
+        const auto [average, largest] = difference(pixels, truth, marks);
+        EXPECT_LT(average, 0.01) << what;
+        EXPECT_LT(largest, 0.05) << what;
+        EXPECT_EQ(cv::norm(pixels, truth, cv::NORM_INF, marks == 0), 0) << what;
+    }
+}
+
+TEST(removal, AlwaysGivesTheSameResult)
+{
+    const cv::Mat picture = pictureOf([](int x, int y) { return (x ^ y) % 32 / 32.; }, {160, 120});
+    cv::Mat marks = cv::Mat::zeros(picture.size(), CV_8UC1), first = picture.clone();
+    cv::line(marks, {10, 10}, {150, 100}, cv::Scalar(255), 9);
+    ASSERT_TRUE(removeMarked(first, marks));
+    for (int i = 0; i < 3; ++i) {
+        cv::Mat again = picture.clone();
+        ASSERT_TRUE(removeMarked(again, marks));
+        EXPECT_EQ(cv::norm(again, first, cv::NORM_INF), 0);
+    }
+}
+
+TEST(removal, RefusesWhereNothingIsLeft)
+{
+    for (const cv::Size size : {cv::Size(60, 40), cv::Size(5, 90)}) {
+        cv::Mat pixels = pictureOf([](int, int) { return 0.5; }, size);
+        cv::Mat marks(size, CV_8UC1, cv::Scalar(255));
+        marks.at<uchar>(0, 0) = 0;
+        EXPECT_FALSE(removeMarked(pixels, marks));
+    }
+}
