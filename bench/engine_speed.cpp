@@ -4,6 +4,7 @@
 #include "defaultFilters.h"
 #include "files/KXImageUtils.h"
 #include "layers/KXImageEffect.h"
+#include "layers/KXMask.h"
 #include "merging/mergedBracket.h"
 #include "rendering/KXVqrlService.h"
 #include "rendering/RenderCache.h"
@@ -198,6 +199,37 @@ static void cloneWhole(benchmark::State& state)
     setFloor(state, 1920 * 1280 * 12 * 2);
 }
 
+// ---- a thing of 600 x 600 pixels goes
+
+static void eraseThing(benchmark::State& state)
+{
+    const auto processor = opened(jpegPicture(), false);
+    KXImageProcessor::Processor copy;
+    bool isDone = false;
+    processor->obtainProcessorWithRasterizedImage([&](const auto& made) {
+        copy = made;
+        isDone = true;
+    });
+    waitFor(isDone);
+    copy->makeNewEraseLayer();
+    copy->setHistoryManager(std::make_shared<KXHistoryManager>());
+    const auto marks = copy->editedLayer()->mask();
+    marks->beginStrokeUpdatePreview(false);
+    marks->updateAtRelativePoint({0.5, 0.5}, 300 / copy->canvasSize().height(), 100, 0);
+    marks->endStroke();
+    for (auto _ : state) {
+        isDone = false;
+        copy->applyEraseCompletion(
+            [&](const auto& result) {
+                copy->removeLayer(result);
+                isDone = true;
+            },
+            [&](const auto&...) { isDone = true; });
+        waitFor(isDone);
+    }
+    setFloor(state, 24e6 * (6 + 8 * 2)); // to be read, and the result with its file
+}
+
 int main(int argc, char** argv)
 {
     const QGuiApplication application(argc, argv);
@@ -231,6 +263,7 @@ int main(int argc, char** argv)
             entered(*processor);
         setFloor(state, 24e6 * 6);
     });
+    add("erase", eraseThing);
 
     benchmark::Initialize(&argc, argv);
     benchmark::RunSpecifiedBenchmarks();

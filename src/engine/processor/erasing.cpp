@@ -11,9 +11,13 @@
 
 static cv::Mat grown(const cv::Mat& marks, int by)
 {
-    cv::Mat result;
+    const cv::Rect used = cv::boundingRect(marks);
+    const cv::Rect part
+        = cv::Rect(used.x - by, used.y - by, used.width + 2 * by, used.height + 2 * by)
+        & cv::Rect({}, marks.size());
     const cv::Size size(2 * by + 1, 2 * by + 1);
-    cv::dilate(marks, result, cv::getStructuringElement(cv::MORPH_ELLIPSE, size));
+    cv::Mat result = cv::Mat::zeros(marks.size(), CV_8UC1), grownPart = result(part);
+    cv::dilate(marks(part), grownPart, cv::getStructuringElement(cv::MORPH_ELLIPSE, size));
     return result;
 }
 

@@ -27,6 +27,9 @@ Matches::Matches(const cv::Mat& hole)
     clearBorder(m_isTarget, radius); // patches lie inside the picture
     clearBorder(m_isSource, radius);
     m_canFill = cv::countNonZero(m_isSource) > 0;
+
+    cv::distanceTransform(hole, m_trust, cv::DIST_L2, 3);
+    cv::exp(cv::min(m_trust, 60) * -0.4, m_trust);
 }
 
 template <class F> void Matches::forHole(F f) const
@@ -74,6 +77,7 @@ void Matches::improve(cv::Mat& pixels)
 struct Matches::Voters {
     std::array<Place, side * side> sources;
     std::array<int, side * side> costs;
+    std::array<float, side * side> trust;
     int count = 0;
 };
 
@@ -87,6 +91,7 @@ Matches::Voters Matches::votersFor(cv::Point pixel) const
             if (m_isTarget.at<uchar>(y, x)) {
                 voters.sources[voters.count]
                     = m_places.at<Place>(y, x) + Place(pixel.x - x, pixel.y - y);
+                voters.trust[voters.count] = m_trust.at<float>(y, x);
                 voters.costs[voters.count++] = m_costs.at<int>(y, x);
             }
     return voters;
@@ -103,7 +108,7 @@ void Matches::fill(cv::Mat& pixels) const
         cv::Vec4f sum;
         float weights = 0;
         for (int i = 0; i < voters.count; ++i) {
-            const float weight = fastExp(float(voters.costs[i]) * factor);
+            const float weight = fastExp(float(voters.costs[i]) * factor) * voters.trust[i];
             const Place& source = voters.sources[i];
             sum += cv::Vec4f(pixels.at<cv::Vec4s>(source[1], source[0])) * weight;
             weights += weight;

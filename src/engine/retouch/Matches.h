@@ -37,6 +37,7 @@ private:
 
     cv::Mat m_hole;
     cv::Mat m_isTarget, m_isSource; // CV_8UC1, for the centers of patches
+    cv::Mat m_trust; // CV_32FC1, for targets: less and less into the hole
     cv::Mat m_places; // of the best sources
     cv::Mat m_costs; // CV_32SC1, how much they differ
     bool m_canFill = false;

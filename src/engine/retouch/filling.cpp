@@ -10,7 +10,7 @@
 
 // The picture is first filled in a size where the hole is small, which settles the large shapes.
 // Each larger size starts with what the one before has found.
-static constexpr double smallestHole = 10; // from its edge to its middle
+static constexpr double smallestHole = 15; // from its edge to its middle
 static constexpr int smallestSide = 24;
 static constexpr int mostPixels
     = 600'000; // of a hole; what is larger keeps the places found so far

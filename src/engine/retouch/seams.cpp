@@ -4,19 +4,28 @@
 
 #include <opencv2/imgproc.hpp>
 
-#include <array>
-
-using Offset = cv::Vec2i;
 using Value = cv::Vec3f;
 
 static const cv::Point neighbors[] = {{1, 0}, {-1, 0}, {0, 1}, {0, -1}};
 
+template <class F> static void forHole(const cv::Mat& hole, F f) // f(pixel), on all cores
+{
+    forRows(hole.rows, [&](int begin, int end) {
+        for (cv::Point pixel(0, begin); pixel.y < end; ++pixel.y)
+            for (pixel.x = 0; pixel.x < hole.cols; ++pixel.x)
+                if (hole.at<uchar>(pixel))
+                    f(pixel);
+    });
+}
+
+// ---- values for the hole, 0 outside, whose steps from neighbor to neighbor come as close as
+// possible to those that are wanted
+
 namespace {
 
-// Corrections whose differences from neighbor to neighbor come as close as possible to those that
-// are wanted. Outside the hole they are 0.
 class Correction {
 public:
+    // Wanted is for each pixel the sum of its steps up from its neighbors.
     Correction(cv::Mat hole, cv::Mat wanted)
         : m_hole(std::move(hole))
         , m_wanted(std::move(wanted))
@@ -24,141 +33,140 @@ public:
     {
     }
 
-    // The large shapes are found in a smaller picture, where they are near.
+    // Several times for a better result. Wide slopes are found in half the size, where they are
+    // short.
     void solve()
     {
-        improve(2);
-        if (std::min(m_hole.rows, m_hole.cols) >= 8) {
-            Correction half = halved();
-            if (cv::countNonZero(half.m_hole)) {
-                half.solve();
-                half.solve();
-                add(half.m_values);
-            }
+        smooth();
+        if (std::min(m_hole.rows, m_hole.cols) >= 4) {
+            Correction half = restInHalfTheSize();
+            half.solve();
+            half.solve();
+            cv::Mat whole;
+            cv::resize(half.m_values, whole, half.m_values.size() * 2, 0, 0, cv::INTER_LINEAR);
+            forHole(m_hole,
+                [&](cv::Point pixel) { m_values.at<Value>(pixel) += whole.at<Value>(pixel); });
         }
-        improve(2);
+        smooth();
     }
-    const cv::Mat& values() const { return m_values; }
+    const Value& at(cv::Point pixel) const { return m_values.at<Value>(pixel); }
 
 private:
-    template <class F> void forHole(F f) const
-    {
-        forRows(m_hole.rows, [&](int begin, int end) {
-            for (int y = begin; y < end; ++y)
-                for (int x = 0; x < m_hole.cols; ++x)
-                    if (m_hole.at<uchar>(y, x))
-                        f(cv::Point(x, y));
-        });
-    }
-
-    // Sum of the neighbors, and their number.
-    std::pair<Value, int> around(cv::Point place) const
+    std::pair<Value, int> sumAround(cv::Point pixel) const
     {
         Value sum;
         int count = 0;
-        for (const cv::Point& step : neighbors) {
-            const cv::Point other = place + step;
-            if (!cv::Rect({}, m_hole.size()).contains(other))
-                continue;
-            sum += m_values.at<Value>(other);
-            ++count;
-        }
+        for (const cv::Point& step : neighbors)
+            if (cv::Rect({}, m_hole.size()).contains(pixel + step)) {
+                sum += at(pixel + step);
+                ++count;
+            }
         return {sum, count};
     }
 
-    void improve(int rounds)
+    void smooth()
     {
-        for (int i = 0; i < 2 * rounds; ++i) // the two colors of a chessboard in turn
-            forHole([&](cv::Point place) {
-                if ((place.x + place.y + i) % 2)
+        for (int i = 0; i < 4; ++i) // the two colors of a chessboard in turn
+            forHole(m_hole, [&](cv::Point pixel) {
+                if ((pixel.x + pixel.y + i) % 2)
                     return;
-                const auto [sum, count] = around(place);
-                m_values.at<Value>(place) = (sum + m_wanted.at<Value>(place)) / float(count);
+                const auto [sum, count] = sumAround(pixel);
+                m_values.at<Value>(pixel) = (m_wanted.at<Value>(pixel) + sum) / float(count);
             });
     }
 
-    Correction halved() const
+    Correction restInHalfTheSize() const
     {
-        cv::Mat rest(m_hole.size(), CV_32FC3, cv::Scalar::all(0)), hole, wanted;
-        forHole([&](cv::Point place) {
-            const auto [sum, count] = around(place);
-            rest.at<Value>(place)
-                = m_wanted.at<Value>(place) + sum - m_values.at<Value>(place) * float(count);
-        });
         const cv::Size size((m_hole.cols + 1) / 2, (m_hole.rows + 1) / 2);
-        hole = cv::Mat::zeros(size, CV_8UC1);
-        wanted = cv::Mat::zeros(size, CV_32FC3);
-        for (int y = 0; y < m_hole.rows; ++y)
-            for (int x = 0; x < m_hole.cols; ++x) {
-                wanted.at<Value>(y / 2, x / 2) += rest.at<Value>(y, x);
-                hole.at<uchar>(y / 2, x / 2) += m_hole.at<uchar>(y, x) ? 1 : 0;
-            }
-        return {hole > 2, wanted};
-    }
-
-    void add(const cv::Mat& half)
-    {
-        cv::Mat whole;
-        cv::resize(half, whole, half.size() * 2, 0, 0, cv::INTER_LINEAR);
-        forHole([&](cv::Point place) { m_values.at<Value>(place) += whole.at<Value>(place); });
+        cv::Mat counts(size, CV_8UC1), wanted(size, CV_32FC3);
+        forRows(size.height, [&](int begin, int end) {
+            for (int y = begin; y < end; ++y)
+                for (int x = 0; x < size.width; ++x) {
+                    Value rest;
+                    int holes = 0;
+                    for (int i = 0; i < 4; ++i) {
+                        const cv::Point pixel(2 * x + i % 2, 2 * y + i / 2);
+                        if (pixel.x >= m_hole.cols || pixel.y >= m_hole.rows
+                            || !m_hole.at<uchar>(pixel))
+                            continue;
+                        const auto [sum, count] = sumAround(pixel);
+                        rest += m_wanted.at<Value>(pixel) + sum - at(pixel) * float(count);
+                        ++holes;
+                    }
+                    counts.at<uchar>(y, x) = uchar(holes);
+                    wanted.at<Value>(y, x) = rest;
+                }
+        });
+        return {counts > 2, wanted};
     }
 
     cv::Mat m_hole, m_wanted, m_values;
+};
+
+// ---- a picture whose hole shows other places
+
+// In display values. Beyond it different things meet, whose colors must not run into each other.
+static constexpr float largestStep = 0.1f * 65535;
+
+struct Patchwork {
+    const cv::Mat &pixels, &hole, &offsets;
+
+    bool isKnown(cv::Point p) const
+    {
+        return cv::Rect({}, hole.size()).contains(p) && !hole.at<uchar>(p);
+    }
+    cv::Point sourceOf(cv::Point p) const
+    {
+        return hole.at<uchar>(p) ? p + cv::Point(offsets.at<cv::Vec2i>(p)) : p;
+    }
+    Value valueAt(cv::Point p) const { return pixels.at<cv::Vec3w>(p); }
+
+    // How much the step up from a neighbor should change: to what it is where the one comes from,
+    // and where the other does.
+    Value missingStep(cv::Point p, cv::Point neighbor) const
+    {
+        const cv::Point source = sourceOf(p), other = sourceOf(neighbor);
+        const cv::Point beside = source + neighbor - p, besideOther = other + p - neighbor;
+        if (beside == other)
+            return {};
+        Value steps;
+        int count = 0;
+        if (isKnown(beside)) {
+            steps += valueAt(source) - valueAt(beside);
+            ++count;
+        }
+        if (isKnown(besideOther)) {
+            steps += valueAt(besideOther) - valueAt(other);
+            ++count;
+        }
+        if (!count)
+            return {};
+        const Value missing = steps / float(count) - (valueAt(source) - valueAt(other));
+        const float size = float(missing.dot(missing)) / (largestStep * largestStep);
+        return missing / (1 + size * size);
+    }
 };
 
 }
 
 void moveInto(cv::Mat& pixels, const cv::Mat& hole, const cv::Mat& offsets)
 {
-    const cv::Rect all({}, pixels.size());
-    const auto valueAt = [&](cv::Point place) { return Value(pixels.at<cv::Vec3w>(place)); };
-    const auto isKnown
-        = [&](cv::Point place) { return all.contains(place) && !hole.at<uchar>(place); };
-    const auto offsetAt = [&](cv::Point place) {
-        return cv::Point(offsets.at<Offset>(place)[0], offsets.at<Offset>(place)[1]);
-    };
-
-    cv::Mat wanted(hole.size(), CV_32FC3, cv::Scalar::all(0));
-    cv::Mat moved = pixels.clone();
-    forRows(hole.rows, [&](int begin, int end) {
-        for (cv::Point p(0, begin); p.y < end; ++p.y)
-            for (p.x = 0; p.x < hole.cols; ++p.x) {
-                if (!hole.at<uchar>(p))
-                    continue;
-                const cv::Point offset = offsetAt(p);
-                moved.at<cv::Vec3w>(p) = pixels.at<cv::Vec3w>(p + offset);
-                for (const cv::Point& step : neighbors) {
-                    const cv::Point q = p + step;
-                    if (!all.contains(q))
-                        continue;
-                    const cv::Point other = hole.at<uchar>(q) ? offsetAt(q) : cv::Point();
-                    if (other == offset)
-                        continue;
-                    // How the two differ where the one comes from, and where the other does.
-                    const Value present = valueAt(q + other) - valueAt(p + offset);
-                    Value sum;
-                    int count = 0;
-                    if (isKnown(q + offset)) {
-                        sum += valueAt(q + offset) - valueAt(p + offset);
-                        ++count;
-                    }
-                    if (isKnown(p + other)) {
-                        sum += valueAt(q + other) - valueAt(p + other);
-                        ++count;
-                    }
-                    if (count)
-                        wanted.at<Value>(p) -= sum / float(count) - present;
-                }
-            }
+    const cv::Rect all({}, hole.size()), used = cv::boundingRect(hole);
+    const cv::Rect part = cv::Rect(used.x - 1, used.y - 1, used.width + 2, used.height + 2) & all;
+    const Patchwork patchwork{pixels, hole, offsets};
+    cv::Mat wanted(part.size(), CV_32FC3, cv::Scalar::all(0));
+    forHole(hole(part), [&](cv::Point p) {
+        for (const cv::Point& step : neighbors)
+            if (const cv::Point pixel = part.tl() + p; all.contains(pixel + step))
+                wanted.at<Value>(p) += patchwork.missingStep(pixel, pixel + step);
     });
-    Correction correction(hole, wanted);
-    correction.solve();
-    correction.solve();
-    forRows(hole.rows, [&](int begin, int end) {
-        for (int y = begin; y < end; ++y)
-            for (int x = 0; x < hole.cols; ++x)
-                if (hole.at<uchar>(y, x))
-                    pixels.at<cv::Vec3w>(y, x) = cv::Vec3w(Value(moved.at<cv::Vec3w>(y, x))
-                        + correction.values().at<Value>(y, x)); // saturates
+
+    Correction correction(hole(part), wanted);
+    for (int i = 0; i < 3; ++i)
+        correction.solve();
+    forHole(hole(part), [&](cv::Point p) { // reads outside the hole only
+        const cv::Point pixel = part.tl() + p;
+        const Value value = patchwork.valueAt(patchwork.sourceOf(pixel)) + correction.at(p);
+        pixels.at<cv::Vec3w>(pixel) = cv::Vec3w(value); // within its range
     });
 }
