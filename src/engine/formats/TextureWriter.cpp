@@ -5,11 +5,23 @@
 
 #include <OpenImageIO/imageio.h>
 
+// As what retouching leaves. Judged by some pixels.
+static bool isMostlyTransparent(const cv::Mat& pixels)
+{
+    static constexpr int step = 16;
+    int transparent = 0, all = 0;
+    for (int y = 0; y < pixels.rows; y += step)
+        for (int x = 0; x < pixels.cols; x += step, ++all)
+            transparent += pixels.at<cv::Vec<quint16, 4>>(y, x)[3] == 0;
+    return 2 * transparent > all;
+}
+
 bool openImageIO::writeTexture(const cv::Mat& pixels, const QString& path)
 {
     OIIO::ImageSpec layout(pixels.cols, pixels.rows, 4, OIIO::TypeDesc::UINT16);
     layout["oiio:UnassociatedAlpha"] = 1;
-    layout["compression"] = "none"; // written and read while somebody waits
+    // Somebody waits while it is written or read, so it may be packed only where that is easy.
+    layout["compression"] = isMostlyTransparent(pixels) ? "packbits" : "none";
     const QByteArray icc = ColorProfile::working()->icc();
     layout.attribute(
         "ICCProfile", OIIO::TypeDesc(OIIO::TypeDesc::UINT8, int(icc.size())), icc.data());

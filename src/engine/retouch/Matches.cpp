@@ -117,8 +117,9 @@ void Matches::fill(cv::Mat& pixels) const
     });
 }
 
-cv::Mat Matches::offsets() const
+cv::Mat Matches::offsets(const cv::Mat& pixels)
 {
+    find(pixels);
     cv::Mat offsets(m_hole.size(), CV_32SC2, cv::Scalar::all(0));
     forHole([&](cv::Point pixel) {
         const Voters voters = votersFor(pixel);

@@ -23,7 +23,7 @@ public:
     void improve(cv::Mat& pixels);
 
     // From each pixel of the hole to the one that fits there: CV_32SC2, x and y.
-    cv::Mat offsets() const;
+    cv::Mat offsets(const cv::Mat& pixels);
 
 private:
     using Place = cv::Vec2i;

@@ -103,19 +103,18 @@ static bool fillWholeSizes(cv::Mat& pixels, const cv::Mat& hole, int halvings, s
     matches.start(sizes.back().pixels);
     for (int round = 0; round < 8; ++round)
         matches.improve(sizes.back().pixels);
-    for (int i = int(sizes.size()) - 2; i >= 0; --i) {
-        if (cv::countNonZero(sizes[i].hole) > mostPixels)
-            break;
-        Matches finer(sizes[i].hole);
-        finer.startFrom(matches, sizes[i].pixels);
-        for (int round = 0; round < std::min(2 + 2 * i, 6); ++round) {
+    while (sizes.size() > 1 && cv::countNonZero(sizes[sizes.size() - 2].hole) <= mostPixels) {
+        sizes.pop_back();
+        Matches finer(sizes.back().hole);
+        finer.startFrom(matches, sizes.back().pixels);
+        for (int round = 0; round < std::min(2 * int(sizes.size()), 6); ++round) {
             if (stop.stop_requested())
                 return false;
-            finer.improve(sizes[i].pixels);
+            finer.improve(sizes.back().pixels);
         }
         matches = std::move(finer);
     }
-    moveInto(pixels, hole, enlarged(matches.offsets(), hole.size()));
+    moveInto(pixels, hole, enlarged(matches.offsets(sizes.back().pixels), hole.size()));
     return true;
 }
 
