@@ -26,6 +26,7 @@ Matches::Matches(const cv::Mat& hole)
     m_isSource = ~m_isTarget;
     clearBorder(m_isTarget, radius); // patches lie inside the picture
     clearBorder(m_isSource, radius);
+
     m_canFill = cv::countNonZero(m_isSource) > 0;
 
     cv::distanceTransform(hole, m_trust, cv::DIST_L2, 3);
@@ -44,21 +45,15 @@ template <class F> void Matches::forHole(F f) const
 
 void Matches::startFrom(const Matches& half, cv::Mat& pixels)
 {
-    std::vector<cv::Point> sources;
-    cv::findNonZero(m_isSource, sources);
     forRows(m_hole.rows, [&](int begin, int end) {
         for (int y = begin; y < end; ++y)
             for (int x = 0; x < m_hole.cols; ++x) {
                 if (!m_isTarget.at<uchar>(y, x))
                     continue;
-                const Place found = half.m_places.at<Place>(y / 2, x / 2) * 2 + Place(x % 2, y % 2);
-                const bool isGood = half.m_isTarget.at<uchar>(y / 2, x / 2)
-                    && m_isSource.at<uchar>(found[1], found[0]);
-                // At the border of the picture there is none below: any will do until a better
-                // one is found.
-                const cv::Point any = sources[(size_t(y) * 7919 + x) * 104729 % sources.size()];
-                m_places.at<Place>(y, x) = isGood ? found : Place(any.x, any.y);
-                m_costs.at<int>(y, x) = isGood ? half.m_costs.at<int>(y / 2, x / 2) : 1 << 28;
+                const cv::Point below(std::clamp(x / 2, radius, half.m_hole.cols - 1 - radius),
+                    std::clamp(y / 2, radius, half.m_hole.rows - 1 - radius));
+                m_places.at<Place>(y, x) = half.m_places.at<Place>(below) * 2 + Place(x % 2, y % 2);
+                m_costs.at<int>(y, x) = half.m_costs.at<int>(below);
             }
     });
     fill(pixels);

@@ -29,7 +29,6 @@ private:
     using Place = cv::Vec2i;
     struct Voters;
 
-    void findNear(const cv::Mat& pixels);
     void find(const cv::Mat& pixels);
     Voters votersFor(cv::Point pixel) const;
     void fill(cv::Mat& pixels) const;

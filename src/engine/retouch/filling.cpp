@@ -31,43 +31,50 @@ static int countHalvings(const cv::Mat& hole)
     double largest;
     cv::minMaxLoc(distances, nullptr, &largest);
     int count = 0;
-    while (largest / (1 << count) > smallestHole
+    while (largest / (1 << count) > (count == 0 ? 3 : smallestHole)
         && std::min(hole.rows, hole.cols) >> (count + 1) >= smallestSide)
         ++count;
     return count;
 }
 
 // How much neighbors differ on average in the surroundings of each pixel, of those that are known.
-static cv::Mat liveliness(const cv::Mat& pixels, const cv::Mat& hole, int reach)
+static cv::Mat liveliness(const cv::Mat& pixels, const cv::Mat& hole, cv::Size smallest)
 {
-    cv::Mat grey, known, sum, count;
-    cv::transform(pixels, grey, cv::Matx13f(0.3f, 0.6f, 0.1f));
-    grey.convertTo(grey, CV_32F);
-    cv::Mat(hole == 0).convertTo(known, CV_32F, 1 / 255.0);
-    cv::Mat differences(pixels.size(), CV_32FC1, cv::Scalar(0));
+    cv::Mat differences(pixels.size(), CV_32FC2, cv::Scalar::all(0)); // and how many there are
     forRows(pixels.rows, [&](int begin, int end) {
-        for (int y = std::max(begin, 1); y < end; ++y) {
-            const float *row = grey.ptr<float>(y), *above = grey.ptr<float>(y - 1);
-            const float *isKnown = known.ptr<float>(y), *isAboveKnown = known.ptr<float>(y - 1);
-            float* difference = differences.ptr<float>(y);
-            for (int x = 1; x < pixels.cols; ++x)
-                difference[x] = isKnown[x]
-                    * (std::abs(row[x] - row[x - 1]) * isKnown[x - 1]
-                        + std::abs(row[x] - above[x]) * isAboveKnown[x]);
-        }
+        for (int y = std::max(begin, 1); y < end; ++y)
+            for (int x = 1; x < pixels.cols; ++x) {
+                if (hole.at<uchar>(y, x) || hole.at<uchar>(y, x - 1) || hole.at<uchar>(y - 1, x))
+                    continue;
+                const auto green = [&](int ofY, int ofX) { // stands for all
+                    return float(pixels.at<cv::Vec3w>(ofY, ofX)[1]);
+                };
+                differences.at<cv::Vec2f>(y, x) = {std::abs(green(y, x) - green(y, x - 1))
+                        + std::abs(green(y, x) - green(y - 1, x)),
+                    1};
+            }
     });
-    cv::boxFilter(differences, sum, -1, {reach, reach});
-    cv::boxFilter(known, count, -1, {reach, reach});
-    return sum / cv::max(count, 1e-3f);
+    cv::Mat means, result;
+    cv::resize(differences, means, smallest, 0, 0, cv::INTER_AREA);
+    cv::blur(means, means, {3, 3});
+    cv::resize(means, result, pixels.size(), 0, 0, cv::INTER_LINEAR);
+    return result;
 }
 
 static Size fullSize(const cv::Mat& pixels, const cv::Mat& hole, int halvings)
 {
-    cv::Mat colors, lively = liveliness(pixels, hole, (1 << halvings) + 1);
-    pixels.convertTo(colors, CV_16S, 2047 / 65535.0);
-    lively.convertTo(lively, CV_16S, 10 * 2047 / 65535.0);
-    Size size{{}, hole};
-    cv::merge(std::vector<cv::Mat>{colors, cv::min(lively, 2047)}, size.pixels);
+    const cv::Mat lively = liveliness(pixels, hole, pixels.size() / (1 << halvings));
+    Size size{cv::Mat(pixels.size(), CV_16SC4), hole};
+    forRows(pixels.rows, [&](int begin, int end) {
+        for (int y = begin; y < end; ++y)
+            for (int x = 0; x < pixels.cols; ++x) {
+                const auto& color = pixels.at<cv::Vec3w>(y, x);
+                const auto& differences = lively.at<cv::Vec2f>(y, x);
+                const float mean = differences[0] / std::max(differences[1], 1e-3f);
+                size.pixels.at<cv::Vec4s>(y, x) = {short(color[0] / 32), short(color[1] / 32),
+                    short(color[2] / 32), short(std::min(mean * 10 / 32, 2047.f))};
+            }
+    });
     return size;
 }
 
@@ -101,13 +108,13 @@ static bool fillWholeSizes(cv::Mat& pixels, const cv::Mat& hole, int halvings, s
     if (!matches.canFill())
         return false;
     matches.start(sizes.back().pixels);
-    for (int round = 0; round < 8; ++round)
+    for (int round = 0; round < 12; ++round)
         matches.improve(sizes.back().pixels);
     while (sizes.size() > 1 && cv::countNonZero(sizes[sizes.size() - 2].hole) <= mostPixels) {
         sizes.pop_back();
         Matches finer(sizes.back().hole);
         finer.startFrom(matches, sizes.back().pixels);
-        for (int round = 0; round < std::min(2 * int(sizes.size()), 6); ++round) {
+        for (int round = 0; round < std::min(2 * int(sizes.size()), 12); ++round) {
             if (stop.stop_requested())
                 return false;
             finer.improve(sizes.back().pixels);

@@ -62,11 +62,11 @@ static VECTORIZED void compareRow(const PartialPatch& patch, const short* row, s
     }
 }
 
-static Match bestNear(
+static cv::Point bestNear(
     cv::Point center, const PartialPatch& patch, const cv::Mat& pixels, const cv::Mat& isSource)
 {
     Match best;
-    for (int reach = 32; best.cost == INT_MAX; reach *= 2) {
+    for (int reach = 24; best.cost == INT_MAX; reach *= 2) {
         const int left = std::max(center.x - reach, radius);
         const int right = std::min(center.x + reach, pixels.cols - 1 - radius);
         const int bottom = std::min(center.y + reach, pixels.rows - 1 - radius);
@@ -74,11 +74,17 @@ static Match bestNear(
             compareRow(patch, pixels.ptr<short>(y - radius), pixels.step1(), isSource.ptr(y), left,
                 right + 1, y, best);
     }
-    return best;
+    return best.place;
 }
 
 void Matches::start(cv::Mat& pixels)
 {
+    std::vector<cv::Point> sources, targets;
+    cv::findNonZero(m_isSource, sources);
+    cv::findNonZero(m_isTarget, targets);
+    for (size_t i = 0; i < targets.size(); ++i) // any will do until a better one is found
+        m_places.at<Place>(targets[i]) = sources[i * 104729 % sources.size()];
+
     cv::Mat unknown = m_hole.clone(), inner;
     std::vector<cv::Point> ring;
     while (cv::countNonZero(unknown)) {
@@ -89,28 +95,16 @@ void Matches::start(cv::Mat& pixels)
             const cv::Point center(std::clamp(ring[i].x, radius, pixels.cols - 1 - radius),
                 std::clamp(ring[i].y, radius, pixels.rows - 1 - radius));
             const PartialPatch patch(pixels, unknown, center);
-            const Match best = bestNear(center, patch, pixels, m_isSource);
-            found[i] = pixels.at<cv::Vec4s>(best.place + ring[i] - center);
+            const cv::Point best = bestNear(center, patch, pixels, m_isSource);
+            found[i] = pixels.at<cv::Vec4s>(best + ring[i] - center);
+            if (center == ring[i])
+                m_places.at<Place>(center) = best;
         });
         for (size_t i = 0; i < ring.size(); ++i)
             pixels.at<cv::Vec4s>(ring[i]) = found[i];
         unknown = inner.clone();
     }
-    findNear(pixels);
-    fill(pixels);
-}
-
-void Matches::findNear(const cv::Mat& pixels)
-{
-    const cv::Mat nothing = cv::Mat::zeros(m_hole.size(), CV_8U);
-    std::vector<cv::Point> targets;
-    cv::findNonZero(m_isTarget, targets);
-    tbb::parallel_for(size_t(0), targets.size(), [&](size_t i) {
-        const PartialPatch patch(pixels, nothing, targets[i]);
-        const Match best = bestNear(targets[i], patch, pixels, m_isSource);
-        m_places.at<Place>(targets[i]) = Place(best.place.x, best.place.y);
-        m_costs.at<int>(targets[i]) = best.cost;
-    });
+    improve(pixels);
 }
 
 // ---- trying what neighbors have found, and chances
@@ -124,7 +118,7 @@ struct Search {
     size_t step; // from row to row
     const uchar *isTarget, *isSource;
     Place* places;
-    const Place* formerPlaces; // before this search
+    const Place* formerPlaces; // before this search, at the edges of the parts
     int* costs;
     int width, height;
     unsigned round;
@@ -214,7 +208,10 @@ static VECTORIZED void searchRows(const Search& search, int begin, int end)
 void Matches::find(const cv::Mat& pixels)
 {
     static constexpr int part = 16; // rows; the same for any number of cores
-    const cv::Mat former = m_places.clone();
+    cv::Mat former(m_places.size(), m_places.type());
+    for (int y = 0; y < former.rows; ++y)
+        if (y % part == 0 || y % part == part - 1)
+            m_places.row(y).copyTo(former.row(y));
     const Search search{pixels.ptr<short>(), pixels.step1(), m_isTarget.ptr(), m_isSource.ptr(),
         m_places.ptr<Place>(), former.ptr<Place>(), m_costs.ptr<int>(), pixels.cols, pixels.rows,
         m_round++};

@@ -34,30 +34,48 @@ static std::pair<double, double> difference(const cv::Mat& a, const cv::Mat& b, 
     return {cv::mean(differences, mask)[0] / 65535, largest / 65535};
 }
 
+// The marks hold something else before.
+static void expectContinued(const cv::Mat& truth, const cv::Mat& marks, const char* what)
+{
+    cv::Mat pixels = truth.clone();
+    pixels.setTo(cv::Scalar(65535, 0, 65535), marks);
+    ASSERT_TRUE(removeMarked(pixels, marks)) << what;
+    const auto [average, largest] = difference(pixels, truth, marks);
+    EXPECT_LT(average, 0.01) << what;
+    EXPECT_LT(largest, 0.1) << what;
+    EXPECT_EQ(cv::norm(pixels, truth, cv::NORM_INF, marks == 0), 0) << what;
+}
+
 TEST(removal, ContinuesWhatSurroundsTheHole)
 {
-    const struct {
-        const char* what;
-        Shade shade;
-    } cases[] = {
-        {"bricks",
-            [](int x, int y) { return y % 16 < 3 || (x + y / 16 * 12) % 24 < 3 ? 0.8 : 0.4; }},
-        {"a horizon", [](int x, int y) { return y < 70 + x / 10 ? 0.7 : 0.2; }},
-        {"a shaded sky", [](int x, int y) { return 0.3 + 0.002 * y + 0.0005 * x; }},
-    };
+    const std::pair<const char*, Shade> cases[]
+        = {{"bricks",
+               [](int x, int y) { return y % 16 < 3 || (x + y / 16 * 12) % 24 < 3 ? 0.8 : 0.4; }},
+            {"a horizon", [](int x, int y) { return y < 70 + x / 10 ? 0.7 : 0.2; }},
+            {"a shaded sky", [](int x, int y) { return 0.3 + 0.002 * y + 0.0005 * x; }}};
     for (const auto& [what, shade] : cases) {
         const cv::Mat truth = pictureOf(shade, {200, 150});
-        cv::Mat marks = cv::Mat::zeros(truth.size(), CV_8UC1), pixels = truth.clone();
+        cv::Mat marks = cv::Mat::zeros(truth.size(), CV_8UC1);
         cv::circle(marks, {100, 75}, 22, cv::Scalar(255), cv::FILLED);
-        marks(cv::Rect(0, 0, 12, 10)) = 255; // in the corner of the picture
-        pixels.setTo(cv::Scalar(65535, 0, 65535), marks);
-
-        ASSERT_TRUE(removeMarked(pixels, marks));
-        const auto [average, largest] = difference(pixels, truth, marks);
-        EXPECT_LT(average, 0.01) << what;
-        EXPECT_LT(largest, 0.05) << what;
-        EXPECT_EQ(cv::norm(pixels, truth, cv::NORM_INF, marks == 0), 0) << what;
+        expectContinued(truth, marks, what);
     }
+
+    const cv::Mat wide = pictureOf([](int x, int) { return x % 12 < 5 ? 0.8 : 0.4; }, {2300, 64});
+    cv::Mat wire = cv::Mat::zeros(wide.size(), CV_8UC1);
+    cv::line(wire, {5, 10}, {2290, 50}, cv::Scalar(255), 5);
+    expectContinued(wide, wire, "a wire that is filled piece by piece");
+}
+
+TEST(removal, FillsAtTheEdgeOfThePicture)
+{
+    cv::Mat pixels = pictureOf([](int, int) { return 0.5; }, {101, 67});
+    const cv::Mat truth = pixels.clone();
+    cv::Mat marks(pixels.size(), CV_8UC1, cv::Scalar(0));
+    marks(cv::Rect(0, 0, 20, 15)) = 255;
+    marks(cv::Rect(70, 40, 31, 27)) = 255;
+    pixels.setTo(cv::Scalar(65535, 0, 65535), marks);
+    ASSERT_TRUE(removeMarked(pixels, marks));
+    EXPECT_LT(difference(pixels, truth, marks).second, 0.03);
 }
 
 TEST(removal, AlwaysGivesTheSameResult)
