@@ -87,13 +87,15 @@ void KXImageProcessor::applyEraseCompletion(std::function<void(Layer result)> co
             if (!erased)
                 *outcome = Failure{erased.error()};
             else if (!path.isEmpty() && !writeTexture(erased->pixels, path))
-                *outcome = Failure{localized("There is no room on the disk for the result.")};
+                *outcome = Failure{localized("The result can't be written to the disk.")};
             else {
                 layer->textureName = QFileInfo(path).fileName();
                 layer->source = Source::fromFile(std::move(*erased));
             }
         });
     operation->completionBlock = m_guard([=, this](KXOperation&) {
+        if (!*outcome && outcome->error().text == renderWasCancelled)
+            return completion(nullptr);
         if (!*outcome)
             return failure(localized("The marked objects can't be erased."), outcome->error().text);
         const auto above = std::find(m_layers.begin(), m_layers.end(), marking);

@@ -2,6 +2,8 @@
 
 #include <opencv2/core.hpp>
 
+#include <stop_token>
+
 // For each patch of a picture that touches its hole, the patch outside that looks most like it; and
 // what the hole looks like then. A patch is a small square, named by its center. Pixels are
 // CV_16SC4, 0 to 2047: red, green, blue, and how lively the surroundings are, without which a
@@ -16,7 +18,7 @@ public:
 
     // Fills the hole for the first time: from its edge to its middle, trying every patch around; or
     // with what was found in half the size. Both sides of that are half as long.
-    void start(cv::Mat& pixels);
+    void start(cv::Mat& pixels, std::stop_token stop);
     void startFrom(const Matches& half, cv::Mat& pixels);
 
     // Looks for better patches, then fills the hole with them.

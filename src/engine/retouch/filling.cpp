@@ -12,8 +12,8 @@
 // Each larger size starts with what the one before has found.
 static constexpr double smallestHole = 15; // from its edge to its middle
 static constexpr int smallestSide = 24;
-static constexpr int mostPixels
-    = 600'000; // of a hole; what is larger keeps the places found so far
+// Of a hole, to be searched for; a larger size keeps the places found before.
+static constexpr int mostPixels = 600'000;
 
 namespace {
 
@@ -105,9 +105,9 @@ static bool fillWholeSizes(cv::Mat& pixels, const cv::Mat& hole, int halvings, s
         sizes.pop_back();
 
     Matches matches(sizes.back().hole);
-    if (!matches.canFill())
+    if (!matches.canFill() || cv::countNonZero(sizes.back().hole) > mostPixels)
         return false;
-    matches.start(sizes.back().pixels);
+    matches.start(sizes.back().pixels, stop);
     for (int round = 0; round < 12; ++round)
         matches.improve(sizes.back().pixels);
     while (sizes.size() > 1 && cv::countNonZero(sizes[sizes.size() - 2].hole) <= mostPixels) {

@@ -62,11 +62,11 @@ static VECTORIZED void compareRow(const PartialPatch& patch, const short* row, s
     }
 }
 
-static cv::Point bestNear(
-    cv::Point center, const PartialPatch& patch, const cv::Mat& pixels, const cv::Mat& isSource)
+static cv::Point bestNear(cv::Point center, const PartialPatch& patch, const cv::Mat& pixels,
+    const cv::Mat& isSource, int reach)
 {
     Match best;
-    for (int reach = 24; best.cost == INT_MAX; reach *= 2) {
+    for (; best.cost == INT_MAX; reach *= 2) {
         const int left = std::max(center.x - reach, radius);
         const int right = std::min(center.x + reach, pixels.cols - 1 - radius);
         const int bottom = std::min(center.y + reach, pixels.rows - 1 - radius);
@@ -77,7 +77,7 @@ static cv::Point bestNear(
     return best.place;
 }
 
-void Matches::start(cv::Mat& pixels)
+void Matches::start(cv::Mat& pixels, std::stop_token stop)
 {
     std::vector<cv::Point> sources, targets;
     cv::findNonZero(m_isSource, sources);
@@ -87,7 +87,8 @@ void Matches::start(cv::Mat& pixels)
 
     cv::Mat unknown = m_hole.clone(), inner;
     std::vector<cv::Point> ring;
-    while (cv::countNonZero(unknown)) {
+    const int reach = cv::countNonZero(m_hole) > 20'000 ? 8 : 24; // else it takes too long
+    while (cv::countNonZero(unknown) && !stop.stop_requested()) {
         cv::erode(unknown, inner, cv::Mat(), {-1, -1}, 1, cv::BORDER_CONSTANT, cv::Scalar(255));
         cv::findNonZero(unknown - inner, ring);
         std::vector<cv::Vec4s> found(ring.size());
@@ -95,7 +96,7 @@ void Matches::start(cv::Mat& pixels)
             const cv::Point center(std::clamp(ring[i].x, radius, pixels.cols - 1 - radius),
                 std::clamp(ring[i].y, radius, pixels.rows - 1 - radius));
             const PartialPatch patch(pixels, unknown, center);
-            const cv::Point best = bestNear(center, patch, pixels, m_isSource);
+            const cv::Point best = bestNear(center, patch, pixels, m_isSource, reach);
             found[i] = pixels.at<cv::Vec4s>(best + ring[i] - center);
             if (center == ring[i])
                 m_places.at<Place>(center) = best;

@@ -250,6 +250,36 @@ TEST(workingCopy, ErasesWhatIsMarked)
     EXPECT_EQ(largestDifference(fullSize(*copy), before), 0);
 }
 
+// As the tool does it: with all that belongs to it in one step.
+TEST(workingCopy, TakesAnErasureBackInOneStep)
+{
+    const Processor document = load(), copy = workingCopyOf(*document);
+    copy->makeNewEraseLayer();
+    const auto history = std::make_shared<KXHistoryManager>();
+    copy->setHistoryManager(history);
+    const KXLayer::Ref marks = copy->editedLayer();
+    mark(*copy, {120, 80}, 14);
+    const qint64 level = history->currentLevelOfHistory();
+
+    history->startTemporaryHistoryMode();
+    history->registerHistoryWithActionName("Erase: Apply");
+    history->setDisableHistoryRegistration(true);
+    const KXLayer::Ref result = erase(*copy).layer;
+    copy->clearEraseLayer();
+    history->setDisableHistoryRegistration(false);
+    history->applyTemporaryHistory();
+    ASSERT_EQ(history->currentLevelOfHistory(), level + 1);
+    EXPECT_EQ(history->undoActionName(), "Erase: Apply");
+    EXPECT_TRUE(marks->isMaskEmpty());
+
+    history->undo();
+    EXPECT_EQ(copy->layers(), (KXLayer::Refs{copy->initialLayer(), marks}));
+    EXPECT_FALSE(marks->isMaskEmpty());
+    history->redo();
+    ASSERT_EQ(copy->layers().size(), 3);
+    EXPECT_EQ(copy->layers()[1]->historyTextureName(), result->historyTextureName());
+}
+
 TEST(workingCopy, TellsWhyNothingCouldBeErased)
 {
     const Processor document = load();
