@@ -294,12 +294,16 @@ static Bracket sortedBracket(
     return bracket;
 }
 
-static Result<MergedBracket> keptBracket(
-    cv::Mat light, const QStringList& paths, const KXHDRSettings& settings, std::stop_token stop)
+// Nothing where no light was kept or it belongs to other pictures.
+static std::optional<MergedBracket> keptBracket(const QString& keptLight, const QStringList& paths,
+    const KXHDRSettings& settings, std::stop_token stop)
 {
+    cv::Mat light = keptMergedLight(keptLight);
+    if (light.empty())
+        return {};
     auto lead = readPictureFile(paths[middleOf(int(paths.size()))], 0, stop);
-    if (!lead)
-        return lead.error();
+    if (!lead || lead->pixels.size() != light.size())
+        return {};
     prepare(*lead);
     const std::vector<double> stops = exposuresOfFiles(paths);
     return bracketOf(std::move(light), *lead, settings, {stops.begin(), stops.end()});
@@ -309,8 +313,8 @@ Result<MergedBracket> mergedBracket(const QStringList& paths, const KXHDRSetting
     const QString& keptLight, const std::function<void(MergePhase)>& report, std::stop_token stop)
 {
     report(MergePhase::Reading);
-    if (cv::Mat light = keptMergedLight(keptLight); !light.empty())
-        return keptBracket(std::move(light), paths, settings, stop);
+    if (auto kept = keptBracket(keptLight, paths, settings, stop))
+        return std::move(*kept);
     auto frames = readFrames(paths, settings.colorDenoise, stop);
     if (!frames)
         return frames.error();
