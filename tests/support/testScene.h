@@ -1,7 +1,6 @@
 #pragma once
 
 #include "light/Color.h"
-#include "merging/Exposure.h"
 
 #include <QTransform>
 
@@ -36,8 +35,8 @@ inline QTransform moved(double x, double y, double degrees, double scale = 1)
     return transform * QTransform::fromTranslate(width / 2. + x, height / 2. + y);
 }
 
-inline Exposure exposed(
-    const cv::Mat& light, const QTransform& toFrame, double stops, bool isLinear = false)
+inline cv::Mat exposed(
+    const cv::Mat& light, const QTransform& toFrame, double stops, int depth = CV_8U)
 {
     // OpenCV counts from the middle of the first pixel.
     const QTransform t = QTransform::fromTranslate(0.5 - margin, 0.5 - margin) * toFrame
@@ -48,14 +47,10 @@ inline Exposure exposed(
     cv::warpPerspective(light, seen, matrix, noise.size(), cv::INTER_CUBIC);
     cv::RNG(int(100 * stops) + 1).fill(noise, cv::RNG::NORMAL, 0, 0.004);
     seen = cv::max(seen * std::exp2(stops) + noise, 0);
-    if (isLinear) {
-        seen.convertTo(codes, CV_16U, 65535);
-    } else {
-        seen.forEach<float>([](float& value, const int*) { value = exactlyEncoded(value); });
-        seen.convertTo(codes, CV_8U, 255);
-    }
+    seen.forEach<float>([](float& value, const int*) { value = exactlyEncoded(value); });
+    seen.convertTo(codes, depth, depth == CV_8U ? 255 : 65535);
     cv::merge(std::vector<cv::Mat>{codes, codes, codes}, codes);
-    return {codes, isLinear, stops};
+    return codes;
 }
 
 }

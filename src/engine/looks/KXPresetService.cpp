@@ -84,7 +84,7 @@ static LookFolder* folderOf(const KXPresetService::Group& group)
     return group ? group->folder() : nullptr;
 }
 
-static bool succeeded(const Result<>& result)
+template <class T> static bool succeeded(const Result<T>& result)
 {
     if (!result)
         qWarning().noquote() << result.error().text;
@@ -159,9 +159,7 @@ static QString add(const KXPresetService::Group& group, const QString& name, con
 {
     LookFolder* folder = folderOf(group);
     const auto added = folder ? folder->add(name, look) : Result<KXPresetService::Preset>(nullptr);
-    if (!added)
-        qWarning().noquote() << added.error().text;
-    if (!added || !*added)
+    if (!succeeded(added) || !*added)
         return {};
     post(kKXAddPresetNotification, *added);
     group->notifyAboutContents();
@@ -229,10 +227,8 @@ bool KXPresetService::importPresetWithPath(const QString& path)
         return false;
     const QTemporaryDir files(KXFileManager::temporaryDirectory() + "/look-XXXXXX");
     Result<Look> look = readLook(path, files.path());
-    if (!look) {
-        qWarning().noquote() << look.error().text;
+    if (!succeeded(look))
         return false;
-    }
     if (look->uuid.isEmpty() || extractPresetWithUUID(look->uuid))
         look->uuid = newUUID();
     QString name = file.completeBaseName();
@@ -262,10 +258,8 @@ bool KXPresetService::addPresetPackWithContentOfURL(const QUrl& url)
         return false;
     const QTemporaryDir files(KXFileManager::temporaryDirectory() + "/look-XXXXXX");
     Result<LookPack> pack = readLookPack(path, files.path());
-    if (!pack) {
-        qWarning().noquote() << pack.error().text;
+    if (!succeeded(pack))
         return false;
-    }
     Store& store = Store::shared();
     if (store.isOfProgram(pack->name))
         pack->name += " 2";

@@ -5,14 +5,13 @@
 #include <opencv2/imgproc.hpp>
 
 // Files often hold colors at half the size of their brightness, so nothing finer is compared.
-ColorScales measuredColorScales(const Exposure& exposure)
+ColorScales measuredColorScales(const cv::Mat& pixels)
 {
-    return measuredColorScales(exposure.pixels.size() / 2, {}, [&](cv::Rect squares) {
+    return measuredColorScales(pixels.size() / 2, {}, [&](cv::Rect squares) {
         Tile tile = readTile(
-            exposure.pixels, {2 * squares.x, 2 * squares.y, 2 * squares.width, 2 * squares.height});
+            pixels, {2 * squares.x, 2 * squares.y, 2 * squares.width, 2 * squares.height});
         for (cv::Mat& color : tile.planes) {
-            if (!exposure.isLinear)
-                color = color.mul(color); // nearly its light
+            color = color.mul(color); // nearly its light
             cv::resize(color, color, squares.size(), 0, 0, cv::INTER_AREA);
         }
         return tile.planes;

@@ -1,8 +1,7 @@
 #pragma once
 
 #include "files/colorScales.h"
-#include "merging/Exposure.h"
 
 // How much larger the lens drew red and blue than green, for pictures that are no camera files; 1
 // where it can't be seen.
-ColorScales measuredColorScales(const Exposure& exposure);
+ColorScales measuredColorScales(const cv::Mat& pixels);

@@ -10,14 +10,11 @@
 constexpr double aligned = 0.5; // likeness from which on a frame counts as aligned
 
 // A frame at full size, then reduced so that a pixel stands for many.
-struct Scales {
-    struct Scale {
-        cv::Mat pixels;
-        int step = 1; // pixels of the frame for one here
-    };
-    std::vector<Scale> scales;
-    bool isLinear = false;
+struct Scale {
+    cv::Mat pixels;
+    int step = 1; // pixels of the frame for one here
 };
+using Scales = std::vector<Scale>;
 
 static cv::Mat reduced(const cv::Mat& pixels, int step)
 {
@@ -28,25 +25,23 @@ static cv::Mat reduced(const cv::Mat& pixels, int step)
     return small;
 }
 
-static Scales scalesOf(const Exposure& exposure)
+static Scales scalesOf(const cv::Mat& pixels)
 {
     constexpr int small = 750, smallest = 250;
-    const cv::Mat& pixels = exposure.pixels;
     const int step = std::max(1, qRound(double(std::max(pixels.cols, pixels.rows)) / small));
-    std::vector<Scales::Scale> scales{{pixels, 1}};
+    Scales scales{{pixels, 1}};
     if (step > 1)
         scales.push_back({reduced(pixels, step), step});
     while (std::max(scales.back().pixels.cols, scales.back().pixels.rows) > smallest)
         scales.push_back({reduced(scales.back().pixels, 2), scales.back().step * 2});
-    return {scales, exposure.isLinear};
+    return scales;
 }
 
 // Brightness against the surroundings, which is much the same in all exposures; 0 where a frame is
 // clipped or black.
-static cv::Mat localContrast(const cv::Mat& pixels, bool isLinear)
+static cv::Mat localContrast(const cv::Mat& pixels)
 {
-    const auto [light, seen]
-        = seenLight(readTile(pixels, {0, 0, pixels.cols, pixels.rows}), isLinear);
+    const auto [light, seen] = seenLight(readTile(pixels, {0, 0, pixels.cols, pixels.rows}));
     const auto mean = [&](const cv::Mat& plane) {
         cv::Mat sum, count;
         cv::boxFilter(plane.mul(seen), sum, -1, {15, 15});
@@ -79,26 +74,25 @@ static double largestWay(const QTransform& transform, cv::Size size)
 
 static QTransform coarseMovement(const Scales& from, const Scales& to)
 {
-    const auto& [pixels, step] = from.scales.back();
-    const cv::Point2d way = cv::phaseCorrelate(
-        localContrast(pixels, from.isLinear), localContrast(to.scales.back().pixels, to.isLinear));
+    const auto& [pixels, step] = from.back();
+    const cv::Point2d way
+        = cv::phaseCorrelate(localContrast(pixels), localContrast(to.back().pixels));
     return QTransform::fromTranslate(way.x * step, way.y * step);
 }
 
 // Likeness 0 if there is none that a hand or a tripod could make.
 static Movement movementBetween(const Scales& from, const Scales& to)
 {
-    const cv::Size size = from.scales[0].pixels.size();
+    const cv::Size size = from[0].pixels.size();
     const double farthest = std::max(size.width, size.height) / 4.;
     Movement movement{coarseMovement(from, to), 0};
-    for (int i = int(from.scales.size()) - 1; i >= 0; --i) {
-        const auto& [pixels, step] = from.scales[i];
-        const PictureParts parts(pixels, from.isLinear);
+    for (int i = int(from.size()) - 1; i >= 0; --i) {
+        const auto& [pixels, step] = from[i];
+        const PictureParts parts(pixels);
         double change = farthest;
         for (int round = 0; round < 6 && change > 0.1 * step; ++round) {
-            const auto comparison
-                = parts.compare(to.scales[i].pixels, atScale(movement.toFrame, step));
-            if (i > 0 || from.scales.size() == 1) // noise makes frames differ at full size
+            const auto comparison = parts.compare(to[i].pixels, atScale(movement.toFrame, step));
+            if (i > 0 || from.size() == 1) // noise makes frames differ at full size
                 movement.likeness = comparison.likeness;
             const auto found = fitMovement(comparison.matches, pixels.size());
             if (!found)
@@ -134,11 +128,11 @@ static Movement movementOverNeighbors(int frame, int reference, const std::vecto
 // Frames far apart have hardly a pixel in common that is neither black nor clipped, so that each
 // one is compared with its neighbor.
 std::vector<Movement> movementsOnto(
-    int reference, const std::vector<Exposure>& exposures, std::stop_token stop)
+    int reference, const std::vector<cv::Mat>& frames, std::stop_token stop)
 {
-    const int count = int(exposures.size());
+    const int count = int(frames.size());
     std::vector<Scales> scales(count);
-    tbb::parallel_for(0, count, [&](int i) { scales[i] = scalesOf(exposures[i]); });
+    tbb::parallel_for(0, count, [&](int i) { scales[i] = scalesOf(frames[i]); });
 
     std::vector<Movement> movements(count);
     const auto follow = [&](int frame) {

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "merging/Exposure.h"
-
 #include <QTransform>
+
+#include <opencv2/core.hpp>
 
 #include <stop_token>
 #include <vector>
@@ -15,7 +15,8 @@ struct Movement {
     double likeness = 1; // correlation after alignment; below 0.5 the frame could not be aligned
 };
 
-// Of all frames, sorted from dark to bright, against the reference. Uses all cores. Empty after a
+// Of all frames, sorted from dark to bright, against the reference. Their values are encoded for a
+// display or roots of light, in three colors. Uses all cores. Empty after a
 // stop.
 std::vector<Movement> movementsOnto(
-    int reference, const std::vector<Exposure>& exposures, std::stop_token stop);
+    int reference, const std::vector<cv::Mat>& frames, std::stop_token stop);

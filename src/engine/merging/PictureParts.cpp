@@ -14,24 +14,23 @@ constexpr int most = 22; // parts along the longer side of the picture
 // lenses and file formats do to any.
 constexpr double largestVariance = 0.5 * 0.5, smallestVariance = 0.05 * 0.05;
 
-static VECTORIZED void seeRow(const float* r, const float* g, const float* b, bool isLinear,
-    int count, float* light, float* isSeen)
+static VECTORIZED void seeRow(
+    const float* r, const float* g, const float* b, int count, float* light, float* isSeen)
 {
     for (int x = 0; x < count; ++x) {
         // In this order it is a number even where the file holds none.
-        const float mean = std::min(1.f, std::max(0.f, (r[x] + 2 * g[x] + b[x]) / 4));
-        light[x] = isLinear ? std::sqrt(mean) : mean;
+        light[x] = std::min(1.f, std::max(0.f, (r[x] + 2 * g[x] + b[x]) / 4));
         isSeen[x] = std::max({r[x], g[x], b[x]}) < 0.97f && light[x] > 0.025f;
     }
 }
 
-SeenLight seenLight(const Tile& tile, bool isLinear)
+SeenLight seenLight(const Tile& tile)
 {
     const cv::Size size(tile.width(), tile.height());
     SeenLight seen{cv::Mat(size, CV_32F), cv::Mat(size, CV_32F)};
     for (int y = 0; y < size.height; ++y)
-        seeRow(tile.row(0, y), tile.row(1, y), tile.row(2, y), isLinear, size.width,
-            seen.light.ptr<float>(y), seen.isSeen.ptr<float>(y));
+        seeRow(tile.row(0, y), tile.row(1, y), tile.row(2, y), size.width, seen.light.ptr<float>(y),
+            seen.isSeen.ptr<float>(y));
     return seen;
 }
 
@@ -47,20 +46,18 @@ static void forgetOutside(cv::Mat& isSeen, QPoint corner, const QTransform& toFr
                 isSeen.at<float>(y, x) = 0;
 }
 
-static SeenLight partAt(
-    QPoint corner, const cv::Mat& pixels, const QTransform& toFrame, bool isLinear)
+static SeenLight partAt(QPoint corner, const cv::Mat& pixels, const QTransform& toFrame)
 {
     Tile tile(QRect(corner, QSize(side, side)));
     readMoved(pixels, {toFrame, toFrame, toFrame}, tile);
-    SeenLight part = seenLight(tile, isLinear);
+    SeenLight part = seenLight(tile);
     cv::GaussianBlur(part.light, part.light, {3, 3}, 0);
     forgetOutside(part.isSeen, corner, toFrame, {pixels.cols, pixels.rows});
     cv::erode(part.isSeen, part.isSeen, {}, {-1, -1}, 2);
     return part;
 }
 
-PictureParts::PictureParts(const cv::Mat& pixels, bool isLinear)
-    : m_isLinear(isLinear)
+PictureParts::PictureParts(const cv::Mat& pixels)
 {
     const int step = std::max(side / 2, std::max(pixels.cols, pixels.rows) / most);
     const int columns = std::max(pixels.cols / step, 1), rows = std::max(pixels.rows / step, 1);
@@ -73,7 +70,7 @@ PictureParts::PictureParts(const cv::Mat& pixels, bool isLinear)
         };
         m_corners[i] = QPoint(
             cornerOf(i % columns, columns, pixels.cols), cornerOf(i / columns, rows, pixels.rows));
-        m_parts[i] = partAt(m_corners[i], pixels, {}, isLinear);
+        m_parts[i] = partAt(m_corners[i], pixels, {});
     });
 }
 
@@ -173,7 +170,7 @@ PictureParts::Comparison PictureParts::compare(
 {
     std::vector<std::optional<Difference>> differences(m_parts.size());
     tbb::parallel_for(size_t(0), m_parts.size(), [&](size_t i) {
-        const SeenLight part = partAt(m_corners[i], pixels, toFrame, m_isLinear);
+        const SeenLight part = partAt(m_corners[i], pixels, toFrame);
         differences[i]
             = difference(m_parts[i].light, part.light, part.isSeen.mul(m_parts[i].isSeen));
     });

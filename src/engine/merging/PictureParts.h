@@ -7,12 +7,12 @@ struct SeenLight {
     cv::Mat light; // brightness with even noise, 0 to 1
     cv::Mat isSeen; // 1 where it is neither clipped nor black, else 0
 };
-SeenLight seenLight(const Tile& tile, bool isLinear);
+SeenLight seenLight(const Tile& tile);
 
 // Small parts of a frame, spread over it, to be found again in other exposures of the scene.
 class PictureParts {
 public:
-    PictureParts(const cv::Mat& pixels, bool isLinear);
+    explicit PictureParts(const cv::Mat& pixels);
 
     struct Comparison {
         std::vector<Match> matches; // of parts that show something in both
@@ -23,7 +23,6 @@ public:
     Comparison compare(const cv::Mat& pixels, const QTransform& toFrame) const;
 
 private:
-    bool m_isLinear;
     std::vector<QPoint> m_corners;
     std::vector<SeenLight> m_parts;
 };

@@ -156,10 +156,10 @@ static Response responseOf(const Bracket& bracket)
 
 static void align(Bracket& bracket, std::stop_token stop)
 {
-    std::vector<Exposure> exposures;
+    std::vector<cv::Mat> frames;
     for (const Frame& frame : bracket.frames)
-        exposures.push_back({frame.file.pixels, false, bracket.areStopsKnown ? frame.stops : 0});
-    bracket.movements = movementsOnto(bracket.reference, exposures, stop);
+        frames.push_back(frame.file.pixels);
+    bracket.movements = movementsOnto(bracket.reference, frames, stop);
     if (stop.stop_requested())
         return;
     tbb::parallel_for(0, bracket.count(), [&](int i) {
@@ -177,7 +177,7 @@ static ColorScales fringesOf(const PictureFile& file)
     }
     if (!file.profile)
         return {file.info.redScale, file.info.blueScale};
-    return measuredColorScales(Exposure{file.pixels});
+    return measuredColorScales(file.pixels);
 }
 
 // What moves no color by a fifth of a pixel is not worth reading each color by itself.

@@ -22,19 +22,19 @@ TEST(Movement, FindsHowTheCameraMoved)
     const struct {
         const char* what;
         QTransform dark, bright;
-        bool isLinear = false;
+        int depth = CV_8U;
     } cases[] = {
         {"shift", moved(9.3, -4.6, 0), moved(-2.5, 7.7, 0)},
         {"turn and shift", moved(9.3, -4.6, 0.3), moved(-12, 5, -2)},
         {"zoom", moved(1, 1, 0, 1.004), moved(0, 0, 0.1, 0.997)},
         {"tilt", QTransform(1, 0, 1e-5, 0, 1, 0, 0, 0, 1) * moved(4, 1, 0), moved(0, 9, 0)},
-        {"camera files", moved(3.5, -1.5, 0.2), moved(-6, 2.3, -0.4), true},
+        {"16 bits", moved(3.5, -1.5, 0.2), moved(-6, 2.3, -0.4), CV_16U},
         {"far", moved(-30, 20, 0.5), moved(35, -25, 0)},
     };
-    for (const auto& [what, dark, bright, isLinear] : cases) {
+    for (const auto& [what, dark, bright, depth] : cases) {
         const std::vector<Movement> found = movementsOnto(1,
-            {exposed(light, dark, -2, isLinear), exposed(light, {}, 0, isLinear),
-                exposed(light, bright, 2, isLinear)},
+            {exposed(light, dark, -2, depth), exposed(light, {}, 0, depth),
+                exposed(light, bright, 2, depth)},
             {});
         ASSERT_EQ(found.size(), 3u);
         EXPECT_TRUE(found[1].toFrame.isIdentity());
@@ -55,17 +55,17 @@ TEST(Movement, StandsStillOnATripod)
 TEST(Movement, IgnoresWhatMovesInFrontOfTheCamera)
 {
     const QTransform shift = moved(5.4, 3.2, 0.1);
-    Exposure first = exposed(scene(3), {}, 0), second = exposed(scene(3), shift, 1);
-    const cv::Mat car = exposed(scene(4), {}, 0).pixels({0, 0, 230, 170});
-    car.copyTo(first.pixels({70, 200, 230, 170}));
-    car.copyTo(second.pixels({82, 200, 230, 170}));
+    cv::Mat first = exposed(scene(3), {}, 0), second = exposed(scene(3), shift, 1);
+    const cv::Mat car = exposed(scene(4), {}, 0)({0, 0, 230, 170});
+    car.copyTo(first({70, 200, 230, 170}));
+    car.copyTo(second({82, 200, 230, 170}));
     const std::vector<Movement> found = movementsOnto(0, {first, second}, {});
     EXPECT_LT(largestError(found[1].toFrame, shift), 0.1);
 }
 
 TEST(Movement, TellsWhenScenesDiffer)
 {
-    const Exposure black{cv::Mat::zeros(height, width, CV_8UC3)};
+    const cv::Mat black = cv::Mat::zeros(height, width, CV_8UC3);
     const std::vector<Movement> found = movementsOnto(1,
         {black, exposed(scene(5), {}, 0), exposed(scene(6), {}, 1),
             exposed(scene(5), moved(3, 0, 0), 2)},

@@ -30,7 +30,7 @@ protected:
     }
     QString exposure(const cv::Mat& light, const QTransform& toFrame, double stops, bool isTold)
     {
-        return file(exposed(light, toFrame, stops).pixels, isTold ? std::exp2(stops) / 10 : 0);
+        return file(exposed(light, toFrame, stops), isTold ? std::exp2(stops) / 10 : 0);
     }
 
     static MergedBracket merged(const QStringList& paths, const KXHDRSettings& settings = {})
@@ -119,7 +119,7 @@ TEST_F(MergedBracketTest, ShowsWhatMovedOnlyOnce)
 TEST_F(MergedBracketTest, MakesNoPatchesOfEditedCopies)
 {
     // Brighter and darker copies of one picture say that they are exposures.
-    const cv::Mat original = exposed(scene(13), {}, 0).pixels;
+    const cv::Mat original = exposed(scene(13), {}, 0);
     const auto copy = [&](double power, double seconds) {
         cv::Mat table(1, 256, CV_8U), pixels;
         for (int i = 0; i < 256; ++i)
@@ -149,7 +149,7 @@ TEST_F(MergedBracketTest, SaysWhyThereIsNoPicture)
 {
     const cv::Mat light = scene(14);
     const QString good = exposure(light, {}, 0, true);
-    const QString damaged = file(exposed(light, {}, 1).pixels, 0.2);
+    const QString damaged = file(exposed(light, {}, 1), 0.2);
     QFile(damaged).resize(3000);
     const struct {
         const char* what;

@@ -16,7 +16,7 @@ protected:
     {
         const cv::Mat light = scene(21);
         for (const int stops : {2, 0, -2}) {
-            const cv::Mat pixels = exposed(light, {}, stops).pixels;
+            const cv::Mat pixels = exposed(light, {}, stops);
             const QString path = folder.filePath(QString("%1.png").arg(2 - stops));
             QImage(pixels.data, width, height, int(pixels.step), QImage::Format_RGB888).save(path);
             urls.append(QUrl::fromLocalFile(path));
