@@ -9,7 +9,7 @@
 #include "resources/KXServiceUtils.h"
 #include "resources/application.h"
 #include "resources/pictures.h"
-#include "views/look.h"
+#include "look/look.h"
 
 #include <QApplication>
 #include <QFile>

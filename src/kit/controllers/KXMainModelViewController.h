@@ -1,0 +1,40 @@
+#pragma once
+
+#include "basics/KXWeak.h"
+#include "controllers/KXBundleViewController.h"
+
+// A panel that works on one document, and on another one after a switch. It never hears of the old
+// one again.
+template <class MainModel> class KXMainModelViewController : public KXBundleViewController {
+public:
+    KXWeak<MainModel> mainModel;
+
+    // Overrides call the base first, then their children.
+    virtual void setMainModel(std::shared_ptr<MainModel> model)
+    {
+        if (mainModel.lock() == model)
+            return;
+
+        m_mainModelObservers.clear();
+        mainModel = model;
+        if (model)
+            observeMainModel();
+    }
+    virtual void reload() { }
+
+    // What to hear of the document: own records, then the base's.
+    virtual std::vector<KXNotificationObserver> notificationObserversForMainModel() { return {}; }
+
+protected:
+    // Again, when a part of the document that the records name was replaced.
+    void observeMainModel()
+    {
+        m_mainModelObservers.clear();
+        for (const KXNotificationObserver& record : notificationObserversForMainModel())
+            m_mainModelObservers.add(
+                record.notificationKey, record.notificaitonObject, record.handler);
+    }
+
+private:
+    KXObservers m_mainModelObservers;
+};
