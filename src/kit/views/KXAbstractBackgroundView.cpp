@@ -1,5 +1,6 @@
 #include "views/KXAbstractBackgroundView.h"
 
+#include "look/painting.h"
 #include "views/subviews.h"
 
 #include <QPainter>
@@ -40,29 +41,17 @@ void KXAbstractBackgroundView::setUserInteractionEnabled(bool isEnabled)
     ::setUserInteractionEnabled(this, isEnabled);
 }
 
-static QPainterPath roundedRect(const QRectF& rect, double radius)
-{
-    QPainterPath path;
-    path.addRoundedRect(rect, radius, radius);
-    return path;
-}
-
 void KXAbstractBackgroundView::paintEvent(QPaintEvent*)
 {
     QPainter painter(this);
-    painter.setRenderHint(QPainter::Antialiasing);
-    const QPainterPath shape = roundedRect(rect(), m_cornerRadius);
-    if (m_backgroundColor.isValid())
-        painter.fillPath(shape, m_backgroundColor);
+    paintShape(painter, rect(), m_cornerRadius, m_backgroundColor);
     if (!m_backgroundImage.isNull()) {
+        QPainterPath shape;
+        shape.addRoundedRect(rect(), m_cornerRadius, m_cornerRadius);
         painter.setClipPath(shape);
         m_backgroundImage.paint(&painter, rect());
         painter.setClipping(false);
     }
-    if (m_borderColor.isValid() && m_borderWidth > 0) {
-        const double inset = m_borderWidth / 2;
-        painter.strokePath(roundedRect(QRectF(rect()).adjusted(inset, inset, -inset, -inset),
-                               std::max(0.0, m_cornerRadius - inset)),
-            QPen(m_borderColor, m_borderWidth));
-    }
+    if (m_borderWidth > 0)
+        paintShape(painter, rect(), m_cornerRadius, {}, m_borderColor, m_borderWidth);
 }
