@@ -12,7 +12,7 @@ static const QHash<QString, QString> iconsOfTheme{
     {"batchIcon", "document-multiple"},
     {"btn_apply", "dialog-ok-apply"},
     {"btn_reset", "edit-reset"},
-    {"delete_preset", "edit-delete"},
+    {"delete_preset", "user-trash-symbolic"},
     {"emailIcon", "mail-message"},
     {"export_menu_arrow", "go-next"},
     {"filters_icon", "view-filter"},
@@ -23,7 +23,7 @@ static const QHash<QString, QString> iconsOfTheme{
     {"on_state_pictogram", "dialog-ok"},
     {"openIcon", "document-open"},
     {"option_close", "window-close"},
-    {"preset_icon", "color-management"},
+    {"preset_icon", "tools-wizard"},
     {"quick_compare_icon", "view-preview"},
     {"search_icon", "edit-find"},
     {"subbar_arrow_down", "go-down"},
@@ -35,8 +35,9 @@ static const QHash<QString, QString> iconsOfTheme{
     {"btn_brush", "draw-brush"},
     {"btn_erase", "draw-eraser"},
     {"clone_icon", "edit-duplicate"},
+    {"crop_fb", "im-facebook"},
     {"crop_icon", "transform-crop"},
-    {"denoise_icon", "blurimage"},
+    {"denoise_icon", "blurfx"},
     {"erase_icon", "draw-eraser"},
     {"hand", "hand"},
     {"tb_crop_icon", "transform-crop"},
@@ -47,7 +48,8 @@ static const QHash<QString, QString> iconsOfTheme{
     {"brush_mask", "draw-brush"},
     {"bursh_layer_btn", "draw-brush"},
     {"custom_icon", "insert-image"},
-    {"gradient_mask", "color-gradient"},
+    {"gradient_mask", "edit-opacity"},
+    {"layer_cell_no_mask", "path-clip-edit"},
     {"layer_off", "view-hidden"},
     {"layer_on", "view-visible"},
     {"luminosity_mask", "contrast"},
@@ -62,15 +64,35 @@ static const QHash<QString, QString> iconsOfTheme{
     {"custom_preset", "user-identity"},
     {"default", "view-list-details"},
     {"empty", "edit-none"},
+    {"essentials", "favorite"},
     {"favorite_preset", "favorite"},
     {"get_more_presets", "get-hot-new-stuff"},
+    {"landscape", "viewimage"},
+    {"portrait", "edit-image-face-show"},
     {"user", "user-identity"},
+
+    // Pointers on the canvas
+    {"clon_cursor", "crosshairs"},
+    {"cursor-rescale", "transform-scale"},
+    {"cursor-resize-n", "transform-move-vertical"},
+    {"gr_rotate_icon", "object-rotate-right"},
+    {"img_cursor", "transform-move"},
+    {"leftright_cursor", "transform-move-horizontal"},
+    {"picker_cursor", "color-picker"},
+    {"poly_lasso_cursor", "edit-select-lasso"},
 };
 
 // Breeze has all icons of the table, and its dark variant shows on our dark panels. The desktop's
 // own theme may have neither.
 static void useBreezeIcons() { QIcon::setThemeName("breeze-dark"); }
 Q_COREAPP_STARTUP_FUNCTION(useBreezeIcons)
+
+QStringList namesOfThemePictures()
+{
+    QStringList names = iconsOfTheme.keys();
+    names.sort();
+    return names;
+}
 
 QIcon properImageNamed(const QString& name)
 {

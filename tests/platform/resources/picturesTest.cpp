@@ -11,6 +11,8 @@ TEST(Pictures, ComeFromTheProgramOrTheTheme)
     EXPECT_FALSE(drawn(properImageNamed("openIcon")).isNull());
     EXPECT_TRUE(properImageNamed("not_there").isNull());
     EXPECT_TRUE(properImageNamed("not_there_on").isNull());
+    for (const QString& name : namesOfThemePictures())
+        EXPECT_FALSE(drawn(properImageNamed(name)).isNull()) << name.toStdString();
 }
 
 TEST(Pictures, FallBackToThePlainOne)
