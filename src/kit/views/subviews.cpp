@@ -80,8 +80,10 @@ void addSuperviewSizedConstraints(QWidget* view)
     if (auto* pile = dynamic_cast<PileLayout*>(container->layout()))
         pile->addWidget(view, 0, 0);
     else
-        new SizeFollower(view);
+        followSizeOfParent(view);
 }
+
+void followSizeOfParent(QWidget* view) { new SizeFollower(view); }
 
 static Shield* shieldOf(const QWidget* view)
 {

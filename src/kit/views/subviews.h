@@ -14,6 +14,9 @@ void embedInContainer(QWidget* view, QWidget* container); // fills it
 // large as the view needs. Nothing without a parent.
 void addSuperviewSizedConstraints(QWidget* view);
 
+// Keeps a view as large as its parent, above what the parent's layout shows.
+void followSizeOfParent(QWidget* view);
+
 // While disabled, clicks on the view and all in it do nothing.
 void setUserInteractionEnabled(QWidget* view, bool isEnabled);
 
