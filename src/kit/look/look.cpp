@@ -1,5 +1,6 @@
 #include "look/look.h"
 
+#include "look/DarkStyle.h"
 #include "look/uiProperties.h"
 
 #include <QApplication>
@@ -67,7 +68,7 @@ void useDarkLook()
 {
     for (const char* name : {"SF UI Text", "SF UI Text Regular", "SF Pro Text", "Roboto"})
         QFont::insertSubstitution(name, "Inter");
-    QApplication::setStyle("fusion");
+    QApplication::setStyle(new DarkStyle);
     QApplication::setPalette(darkPalette());
     QApplication::setFont(kitFont(13));
 }

@@ -40,6 +40,21 @@ void paintShape(QPainter& painter, const QRectF& rect, double radius, const QCol
     painter.restore();
 }
 
+void paintEdge(QPainter& painter, const QRectF& rect, Qt::Edge edge, const QColor& color)
+{
+    QRectF line = onPixels(painter, rect);
+    const double thickness = onPixels(painter, {line.topLeft(), QSizeF(1, 1)}).width();
+    if (edge == Qt::TopEdge)
+        line.setHeight(thickness);
+    else if (edge == Qt::BottomEdge)
+        line.setTop(line.bottom() - thickness);
+    else if (edge == Qt::LeftEdge)
+        line.setWidth(thickness);
+    else
+        line.setLeft(line.right() - thickness);
+    painter.fillRect(line, color);
+}
+
 bool showsFocus(const QWidget* view)
 {
     return view->hasFocus() && view->window()->testAttribute(Qt::WA_KeyboardFocusChange);
@@ -78,11 +93,25 @@ void paintCheckMark(QPainter& painter, const QRectF& square, const QColor& color
     strokeSign(painter, square, {{-0.27, 0.02}, {-0.08, 0.21}, {0.28, -0.2}}, 0, 1.8, color);
 }
 
+// An icon theme has a drawing for each size. Asked for one in between, it gives that of a larger
+// size, with thin lines and sometimes another motif.
+static QPixmap pictureOfIcon(const QIcon& icon, const QSize& size, double ratio)
+{
+    const double wholeRatio = std::ceil(ratio);
+    const QPixmap picture = icon.pixmap(size, wholeRatio);
+    if (picture.isNull() || ratio == wholeRatio)
+        return picture;
+    const QSize pixels = (QSizeF(picture.size()) * ratio / wholeRatio).toSize();
+    QPixmap fitting = picture.scaled(pixels, Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
+    fitting.setDevicePixelRatio(ratio);
+    return fitting;
+}
+
 void paintIcon(QPainter& painter, const QIcon& icon, const QRectF& square, QColor color)
 {
     const QRectF place = onPixels(painter, square);
     const double ratio = painter.device()->devicePixelRatioF();
-    QPixmap picture = icon.pixmap(place.size().toSize(), ratio);
+    QPixmap picture = pictureOfIcon(icon, place.size().toSize(), ratio);
     if (color.isValid() && !picture.isNull()) {
         QPainter tint(&picture);
         tint.setCompositionMode(QPainter::CompositionMode_SourceIn);

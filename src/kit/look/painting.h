@@ -14,6 +14,9 @@ QRectF onPixels(const QPainter& painter, const QRectF& rect);
 void paintShape(QPainter& painter, const QRectF& rect, double radius, const QColor& fill,
     const QColor& border = {}, double borderWidth = 1);
 
+// A line of equal thickness at any place, along one edge of a rectangle and inside of it.
+void paintEdge(QPainter& painter, const QRectF& rect, Qt::Edge edge, const QColor& color);
+
 // Whether the keyboard has led to this view. A click gives the focus too, but needs no ring.
 bool showsFocus(const QWidget* view);
 void paintFocus(QPainter& painter, const QRectF& rect, double radius);

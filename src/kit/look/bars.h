@@ -1,0 +1,14 @@
+#pragma once
+
+#include <QStyleOption>
+
+class QPainter;
+
+// Sliders, scroll bars and progress bars.
+void paintSlider(QPainter& painter, const QStyleOptionSlider& slider);
+QRect sliderPart(const QStyleOptionSlider& slider, QStyle::SubControl part);
+
+void paintScrollBar(QPainter& painter, const QStyleOptionSlider& bar);
+QRect scrollBarPart(const QStyleOptionSlider& bar, QStyle::SubControl part);
+
+void paintProgressBar(QPainter& painter, const QStyleOptionProgressBar& bar);

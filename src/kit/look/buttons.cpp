@@ -1,0 +1,95 @@
+#include "look/buttons.h"
+
+#include "look/look.h"
+#include "look/painting.h"
+#include "look/states.h"
+
+#include <QPainter>
+
+static const int kLabelMargin = 12;
+static const int kMenuArrow = 16;
+
+static bool isDefault(const QStyleOptionButton& button)
+{
+    return button.features & QStyleOptionButton::DefaultButton && isEnabled(button);
+}
+
+static QColor accentFor(const QStyleOption& option)
+{
+    if (isPressed(option))
+        return look().accent.darker(115);
+    return isHovered(option) ? look().accent.lighter(108) : look().accent;
+}
+
+void paintPushButton(QPainter& painter, const QStyleOptionButton& button)
+{
+    const bool isFlat = button.features & QStyleOptionButton::Flat;
+    const bool isAtRest = !isOn(button) && !isPressed(button) && !isHovered(button);
+    const QColor color = isDefault(button) ? accentFor(button) : surfaceColor(button);
+    if (!isFlat || !isAtRest)
+        paintShape(painter, button.rect, look().cornerRadius, color);
+    if (showsFocus(button) && isDefault(button))
+        paintShape(painter, button.rect.adjusted(2, 2, -2, -2), look().cornerRadius - 1, {},
+            look().accentText, 1.5);
+    else if (showsFocus(button))
+        paintFocus(painter, button.rect, look().cornerRadius);
+
+    if (button.features & QStyleOptionButton::HasMenu) {
+        const QRect end(0, 0, kMenuArrow, button.rect.height());
+        const QRect arrow = end.translated(button.rect.right() - kMenuArrow - 4, 0);
+        paintChevron(painter, middle(QStyle::visualRect(button.direction, button.rect, arrow), 10),
+            Qt::DownArrow, pushButtonTextColor(button));
+    }
+}
+
+QColor pushButtonTextColor(const QStyleOptionButton& button)
+{
+    if (isDefault(button))
+        return look().accentText;
+    return isOn(button) && isEnabled(button) ? look().accent : textColor(button);
+}
+
+QSize pushButtonSize(const QStyleOptionButton& button, QSize label)
+{
+    const int shortest = button.text.isEmpty() ? 0 : 72;
+    return {std::max(label.width() + 2 * kLabelMargin, shortest),
+        std::max(label.height() + 4, look().controlHeight)};
+}
+
+void paintToolButton(QPainter& painter, const QStyleOption& button)
+{
+    const bool isRaised = !(button.state & QStyle::State_AutoRaise);
+    if (isRaised || isOn(button) || isPressed(button) || isHovered(button))
+        paintShape(painter, button.rect, look().cornerRadius, surfaceColor(button));
+}
+
+// The ground of a check box or radio button.
+static void paintMarkField(QPainter& painter, const QStyleOption& option, double radius)
+{
+    const bool isMarked = option.state & (QStyle::State_On | QStyle::State_NoChange);
+    if (!isEnabled(option))
+        paintShape(painter, option.rect, radius, look().pressed, look().line);
+    else if (isMarked)
+        paintShape(painter, option.rect, radius, accentFor(option));
+    else
+        paintShape(painter, option.rect, radius, isPressed(option) ? look().pressed : look().field,
+            isHovered(option) ? look().secondaryText : look().disabledText);
+}
+
+void paintCheckBox(QPainter& painter, const QStyleOption& box)
+{
+    paintMarkField(painter, box, look().cornerRadius - 1);
+    const QColor color = isEnabled(box) ? look().accentText : look().disabledText;
+    if (box.state & QStyle::State_NoChange)
+        paintShape(painter, QRectF(box.rect).adjusted(4, 7, -4, -7), 1, color);
+    else if (isOn(box))
+        paintCheckMark(painter, box.rect, color);
+}
+
+void paintRadioButton(QPainter& painter, const QStyleOption& button)
+{
+    paintMarkField(painter, button, button.rect.height() / 2.0);
+    if (isOn(button))
+        paintShape(painter, QRectF(button.rect).adjusted(5, 5, -5, -5), 3,
+            isEnabled(button) ? look().accentText : look().disabledText);
+}

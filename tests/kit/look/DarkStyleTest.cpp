@@ -1,0 +1,123 @@
+#include "look/look.h"
+#include "wait.h"
+
+#include <QApplication>
+#include <QComboBox>
+#include <QLineEdit>
+#include <QListWidget>
+#include <QMainWindow>
+#include <QMenuBar>
+#include <QPushButton>
+#include <QScrollBar>
+#include <QSlider>
+#include <QStyle>
+#include <QTest>
+#include <QVBoxLayout>
+
+#include <gtest/gtest.h>
+
+class DarkStyle : public testing::Test {
+protected:
+    static void SetUpTestSuite() { useDarkLook(); }
+
+    template <class View> View* add(View* view)
+    {
+        rows->addWidget(view);
+        return view;
+    }
+
+    void show()
+    {
+        window.show();
+        window.activateWindow();
+        ASSERT_TRUE(QTest::qWaitForWindowActive(&window));
+    }
+
+    QMainWindow window;
+    QWidget* content = new QWidget;
+    QVBoxLayout* rows = new QVBoxLayout(content);
+
+    DarkStyle() { window.setCentralWidget(content); }
+};
+
+static bool hasRing(QWidget* view)
+{
+    const QImage picture = view->grab().toImage();
+    return picture.pixelColor(picture.width() / 2, 0) == look().accent;
+}
+
+TEST_F(DarkStyle, ShowsTheFocusOnlyAfterTheKeyboardHasLedThere)
+{
+    auto* field = add(new QLineEdit);
+    auto* button = add(new QPushButton("Apply"));
+    auto* box = add(new QComboBox);
+    show();
+
+    for (QWidget* view : QList<QWidget*>{button, box, field}) {
+        window.setAttribute(Qt::WA_KeyboardFocusChange, false);
+        QTest::mouseClick(view, Qt::LeftButton);
+        box->hidePopup();
+        EXPECT_TRUE(view->hasFocus());
+        EXPECT_FALSE(hasRing(view)) << view->metaObject()->className();
+    }
+    for (QWidget* view : QList<QWidget*>{button, box, field}) {
+        QTest::keyClick(QApplication::focusWidget(), Qt::Key_Tab);
+        EXPECT_TRUE(view->hasFocus());
+        EXPECT_TRUE(hasRing(view)) << view->metaObject()->className();
+    }
+}
+
+TEST_F(DarkStyle, AReleasedAltLeavesTheFocusInTheText)
+{
+    window.menuBar()->addMenu("File")->addAction("Open");
+    auto* field = add(new QLineEdit);
+    show();
+    field->setFocus();
+    QTest::keyPress(field, Qt::Key_Alt);
+    QTest::keyRelease(field, Qt::Key_Alt);
+    EXPECT_TRUE(field->hasFocus());
+}
+
+TEST_F(DarkStyle, AClickOnTheTrackSetsTheSlider)
+{
+    for (const auto orientation : {Qt::Horizontal, Qt::Vertical}) {
+        auto* slider = add(new QSlider(orientation));
+        slider->setRange(0, 100);
+        slider->setFixedSize(218, 218);
+        show();
+        QTest::mouseClick(slider, Qt::LeftButton, {}, {58, 58});
+        EXPECT_EQ(slider->value(), orientation == Qt::Horizontal ? 25 : 75);
+        delete slider;
+    }
+}
+
+TEST_F(DarkStyle, TheKnobOfAScrollBarCanBeDraggedAndPassed)
+{
+    auto* bar = add(new QScrollBar(Qt::Vertical));
+    bar->setRange(0, 300);
+    bar->setPageStep(100);
+    bar->setFixedHeight(400); // so the knob is 100 high
+    show();
+
+    const QPoint knob(5, 50);
+    QTest::mousePress(bar, Qt::LeftButton, {}, knob);
+    QTest::mouseMove(bar, knob + QPoint(0, 200));
+    QTest::mouseRelease(bar, Qt::LeftButton, {}, knob + QPoint(0, 200));
+    EXPECT_EQ(bar->value(), 200);
+    QTest::mouseClick(bar, Qt::LeftButton, {}, {5, 390});
+    EXPECT_EQ(bar->value(), 300);
+    QTest::mouseClick(bar, Qt::LeftButton, {}, {5, 10});
+    EXPECT_EQ(bar->value(), 200);
+}
+
+TEST_F(DarkStyle, AComboBoxOpensBelowItself)
+{
+    auto* box = add(new QComboBox);
+    box->addItems({"Natural", "Deep", "Soft"});
+    box->setCurrentIndex(2);
+    show();
+    box->showPopup();
+    const QWidget* list = box->view()->window();
+    EXPECT_GE(list->mapToGlobal(QPoint()).y(), box->mapToGlobal(QPoint(0, box->height())).y());
+    box->hidePopup();
+}
