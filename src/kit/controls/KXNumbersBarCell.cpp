@@ -1,0 +1,59 @@
+#include "controls/KXNumbersBarCell.h"
+
+#include "look/look.h"
+#include "look/painting.h"
+
+#include <QKeyEvent>
+#include <QPainter>
+
+KXNumbersBarCell::KXNumbersBarCell(int ownNumber, double backgroundIntensity, QWidget* parent)
+    : QAbstractButton(parent)
+    , number(ownNumber)
+    , m_backgroundIntensity(backgroundIntensity)
+{
+    setCheckable(true);
+    setText(QString::number(number)); // for screen readers too
+    setFont(kitFont(10, QFont::Medium));
+    setFocusPolicy(Qt::NoFocus);
+}
+
+void KXNumbersBarCell::mouseDidCross()
+{
+    update();
+    const auto report = callback;
+    if (report && !isChecked() && !visibleRegion().isEmpty())
+        report();
+}
+
+void KXNumbersBarCell::enterEvent(QEnterEvent*) { mouseDidCross(); }
+
+void KXNumbersBarCell::leaveEvent(QEvent*) { mouseDidCross(); }
+
+void KXNumbersBarCell::mousePressEvent(QMouseEvent* event)
+{
+    if (event->button() == Qt::LeftButton)
+        click();
+}
+
+void KXNumbersBarCell::keyPressEvent(QKeyEvent* event)
+{
+    if (event->key() == Qt::Key_Left || event->key() == Qt::Key_Right)
+        event->ignore(); // the bar leads to the next cell
+    else
+        QAbstractButton::keyPressEvent(event);
+}
+
+void KXNumbersBarCell::paintEvent(QPaintEvent*)
+{
+    const QColor tone = QColor::fromRgbF(
+        float(m_backgroundIntensity), float(m_backgroundIntensity), float(m_backgroundIntensity));
+    const bool isDark = m_backgroundIntensity < 0.6 && !isChecked();
+    const bool isMarked = showsFocus(this) || (underMouse() && !isChecked());
+    const QColor mark = isChecked() ? look().text : look().accent;
+
+    QPainter painter(this);
+    paintShape(
+        painter, rect(), 2, isChecked() ? look().accent : tone, isMarked ? mark : QColor(), 1.5);
+    painter.setPen(isDark ? QColor(Qt::white) : look().accentText);
+    painter.drawText(rect(), Qt::AlignCenter, text());
+}
