@@ -1,0 +1,25 @@
+#include "menus/keyText.h"
+
+static QString nameOfCharacter(char16_t character)
+{
+    static const std::map<char16_t, QString> names{{3, "Enter"}, {9, "Tab"}, {13, "Return"},
+        {27, "Esc"}, {28, "←"}, {29, "→"}, {30, "↑"}, {31, "↓"}, {' ', "Space"}, {127, "Del"}};
+    const auto found = names.find(character);
+    return found == names.end() ? QString(QChar(character).toUpper()) : found->second;
+}
+
+QString textOfKey(const KXUnicodeValues& key)
+{
+    if (key.character == 0)
+        return {};
+    QStringList parts;
+    if (key.mask & 0x40000)
+        parts << "Meta";
+    if (key.mask & 0x100000)
+        parts << "Ctrl";
+    if (key.mask & 0x80000)
+        parts << "Alt";
+    if (key.mask & 0x20000)
+        parts << "Shift";
+    return (parts << nameOfCharacter(key.character)).join('+');
+}

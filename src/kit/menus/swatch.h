@@ -1,0 +1,6 @@
+#pragma once
+
+#include <QIcon>
+
+// A square of one color, crisp at every size. An invalid color leaves only its border.
+QIcon swatchIcon(const QColor& color);
