@@ -1,0 +1,18 @@
+#include "sheets/KXAbstractOverlayWindow.h"
+
+#include "time/KXDelayedCall.h"
+
+#include <QPointer>
+
+void KXAbstractOverlayWindow::showInWindow(QWidget* window, std::function<void()> completion)
+{
+    setParent(window ? window->window() : nullptr, windowFlags());
+    connect(this, &QDialog::finished,
+        [overlay = QPointer(this)] { callLater(0, [=] { delete overlay; }); });
+    if (completion) // also when the window behind takes this one along
+        connect(this, &QObject::destroyed,
+            [completion = std::move(completion)] { callLater(0, completion); });
+    show();
+    raise();
+    activateWindow();
+}

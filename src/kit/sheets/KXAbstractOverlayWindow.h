@@ -1,0 +1,19 @@
+#pragma once
+
+#include <QDialog>
+
+#include <functional>
+
+// A window of its own over another one, like the one about the program. Made with new: it deletes
+// itself once it was closed.
+class KXAbstractOverlayWindow : public QDialog {
+public:
+    using QDialog::QDialog;
+
+    // Over the middle of the window, if there is one. The completion comes after this window has
+    // closed, which hiding doesn't do; what it holds lives until then.
+    void showInWindow(QWidget* window, std::function<void()> completion = {});
+};
+
+using KXTopBarLessWindow = KXAbstractOverlayWindow;
+using KXSAboutWindow = KXAbstractOverlayWindow;
