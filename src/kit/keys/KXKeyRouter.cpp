@@ -1,0 +1,130 @@
+#include "keys/KXKeyRouter.h"
+
+#include "sheets/KXSheet.h"
+
+#include <QApplication>
+#include <QWindow>
+
+KXKeyRouter::KXKeyRouter(QWidget* window)
+    : m_window(window)
+{
+    qApp->installEventFilter(this);
+}
+
+void KXKeyRouter::addHandler(std::function<bool(const KXUnicodeValues&)> keyDown)
+{
+    m_handlers << std::move(keyDown);
+}
+
+static bool isOverlaid(QWidget* window)
+{
+    return QApplication::activePopupWidget() || KXSheet::attachedSheet(window);
+}
+
+// Events of views don't count: they come again for every view around them.
+bool KXKeyRouter::eventFilter(QObject* receiver, QEvent* event)
+{
+    if (!receiver->isWindowType() || !m_window)
+        return false;
+
+    trackOptionKey(event);
+    return receiver == m_window->windowHandle() && take(event);
+}
+
+void KXKeyRouter::trackOptionKey(const QEvent* event)
+{
+    const bool isPress = event->type() == QEvent::KeyPress;
+    if (!isPress && event->type() != QEvent::KeyRelease)
+        return;
+    const auto* key = static_cast<const QKeyEvent*>(event);
+    if (key->key() == Qt::Key_Alt && !key->isAutoRepeat())
+        setOptionKeyPressed(isPress);
+}
+
+bool KXKeyRouter::take(QEvent* event)
+{
+    auto* key = static_cast<QKeyEvent*>(event);
+    switch (event->type()) {
+    case QEvent::ShortcutOverride:
+        return takeShortcut(key);
+    case QEvent::KeyPress:
+        return takePress(*key);
+    case QEvent::KeyRelease:
+        if (!key->isAutoRepeat())
+            release(unicodeValuesForEvent(key));
+        return false;
+    case QEvent::MouseMove: // some window managers keep the Alt key to themselves
+        if (static_cast<QMouseEvent*>(event)->buttons())
+            setOptionKeyPressed(QGuiApplication::queryKeyboardModifiers() & Qt::AltModifier);
+        return false;
+    case QEvent::FocusIn: // else Qt would give the focus to the first view that takes it
+        if (!m_window->focusWidget())
+            m_window->setFocus();
+        return false;
+    case QEvent::FocusOut: // what is released from now on is told to others
+        if (static_cast<QFocusEvent*>(event)->reason() != Qt::PopupFocusReason)
+            releaseAll();
+        return false;
+    default:
+        return false;
+    }
+}
+
+// Keeps keys from Qt's shortcuts, but for Alt with a letter, which opens a menu of the menu bar.
+bool KXKeyRouter::takeShortcut(QKeyEvent* event)
+{
+    if (isOverlaid(m_window) || event->modifiers() == Qt::AltModifier)
+        return false;
+    event->accept();
+    return true;
+}
+
+static bool isForEditedText(const QKeyEvent& press)
+{
+    QWidget* focused = QApplication::focusWidget();
+    if (!focused || !focused->testAttribute(Qt::WA_InputMethodEnabled))
+        return false;
+    if (!(press.modifiers() & Qt::ControlModifier))
+        return true;
+
+    QKeyEvent question(QEvent::ShortcutOverride, press.key(), press.modifiers(), press.text());
+    question.ignore();
+    QCoreApplication::sendEvent(focused, &question);
+    return question.isAccepted();
+}
+
+bool KXKeyRouter::takePress(const QKeyEvent& event)
+{
+    const KXUnicodeValues key = unicodeValuesForEvent(&event);
+    if (!key.character || isOverlaid(m_window) || isForEditedText(event))
+        return false;
+
+    m_heldKey = key;
+    const auto handlers = m_handlers; // a copy: one of them may end the window
+    return std::ranges::any_of(handlers, [&](const auto& keyDown) { return keyDown(key); });
+}
+
+void KXKeyRouter::release(const KXUnicodeValues& key)
+{
+    if (!key.character)
+        return;
+    m_heldKey.reset();
+    if (const auto report = keyUp)
+        report(key);
+}
+
+void KXKeyRouter::releaseAll()
+{
+    const QPointer<QObject> self = this;
+    setOptionKeyPressed(false);
+    if (self && m_heldKey)
+        release(*m_heldKey);
+}
+
+void KXKeyRouter::setOptionKeyPressed(bool isPressed)
+{
+    if (std::exchange(m_isOptionKeyPressed, isPressed) == isPressed)
+        return;
+    if (const auto report = optionKeyDidChange)
+        report(isPressed);
+}

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "keys/KXUnicodeService.h"
+
+#include <QPointer>
+#include <QWidget>
+
+#include <functional>
+#include <optional>
+
+// Decides who gets the keys of a main window. Menus, popovers and sheets come first, then text
+// that is being edited: plain keys and its own shortcuts are for the text. Next the handlers are
+// asked, and what they leave goes to the focused control.
+class KXKeyRouter : private QObject {
+public:
+    explicit KXKeyRouter(QWidget* window);
+
+    // Handlers are asked in this order until one is done with the key.
+    void addHandler(std::function<bool(const KXUnicodeValues&)> keyDown);
+
+    // Without auto-repeat. Also when the window loses the focus while a key is held.
+    std::function<void(const KXUnicodeValues&)> keyUp;
+    std::function<void(bool isPressed)> optionKeyDidChange; // Alt, whichever window is active
+    bool isOptionKeyPressed() const { return m_isOptionKeyPressed; }
+
+private:
+    bool eventFilter(QObject* receiver, QEvent* event) override;
+    void trackOptionKey(const QEvent* event);
+    bool take(QEvent* event);
+    bool takeShortcut(QKeyEvent* event);
+    bool takePress(const QKeyEvent& event);
+    void release(const KXUnicodeValues& key);
+    void releaseAll();
+    void setOptionKeyPressed(bool isPressed);
+
+    QPointer<QWidget> m_window;
+    QList<std::function<bool(const KXUnicodeValues&)>> m_handlers;
+    std::optional<KXUnicodeValues> m_heldKey;
+    bool m_isOptionKeyPressed = false;
+};

@@ -1,0 +1,144 @@
+#include "keys/KXKeyRouter.h"
+#include "keys/menuKeys.h"
+#include "menus/KXSuperMenu.h"
+#include "sheets/KXSheet.h"
+
+#include <QLineEdit>
+#include <QMainWindow>
+#include <QMenuBar>
+#include <QTest>
+
+#include <gtest/gtest.h>
+
+namespace {
+
+// A main window with a text field and a slider; calls holds what the router told.
+class KXKeyRouterTest : public testing::Test {
+protected:
+    void SetUp() override
+    {
+        window.resize(300, 200);
+        router.addHandler([this](const KXUnicodeValues& key) {
+            calls << QString("window ") + QChar(key.character);
+            return key.character == 'f';
+        });
+        router.addHandler([this](const KXUnicodeValues& key) {
+            calls << QString("service ") + QChar(key.character);
+            return true;
+        });
+        window.show();
+        window.activateWindow();
+        ASSERT_TRUE(QTest::qWaitForWindowActive(&window));
+    }
+    QStringList press(Qt::Key key, Qt::KeyboardModifiers modifiers = {})
+    {
+        calls.clear();
+        QTest::keyClick(window.windowHandle(), key, modifiers);
+        return calls;
+    }
+
+    QMainWindow window;
+    QLineEdit field{&window};
+    KXKeyRouter router{&window};
+    QStringList calls;
+};
+
+} // namespace
+
+TEST_F(KXKeyRouterTest, AsksTheHandlersInOrder)
+{
+    EXPECT_EQ(press(Qt::Key_F), QStringList({"window f"})) << "Nobody clicked the text field";
+    EXPECT_EQ(press(Qt::Key_B), QStringList({"window b", "service b"}));
+    EXPECT_EQ(press(Qt::Key_Shift), QStringList());
+}
+
+TEST_F(KXKeyRouterTest, EditedTextKeepsItsKeys)
+{
+    const struct {
+        const char* what;
+        Qt::Key key;
+        Qt::KeyboardModifiers modifiers;
+        const char* text;
+        QStringList calls;
+    } cases[] = {
+        {"a letter", Qt::Key_B, {}, "b", {}},
+        {"a capital letter", Qt::Key_B, Qt::ShiftModifier, "bb", {}},
+        {"Tab", Qt::Key_Tab, {}, "bb", {}},
+        {"undo", Qt::Key_Z, Qt::ControlModifier, "", {}},
+        {"a command", Qt::Key_B, Qt::ControlModifier, "", {"window b", "service b"}},
+    };
+    for (const auto& [what, key, modifiers, text, expected] : cases) {
+        field.setFocus();
+        EXPECT_EQ(press(key, modifiers), expected) << what;
+        EXPECT_EQ(field.text(), text) << what;
+    }
+
+    field.setReadOnly(true);
+    EXPECT_EQ(press(Qt::Key_F), QStringList({"window f"})) << "A text that is only read";
+}
+
+TEST_F(KXKeyRouterTest, MenusAndSheetsKeepAllKeys)
+{
+    QMenu* menu = window.menuBar()->addMenu("&File");
+    menu->addAction("Open");
+    EXPECT_EQ(press(Qt::Key_F, Qt::AltModifier), QStringList());
+    EXPECT_TRUE(menu->isVisible());
+    EXPECT_EQ(press(Qt::Key_F), QStringList());
+    menu->close();
+
+    auto* sheet = new KXSheet(&window, new QLineEdit);
+    sheet->begin();
+    EXPECT_EQ(press(Qt::Key_F, Qt::ControlModifier), QStringList());
+    sheet->end();
+    EXPECT_EQ(press(Qt::Key_F), QStringList({"window f"}));
+}
+
+TEST_F(KXKeyRouterTest, TellsWhenKeysAreReleased)
+{
+    router.keyUp
+        = [this](const KXUnicodeValues& key) { calls << QString("up ") + QChar(key.character); };
+    router.optionKeyDidChange = [this](bool isPressed) { calls << (isPressed ? "Alt" : "no Alt"); };
+    EXPECT_EQ(press(Qt::Key_F), QStringList({"window f", "up f"}));
+
+    QTest::keyPress(window.windowHandle(), Qt::Key_Alt);
+    EXPECT_TRUE(router.isOptionKeyPressed());
+    QTest::keyPress(window.windowHandle(), Qt::Key_F);
+    QTest::keyClick(window.windowHandle(), Qt::Key_Shift);
+    calls.clear();
+    QWidget other;
+    other.show();
+    other.activateWindow();
+    ASSERT_TRUE(QTest::qWaitForWindowActive(&other));
+    EXPECT_EQ(calls, QStringList({"no Alt", "up f"})) << "Their releases go to the other window";
+}
+
+TEST_F(KXKeyRouterTest, MenuItemsArePerformedByTheirKeys)
+{
+    const auto menu = KXSuperMenu::menu();
+    const auto add
+        = [&](char16_t key, const char* name, std::function<bool(KXSuperMenuItem*)> validate) {
+              auto* item = KXSuperMenuItem::itemWithTitle(
+                  name, [=, this](KXSuperMenuItem*) { calls << name; });
+              item->keyEquivalent = KXMakeUnicodeValues(key, 0x100000);
+              item->validate = std::move(validate);
+              menu->addItem(item);
+          };
+    add('s', "Save", [](KXSuperMenuItem*) { return true; });
+    add('u', "Update", [](KXSuperMenuItem*) { return false; });
+    add('h', "Hidden", [](KXSuperMenuItem* item) {
+        item->setVisible(false);
+        return true;
+    });
+    window.menuBar()->addMenu(menu.get());
+
+    const auto perform = [&](char16_t key) {
+        calls.clear();
+        const bool isDone
+            = performKeyEquivalent(window.menuBar(), KXMakeUnicodeValues(key, 0x100000));
+        return calls << (isDone ? "done" : "free");
+    };
+    EXPECT_EQ(perform('s'), QStringList({"Save", "done"}));
+    EXPECT_EQ(perform('u'), QStringList({"done"})) << "A disabled item keeps its key";
+    EXPECT_EQ(perform('h'), QStringList({"free"}));
+    EXPECT_EQ(perform('x'), QStringList({"free"}));
+}
