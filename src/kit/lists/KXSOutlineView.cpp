@@ -1,0 +1,390 @@
+#include "lists/KXSOutlineView.h"
+
+#include "lists/ListContent.h"
+#include "lists/OutlineRow.h"
+#include "lists/RowDrag.h"
+#include "notifications/KXNotification.h"
+#include "views/subviews.h"
+
+#include <QApplication>
+#include <QMouseEvent>
+#include <QScrollBar>
+
+static const double secondsToAnswerDrop = 0.4;
+static const double secondsToScroll = 0.25;
+
+KXSOutlineView::KXSOutlineView(QWidget* parent)
+    : QScrollArea(parent)
+{
+    auto* content = new ListContent;
+    content->isSelected = [](const QWidget* row) {
+        const QWidget* view = static_cast<const OutlineRow*>(row)->itemView();
+        return view && view->property("selected").toBool();
+    };
+    content->select = [this](const QWidget* row) {
+        select(int(std::ranges::find(m_rows, row) - m_rows.begin()), Qt::NoModifier);
+    };
+    setWidget(content);
+    content->setAutoFillBackground(false);
+    viewport()->setAutoFillBackground(false);
+    setFrameShape(QFrame::NoFrame);
+    setFocusPolicy(Qt::NoFocus); // its rows have it
+    setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
+}
+
+KXSOutlineView::~KXSOutlineView() = default;
+
+void KXSOutlineView::setDelegate(KXSOutlineViewDelegate* delegate)
+{
+    m_delegate = delegate;
+    if (!delegate)
+        reloadData();
+}
+
+void KXSOutlineView::reloadData()
+{
+    m_drag.reset();
+    m_drop.reset();
+    m_press.reset();
+    adjustNumberOfRows(0);
+    reconfigureItems();
+}
+
+void KXSOutlineView::reconfigureItems()
+{
+    cancelDrag();
+    std::vector<int> oldTops;
+    for (const OutlineRow* row : m_rows)
+        oldTops.push_back(row->y());
+
+    adjustNumberOfRows(m_delegate ? m_delegate->numberOfPreloadChilds() : 0);
+    for (int index = 0; index < int(m_rows.size()); ++index) {
+        OutlineRow* row = m_rows[index];
+        m_delegate->reconfigureItem(row->item(), index);
+        row->bottomOffset = m_delegate->bottomOffsetForItem(row->item());
+        row->setVisible(!m_delegate->isViewHiddenForItem(row->item()));
+    }
+    layOutRows();
+    setTabStop(m_tabStop);
+    if (const auto drop = std::exchange(m_drop, std::nullopt))
+        showDrop(*drop, oldTops);
+}
+
+void KXSOutlineView::adjustNumberOfRows(int count)
+{
+    while (int(m_rows.size()) > count) {
+        delete m_rows.back();
+        m_rows.pop_back();
+    }
+    if (int(m_rows.size()) == count)
+        return;
+    while (int(m_rows.size()) < count)
+        m_rows.push_back(new OutlineRow(m_delegate->child(int(m_rows.size())), widget()));
+    QWidget* last = widget();
+    for (OutlineRow* row : m_rows)
+        last = placeInTabOrder(last, row);
+}
+
+void KXSOutlineView::layOutRows()
+{
+    const int width = viewport()->width();
+    int top = 0, bottom = 0;
+    for (OutlineRow* row : m_rows) {
+        row->setPlace({0, top, width, row->isHidden() ? 0 : row->heightAt(width)});
+        if (!row->isHidden()) {
+            bottom = row->place().bottom() + 1;
+            top = bottom + row->bottomOffset;
+        }
+    }
+    if (widget()->size() == QSize(width, bottom))
+        return;
+    widget()->resize(width, bottom);
+    updateGeometry();
+}
+
+// What the rows show has moved by one row between the two. So each starts where that stood before.
+void KXSOutlineView::showDrop(const Drop& drop, const std::vector<int>& oldTops)
+{
+    m_unansweredDrop.cancel();
+    for (int index = 0; index < int(std::min(m_rows.size(), oldTops.size())); ++index) {
+        const int source = index == drop.to         ? drop.from
+            : drop.from <= index && index < drop.to ? index + 1
+            : drop.to < index && index <= drop.from ? index - 1
+                                                    : index;
+        OutlineRow* row = m_rows[index];
+        row->sink();
+        row->setShift(oldTops[source] - row->place().top());
+        if (index == drop.to)
+            row->lift();
+        row->glideTo(0);
+    }
+}
+
+void KXSOutlineView::returnRows()
+{
+    m_drop.reset();
+    for (OutlineRow* row : m_rows)
+        row->glideTo(0);
+}
+
+void KXSOutlineView::setScrollEnabled(bool enabled)
+{
+    m_scrollEnabled = enabled;
+    setVerticalScrollBarPolicy(enabled ? Qt::ScrollBarAsNeeded : Qt::ScrollBarAlwaysOff);
+    setSizePolicy(QSizePolicy::Expanding, enabled ? QSizePolicy::Expanding : QSizePolicy::Fixed);
+    updateGeometry();
+}
+
+QList<KXBundleViewController*> KXSOutlineView::items() const
+{
+    QList<KXBundleViewController*> items;
+    for (const OutlineRow* row : m_rows)
+        items.append(row->item());
+    return items;
+}
+
+QRect KXSOutlineView::rectOfItem(const KXBundleViewController* item) const
+{
+    const auto row = std::ranges::find(m_rows, item, &OutlineRow::item);
+    return row == m_rows.end() || (*row)->isHidden() ? QRect() : (*row)->place();
+}
+
+QScrollArea* KXSOutlineView::scrollingArea()
+{
+    if (m_scrollEnabled)
+        return this;
+    for (QWidget* view = parentWidget(); view; view = view->parentWidget()) {
+        if (auto* area = qobject_cast<QScrollArea*>(view))
+            return area;
+    }
+    return this;
+}
+
+void KXSOutlineView::scrollRectToVisible(QRect rect)
+{
+    QScrollArea* area = scrollingArea();
+    rect.moveTopLeft(widget()->mapTo(area->widget(), rect.topLeft()));
+    const QPointer<QScrollBar> bar = area->verticalScrollBar();
+    const int start = bar->value(), height = area->viewport()->height();
+    const int lowest = std::max(start, rect.bottom() + 1 - height);
+    const int goal = std::min(lowest, rect.top()); // the top matters more than the end
+    if (goal == start)
+        return;
+    m_scrolling.start(secondsToScroll, [bar, start, goal](double progress) {
+        if (bar)
+            bar->setValue(start + int(std::lround(progress * (goal - start))));
+    });
+}
+
+void KXSOutlineView::scrollToBottom()
+{
+    m_scrolling.stop();
+    layOutRows();
+    ::scrollToBottom(this);
+}
+
+QSize KXSOutlineView::sizeHint() const
+{
+    return {widthOfRows(&QWidget::sizeHint), widget()->height()};
+}
+
+QSize KXSOutlineView::minimumSizeHint() const
+{
+    return {widthOfRows(&QWidget::minimumSizeHint), m_scrollEnabled ? 0 : widget()->height()};
+}
+
+int KXSOutlineView::widthOfRows(QSize (QWidget::*hint)() const) const
+{
+    int width = 0;
+    for (const OutlineRow* row : m_rows)
+        width = std::max(width, (row->*hint)().width());
+    return width + (m_scrollEnabled ? verticalScrollBar()->sizeHint().width() : 0);
+}
+
+int KXSOutlineView::indexAt(QPoint globalPosition) const
+{
+    const QPoint point = widget()->mapFromGlobal(globalPosition);
+    for (int index = int(m_rows.size()) - 1; index >= 0; --index) { // the lower row lies above
+        if (!m_rows[index]->isHidden() && m_rows[index]->place().contains(point))
+            return index;
+    }
+    return -1;
+}
+
+void KXSOutlineView::mousePressEvent(QMouseEvent* event)
+{
+    const QPoint position = event->globalPosition().toPoint();
+    const int index = indexAt(position);
+    cancelDrag(); // whose release got lost
+    event->setAccepted(event->button() == Qt::LeftButton && index >= 0);
+    if (event->isAccepted())
+        m_press = {index, position};
+}
+
+void KXSOutlineView::mouseMoveEvent(QMouseEvent* event)
+{
+    const QPoint position = event->globalPosition().toPoint();
+    if (m_drag)
+        return m_drag->follow(position);
+    const bool isFar = m_press
+        && std::abs(position.y() - m_press->position.y()) >= QApplication::startDragDistance();
+    if (isFar && m_press->index < int(m_rows.size())
+        && m_delegate->isItemDragable(m_rows[m_press->index]->item())) {
+        startDrag(*m_press);
+        m_drag->follow(position);
+    }
+}
+
+void KXSOutlineView::startDrag(const Press& press)
+{
+    returnRows();
+    m_drag = std::make_unique<RowDrag>(m_rows, press.index,
+        m_delegate->indexOfFirstNonDraggableItem(), scrollingArea(), press.position);
+    m_drag->escapeKeyPressed = [this] { cancelDrag(); };
+}
+
+void KXSOutlineView::cancelDrag()
+{
+    if (!m_drag)
+        return;
+    m_press.reset();
+    m_drag.reset();
+    returnRows();
+}
+
+void KXSOutlineView::mouseReleaseEvent(QMouseEvent* event)
+{
+    if (event->button() != Qt::LeftButton)
+        return event->ignore();
+    const auto press = std::exchange(m_press, std::nullopt);
+    if (m_drag) {
+        const Drop drop{m_drag->from(), m_drag->target()};
+        m_drag->letGo();
+        m_drag.reset();
+        report(drop);
+    } else if (press && indexAt(event->globalPosition().toPoint()) == press->index) {
+        setTabStop(press->index);
+        m_delegate->didSelectItemAtIndex(press->index, event);
+    }
+}
+
+bool KXSOutlineView::canDrop(int from, int toIndex) const
+{
+    const int count = int(m_rows.size());
+    return from >= 0 && from < count && toIndex >= 0 && toIndex < count
+        && toIndex < m_delegate->indexOfFirstNonDraggableItem() && !m_rows[from]->isHidden()
+        && !m_rows[toIndex]->isHidden() && m_delegate->isItemDragable(m_rows[from]->item());
+}
+
+void KXSOutlineView::dropItem(int from, int toIndex)
+{
+    if (canDrop(from, toIndex))
+        report({from, toIndex});
+}
+
+void KXSOutlineView::report(const Drop& drop)
+{
+    if (drop.from == drop.to)
+        return returnRows();
+    m_drop = drop;
+    m_unansweredDrop.start(secondsToAnswerDrop, [this] { returnRows(); });
+    m_delegate->didDropItemFromIndex(drop.from, drop.to);
+}
+
+int KXSOutlineView::nextVisibleRow(int index, int step) const
+{
+    for (index += step; index >= 0 && index < int(m_rows.size()); index += step) {
+        if (!m_rows[index]->isHidden())
+            return index;
+    }
+    return -1;
+}
+
+void KXSOutlineView::setTabStop(int index)
+{
+    if (index >= int(m_rows.size()) || m_rows[index]->isHidden())
+        index = nextVisibleRow(-1, 1);
+    for (int other = 0; other < int(m_rows.size()); ++other)
+        m_rows[other]->setFocusPolicy(other == index ? Qt::TabFocus : Qt::NoFocus);
+    m_tabStop = std::max(0, index);
+}
+
+void KXSOutlineView::focusRow(int index)
+{
+    setTabStop(index);
+    m_rows[index]->setFocus();
+    scrollRectToVisible(m_rows[index]->place());
+}
+
+void KXSOutlineView::select(int index, Qt::KeyboardModifiers modifiers)
+{
+    const QPointF center = QRectF(m_rows[index]->rect()).center();
+    const QMouseEvent click(QEvent::MouseButtonRelease, center, m_rows[index]->mapToGlobal(center),
+        Qt::LeftButton, Qt::NoButton, modifiers);
+    m_delegate->didSelectItemAtIndex(index, &click);
+}
+
+void KXSOutlineView::keyPressEvent(QKeyEvent* event)
+{
+    const auto row = std::ranges::find_if(m_rows, &QWidget::hasFocus);
+    if (row == m_rows.end()) // a control in a row has it
+        return QScrollArea::keyPressEvent(event);
+
+    const int index = int(row - m_rows.begin());
+    const int key = event->key();
+    if (key == Qt::Key_Up || key == Qt::Key_Down) {
+        const int next = nextVisibleRow(index, key == Qt::Key_Up ? -1 : 1);
+        if (next < 0)
+            return;
+        const bool moves = event->modifiers() & Qt::AltModifier;
+        if (moves && !canDrop(index, next))
+            return;
+        focusRow(next);
+        if (moves)
+            report({index, next});
+    } else if (key == Qt::Key_Space || key == Qt::Key_Return || key == Qt::Key_Enter) {
+        select(index, event->modifiers());
+    } else {
+        QScrollArea::keyPressEvent(event);
+    }
+}
+
+void KXSOutlineView::wheelEvent(QWheelEvent* event)
+{
+    if (!m_scrollEnabled)
+        return event->ignore();
+    m_scrolling.stop();
+    QScrollArea::wheelEvent(event);
+    if (m_drag)
+        m_drag->follow(event->globalPosition().toPoint());
+}
+
+void KXSOutlineView::resizeEvent(QResizeEvent* event)
+{
+    QScrollArea::resizeEvent(event);
+    layOutRows();
+}
+
+void KXSOutlineView::hideEvent(QHideEvent* event)
+{
+    QScrollArea::hideEvent(event);
+    cancelDrag();
+}
+
+void KXSOutlineView::scrollContentsBy(int dx, int dy)
+{
+    QScrollArea::scrollContentsBy(dx, dy);
+    const bool isScrolled = verticalScrollBar()->value() > 0;
+    if (isScrolled == m_isScrolled)
+        return;
+    m_isScrolled = isScrolled;
+    postNotificationName(
+        kKXSOutlineViewDidChangeStateScrollNotification, this, {{"status", isScrolled}});
+}
+
+bool KXSOutlineView::eventFilter(QObject* object, QEvent* event)
+{
+    if (object == widget() && event->type() == QEvent::LayoutRequest)
+        layOutRows(); // a row wants another height
+    return QScrollArea::eventFilter(object, event);
+}

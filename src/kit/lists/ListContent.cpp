@@ -1,0 +1,135 @@
+#include "lists/ListContent.h"
+
+#include <QAccessibleWidget>
+#include <QLabel>
+
+namespace {
+
+bool isItem(const QObject* object) // and no shadow or focus ring
+{
+    const auto* view = qobject_cast<const QWidget*>(object);
+    return view && !view->testAttribute(Qt::WA_TransparentForMouseEvents);
+}
+
+bool isVisibleItem(const QObject* object)
+{
+    return isItem(object) && !static_cast<const QWidget*>(object)->isHidden();
+}
+
+class SpokenList : public QAccessibleWidget {
+public:
+    explicit SpokenList(QWidget* content)
+        : QAccessibleWidget(content, QAccessible::List)
+    {
+    }
+
+    int childCount() const override { return int(items().size()); }
+
+    QAccessibleInterface* child(int index) const override
+    {
+        return QAccessible::queryAccessibleInterface(items().value(index));
+    }
+
+    int indexOfChild(const QAccessibleInterface* child) const override
+    {
+        return int(items().indexOf(child->object()));
+    }
+
+private:
+    QObjectList items() const
+    {
+        QObjectList found;
+        std::ranges::copy_if(widget()->children(), std::back_inserter(found), isVisibleItem);
+        return found;
+    }
+};
+
+// The first text in a view is what it is called.
+QString spokenName(const QWidget* view)
+{
+    QList<QWidget*> candidates = view->findChildren<QWidget*>();
+    candidates.prepend(const_cast<QWidget*>(view));
+    for (const QWidget* candidate : candidates) {
+        if (!candidate->accessibleName().isEmpty())
+            return candidate->accessibleName();
+        const auto* label = qobject_cast<const QLabel*>(candidate);
+        if (label && !label->text().isEmpty())
+            return label->text();
+    }
+    return {};
+}
+
+class SpokenItem : public QAccessibleWidget {
+public:
+    explicit SpokenItem(QWidget* item)
+        : QAccessibleWidget(item, QAccessible::ListItem)
+    {
+    }
+
+    QString text(QAccessible::Text kind) const override
+    {
+        return kind == QAccessible::Name ? spokenName(widget()) : QAccessibleWidget::text(kind);
+    }
+
+    QAccessible::State state() const override
+    {
+        QAccessible::State state = QAccessibleWidget::state();
+        state.selectable = true;
+        state.selected = content()->isSelected(widget());
+        return state;
+    }
+
+    QStringList actionNames() const override { return {pressAction()}; }
+
+    void doAction(const QString& name) override
+    {
+        if (name == pressAction())
+            content()->select(widget());
+    }
+
+private:
+    const ListContent* content() const
+    {
+        return static_cast<const ListContent*>(widget()->parentWidget());
+    }
+};
+
+QAccessibleInterface* makeInterface(const QString&, QObject* object)
+{
+    if (auto* content = dynamic_cast<ListContent*>(object))
+        return new SpokenList(content);
+    if (object && dynamic_cast<ListContent*>(object->parent()) && isItem(object))
+        return new SpokenItem(static_cast<QWidget*>(object));
+    return nullptr;
+}
+
+} // namespace
+
+ListContent::ListContent()
+{
+    [[maybe_unused]] static const bool installed
+        = (QAccessible::installFactory(makeInterface), true);
+}
+
+void ListContent::adopt(QWidget* item)
+{
+    item->setParent(this);
+    placeInTabOrder(this, item);
+
+    // Screen readers may know it already, but not as an item.
+    if (QAccessibleInterface* known = QAccessible::queryAccessibleInterface(item))
+        QAccessible::deleteAccessibleInterface(QAccessible::uniqueId(known));
+}
+
+QWidget* placeInTabOrder(QWidget* previous, QWidget* view)
+{
+    QList<QWidget*> views = view->findChildren<QWidget*>();
+    views.prepend(view);
+    for (QWidget* next : views) {
+        if (next->focusPolicy() == Qt::NoFocus && next != view)
+            continue;
+        QWidget::setTabOrder(previous, next);
+        previous = next;
+    }
+    return previous;
+}
