@@ -1,0 +1,230 @@
+#include "batch/KXBatchOptionsViewController.h"
+
+#include "batch/KXBatchProcessing.h"
+#include "dialogs/KXDialogs.h"
+#include "files/KXFileManager.h"
+#include "resources/KXSLocalization.h"
+#include "sliders/KXSSliderView.h"
+
+#include <QCheckBox>
+
+QWidget* KXBatchOptionsViewController::makeView() { return makeForm(); }
+
+void KXBatchOptionsViewController::viewDidLoad()
+{
+    batchOptionsPresets = batchPresetsInFolder(presetsFolderPath());
+    const auto lastUsed = std::ranges::find(
+        batchOptionsPresets, QString(KXBOLastUsedPresetName), &KXBatchOptions::name);
+    batchOptions = lastUsed == batchOptionsPresets.end() ? newBatchOptions() : *lastUsed;
+
+    typePopupButton->addItems(readableSaveTypes());
+    if (settingsController)
+        addGroup(localized("More"))->addRow(settingsController->contentView());
+    serveFormat();
+    serveSize();
+    serveFolder();
+    serveTexts();
+    serveButtons();
+}
+
+void KXBatchOptionsViewController::viewWillAppear() { adjustUI(); }
+
+void KXBatchOptionsViewController::adjustUI()
+{
+    showFormat();
+    showSize();
+    showNaming();
+    showFolder();
+}
+
+template <class Change> auto KXBatchOptionsViewController::choice(Change change)
+{
+    return [this, change](auto value) {
+        change(value);
+        adjustUI();
+    };
+}
+
+// Format
+
+QStringList KXBatchOptionsViewController::saveTypes() const
+{
+    return KXBatchProcessing::saveTypes();
+}
+
+QStringList KXBatchOptionsViewController::readableSaveTypes() const
+{
+    return KXBatchProcessing::readableSaveTypesForSaveTypes(saveTypes());
+}
+
+void KXBatchOptionsViewController::serveFormat()
+{
+    QObject::connect(typePopupButton, &QComboBox::activated, view(),
+        choice([this](int index) { setSaveType(saveTypes().value(index)); }));
+    jpegQualitySlider->sliderDidChangeValueBlock
+        = choice([this](double value) { batchOptions.compressionQuality = value / 100; });
+    QObject::connect(tiffCompressionPopupButton, &QComboBox::activated, view(), choice([this](int) {
+        batchOptions.tiffCompression = tiffCompressionPopupButton->currentData().toInt();
+    }));
+    QObject::connect(depthPopupButton, &QComboBox::activated, view(),
+        choice([this](int) { batchOptions.depth = depthPopupButton->currentData().toInt(); }));
+    QObject::connect(colorSpacePopupButton, &QComboBox::activated, view(),
+        choice([this](int index) { batchOptions.colorSpaceType = index; }));
+}
+
+void KXBatchOptionsViewController::setSaveType(const QString& type)
+{
+    batchOptions.saveType = type;
+    const QList<int> depths = KXBatchProcessing::depthsForSaveType(type);
+    batchOptions.depth = std::min(batchOptions.depth, depths.last());
+}
+
+void KXBatchOptionsViewController::showFormat()
+{
+    const QString type = batchOptions.saveType;
+    typePopupButton->setCurrentIndex(int(saveTypes().indexOf(type)));
+    jpegQualitySlider->setValue(batchOptions.compressionQuality * 100);
+    tiffCompressionPopupButton->setCurrentIndex(
+        tiffCompressionPopupButton->findData(batchOptions.tiffCompression));
+    colorSpacePopupButton->setCurrentIndex(batchOptions.colorSpaceType);
+
+    const QList<int> depths = KXBatchProcessing::depthsForSaveType(type);
+    depthPopupButton->clear();
+    for (const int depth : depths)
+        depthPopupButton->addItem(localized("%1 bits").arg(depth), depth);
+    depthPopupButton->setCurrentIndex(depthPopupButton->findData(batchOptions.depth));
+
+    const bool hasQuality = type == "public.jpeg" || type == "public.jpeg-2000";
+    formatGroup->setRowVisible(jpegQualitySlider, hasQuality);
+    formatGroup->setRowVisible(tiffCompressionPopupButton, type == "public.tiff");
+    formatGroup->setRowVisible(depthPopupButton, depths.size() > 1);
+    formatGroup->setRowVisible(colorSpacePopupButton, needsColorSpace);
+}
+
+// Size
+
+void KXBatchOptionsViewController::serveSize()
+{
+    QObject::connect(sizeToFitPopupButton, &QComboBox::activated, view(),
+        choice([this](int type) { setSizeToFitType(type); }));
+    QObject::connect(dontEnlargeCheckbox, &QCheckBox::clicked, view(),
+        choice([this](bool isOn) { batchOptions.doNotEnlarge = isOn; }));
+}
+
+void KXBatchOptionsViewController::setDefaultImageSize(QSize size) { m_defaultImageSize = size; }
+
+void KXBatchOptionsViewController::setSizeToFitType(int type)
+{
+    const QSize picture = m_defaultImageSize.isEmpty() ? QSize(1920, 1080) : m_defaultImageSize;
+    const auto edge
+        = [](int side) { return std::clamp(side, smallestBatchEdge, largestBatchEdge); };
+    const int width = edge(picture.width()), height = edge(picture.height());
+
+    batchOptions.sizeToFitType = type;
+    if (type == 1 && batchOptions.longEdge == 0)
+        batchOptions.longEdge = std::max(width, height);
+    if (type == 2 && batchOptions.shortEdge == 0)
+        batchOptions.shortEdge = std::min(width, height);
+    if (type == 3 && batchOptions.dimensions.isEmpty())
+        batchOptions.dimensions = {width, height};
+}
+
+// Folder
+
+void KXBatchOptionsViewController::serveFolder()
+{
+    QObject::connect(saveToTypeButton, &QComboBox::activated, view(), choice([this](int index) {
+        batchOptions.chooseFolder = index == 1 && !batchOptions.outputFolderPath.isEmpty();
+        if (index == 1 && !batchOptions.chooseFolder)
+            chooseFolderButtonPressed();
+    }));
+    QObject::connect(askForPermissionCheckbox, &QCheckBox::clicked, view(),
+        choice([this](bool isOn) { batchOptions.askForPermission = isOn; }));
+}
+
+void KXBatchOptionsViewController::chooseFolderButtonPressed()
+{
+    auto panel = std::make_shared<KXFilePanel>();
+    panel->canChooseDirectories = true;
+    panel->canChooseFiles = false;
+    panel->directory = batchOptions.outputFolderPath;
+    KXDialogs::shared().filePanel(
+        panel, view()->window(), m_guard(choice([this, panel](bool isChosen) {
+            if (!isChosen || panel->URLs.isEmpty())
+                return;
+            batchOptions.outputFolderPath = panel->URLs.first().toLocalFile();
+            batchOptions.chooseFolder = batchOptions.saveOutputPath = true;
+        })));
+}
+
+void KXBatchOptionsViewController::showFolder()
+{
+    saveToTypeButton->setCurrentIndex(batchOptions.chooseFolder);
+    outputFolderPathLabel->setText(batchOptions.outputFolderPath);
+    folderGroup->setRowVisible(outputFolderPathLabel->parentWidget(), batchOptions.chooseFolder);
+    askForPermissionCheckbox->setChecked(batchOptions.askForPermission);
+}
+
+// Presets
+
+QString KXBatchOptionsViewController::presetsFolderPath() const
+{
+    return KXFileManager::containerDirectory() + "/Batch Options Presets";
+}
+
+Result<> KXBatchOptionsViewController::saveBatchOptionsPreset(const KXBatchOptions& options)
+{
+    return writeBatchPreset(options, presetsFolderPath());
+}
+
+void KXBatchOptionsViewController::updateLastUsedPreset()
+{
+    KXBatchOptions lastUsed = batchOptions;
+    lastUsed.name = KXBOLastUsedPresetName;
+    lastUsed.saveOutputPath = true;
+    if (const auto saved = saveBatchOptionsPreset(lastUsed); !saved)
+        qWarning() << "The last used batch options are not kept:" << saved.error().text;
+}
+
+void KXBatchOptionsViewController::createPresetButtonPressed()
+{
+    const QString name = localized("Preset name");
+    QString freeName = name;
+    for (int number = 2; QFile::exists(batchPresetPath(presetsFolderPath(), freeName)); ++number)
+        freeName = QString("%1 %2").arg(name).arg(number);
+    createPresetWithName(freeName);
+}
+
+void KXBatchOptionsViewController::createPresetWithName(const QString& name)
+{
+    KXBatchOptions preset = batchOptions;
+    preset.name = name;
+    if (const auto saved = saveBatchOptionsPreset(preset); !saved)
+        return KXDialogs::shared().alert({saved.error().text}, view()->window(), [](auto) {});
+    batchOptionsPresets << preset;
+    batchOptions = preset;
+    adjustUI();
+}
+
+// The ways on and back
+
+void KXBatchOptionsViewController::serveButtons()
+{
+    const auto serve = [this](QPushButton* button, auto action) {
+        QObject::connect(button, &QPushButton::clicked, view(), action);
+    };
+    serve(addPresetButton, [this] { createPresetButtonPressed(); });
+    serve(chooseFolderButton, [this] { chooseFolderButtonPressed(); });
+    serve(startButton, [this] { startButtonPressed(); });
+    serve(backButton, [this] {
+        if (const auto cancel = cancelCallback)
+            cancel();
+    });
+}
+
+void KXBatchOptionsViewController::startButtonPressed()
+{
+    updateLastUsedPreset();
+    if (const auto start = startCallback)
+        start(KXBatchOptions(batchOptions)); // a copy: the screen may end meanwhile
+}

@@ -1,0 +1,162 @@
+#include "batch/KXBatchPreviewCell.h"
+
+#include "batch/PicturePreview.h"
+#include "look/look.h"
+#include "look/painting.h"
+#include "notifications/KXObservers.h"
+#include "resources/KXSLocalization.h"
+#include "views/drawing.h"
+
+#include <QAbstractButton>
+#include <QAccessibleWidget>
+#include <QGridLayout>
+#include <QMouseEvent>
+#include <QPainter>
+#include <QTextDocument>
+
+static constexpr int ringWidth = 2;
+
+namespace {
+
+// A cross on a dark disk, to be seen on every picture.
+class DeleteButton : public QAbstractButton {
+public:
+    DeleteButton()
+    {
+        setFocusPolicy(Qt::NoFocus);
+        setToolTip(localized("Remove"));
+        setAccessibleName(toolTip());
+        setAttribute(Qt::WA_Hover);
+        setFixedSize(24, 24);
+    }
+
+protected:
+    void paintEvent(QPaintEvent*) override
+    {
+        QPainter painter(this);
+        painter.setRenderHint(QPainter::Antialiasing);
+        painter.setPen(Qt::NoPen);
+        painter.setBrush(isDown() ? look().pressed : underMouse() ? look().hovered : look().window);
+        const QRectF disk = QRectF(rect()).adjusted(3, 3, -3, -3);
+        painter.drawEllipse(disk);
+        painter.setPen(QPen(look().text, 1.5, Qt::SolidLine, Qt::RoundCap));
+        const QRectF cross = disk.adjusted(6, 6, -6, -6);
+        painter.drawLine(cross.topLeft(), cross.bottomRight());
+        painter.drawLine(cross.topRight(), cross.bottomLeft());
+    }
+};
+
+class AccessibleCell : public QAccessibleWidget {
+public:
+    explicit AccessibleCell(KXBatchPreviewCell* cell)
+        : QAccessibleWidget(cell, QAccessible::ListItem)
+    {
+    }
+
+    QString text(QAccessible::Text kind) const override
+    {
+        return kind == QAccessible::Name ? cell()->imageURL().fileName()
+                                         : QAccessibleWidget::text(kind);
+    }
+
+    QAccessible::State state() const override
+    {
+        QAccessible::State state = QAccessibleWidget::state();
+        state.selectable = true;
+        state.selected = cell()->selected();
+        return state;
+    }
+
+private:
+    KXBatchPreviewCell* cell() const { return static_cast<KXBatchPreviewCell*>(widget()); }
+};
+
+QAccessibleInterface* accessibleCell(const QString&, QObject* object)
+{
+    auto* cell = dynamic_cast<KXBatchPreviewCell*>(object);
+    return cell ? new AccessibleCell(cell) : nullptr;
+}
+
+} // namespace
+
+KXBatchPreviewCell::KXBatchPreviewCell(QWidget* parent)
+    : QWidget(parent)
+    , imagePreview(new PicturePreview(PicturePreview::Fit::Fill))
+    , spinner(new KXSSpinner)
+    , m_deleteButton(new DeleteButton)
+{
+    static const bool isAccessible = (QAccessible::installFactory(accessibleCell), true);
+    Q_UNUSED(isAccessible);
+
+    auto* layers = new QGridLayout(this);
+    layers->setContentsMargins(ringWidth + 1, ringWidth + 1, ringWidth + 1, ringWidth + 1);
+    layers->addWidget(imagePreview, 0, 0);
+    layers->addWidget(spinner, 0, 0, Qt::AlignCenter);
+    layers->addWidget(m_deleteButton, 0, 0, Qt::AlignTop | Qt::AlignRight);
+    m_deleteButton->hide();
+
+    connect(static_cast<QAbstractButton*>(m_deleteButton), &QAbstractButton::clicked, this, [this] {
+        if (const auto report = deleteCallback) // a copy: the cell may end meanwhile
+            report(QUrl(m_imageURL));
+    });
+}
+
+void KXBatchPreviewCell::setImageURL(const QUrl& url)
+{
+    m_imageURL = url;
+    setToolTip(url.isEmpty() ? QString() : Qt::convertFromPlainText(url.fileName()));
+}
+
+void KXBatchPreviewCell::setSelected(bool isSelected)
+{
+    m_isSelected = isSelected;
+    update();
+}
+
+void KXBatchPreviewCell::hideSpinner() { spinner->stopAnimation(); }
+
+QPixmap KXBatchPreviewCell::imageRepresentation() { return ::imageRepresentation(this); }
+
+void KXBatchPreviewCell::prepareForReuse()
+{
+    imagePreview->setPixmap({});
+    setImageURL({});
+    setSelected(false);
+    hideSpinner();
+}
+
+void KXBatchPreviewCell::click()
+{
+    setSelected(!m_isSelected);
+    postNotificationName(
+        KXBatchCellSelected, this, {{"selected", m_isSelected}, {"url", m_imageURL}});
+}
+
+void KXBatchPreviewCell::enterEvent(QEnterEvent*)
+{
+    m_deleteButton->setVisible(bool(deleteCallback));
+}
+
+void KXBatchPreviewCell::leaveEvent(QEvent*) { m_deleteButton->hide(); }
+
+void KXBatchPreviewCell::mousePressEvent(QMouseEvent* event)
+{
+    m_isPressed = event->button() == Qt::LeftButton;
+    event->setAccepted(m_isPressed);
+}
+
+void KXBatchPreviewCell::mouseReleaseEvent(QMouseEvent* event)
+{
+    if (std::exchange(m_isPressed, false) && rect().contains(event->position().toPoint()))
+        click();
+}
+
+void KXBatchPreviewCell::paintEvent(QPaintEvent*)
+{
+    QPainter painter(this);
+    const double radius = look().cornerRadius + ringWidth;
+    const QRectF ground = QRectF(rect()).adjusted(ringWidth, ringWidth, -ringWidth, -ringWidth);
+    paintShape(painter, ground, look().cornerRadius, look().field);
+    if (m_isSelected)
+        paintShape(painter, rect(), radius, {}, look().accent, ringWidth);
+}

@@ -1,0 +1,213 @@
+#include "batch/OptionsForm.h"
+
+#include "batch/KXBatchProcessing.h"
+#include "batch/PathLabel.h"
+#include "look/look.h"
+#include "look/uiProperties.h"
+#include "resources/KXSLocalization.h"
+#include "sliders/KXSSliderView.h"
+#include "views/KXAbstractBackgroundView.h"
+
+#include <QCheckBox>
+#include <QScrollArea>
+#include <QVBoxLayout>
+
+static constexpr int pageMargin = 28, formWidth = 500;
+
+template <class W> static W* outlet(W*& member, const char* name, W* view)
+{
+    member = view;
+    view->setObjectName(name);
+    return view;
+}
+
+static QCheckBox* formCheckBox(const QString& title)
+{
+    auto* box = new QCheckBox(title);
+    box->setFocusPolicy(Qt::TabFocus);
+    return box;
+}
+
+QFormLayout* OptionsForm::addGroup(const QString& title)
+{
+    auto* label = new QLabel(title);
+    label->setFont(kitFont(13, QFont::DemiBold));
+    m_groups->addWidget(label);
+
+    auto* group = new QFormLayout;
+    group->setContentsMargins(0, 0, 0, 18);
+    group->setHorizontalSpacing(16);
+    group->setVerticalSpacing(look().spacing);
+    group->setLabelAlignment(Qt::AlignLeft | Qt::AlignVCenter);
+    m_groups->addLayout(group);
+    return group;
+}
+
+void OptionsForm::addFormatGroup()
+{
+    formatGroup = addGroup(localized("Format"));
+    addFormRow(formatGroup, localized("File type"),
+        outlet(typePopupButton, "typePopupButton", formPopup({})));
+
+    outlet(jpegQualitySlider, "jpegQualitySlider", new KXSSliderView);
+    jpegQualitySlider->setAccessibleName(localized("Quality"));
+    jpegQualitySlider->setFillFromValue(0);
+    addFormRow(formatGroup, localized("Quality"), jpegQualitySlider);
+
+    outlet(tiffCompressionPopupButton, "tiffCompressionPopupButton", formPopup({}));
+    tiffCompressionPopupButton->addItem(localized("None"), 1);
+    tiffCompressionPopupButton->addItem("LZW", 5);
+    tiffCompressionPopupButton->addItem("ZIP", 8);
+    addFormRow(formatGroup, localized("Compression"), tiffCompressionPopupButton);
+
+    addFormRow(formatGroup, localized("Bit depth"),
+        outlet(depthPopupButton, "depthPopupButton", formPopup({})));
+    addFormRow(formatGroup, localized("Color space"),
+        outlet(colorSpacePopupButton, "colorSpacePopupButton",
+            formPopup({"sRGB", "Adobe RGB", "ProPhoto RGB"})));
+}
+
+void OptionsForm::addSizeGroup()
+{
+    sizeGroup = addGroup(localized("Size"));
+    addFormRow(sizeGroup, localized("Resize to"),
+        outlet(sizeToFitPopupButton, "sizeToFitPopupButton",
+            formPopup({localized("Original size"), localized("Long edge"), localized("Short edge"),
+                localized("Width and height")})));
+
+    outlet(longEdgeTextField, "longEdgeTextField", numberField(localized("Long edge")));
+    outlet(shortEdgeTextField, "shortEdgeTextField", numberField(localized("Short edge")));
+    outlet(dimensionsWidthTextField, "dimensionsWidthTextField", numberField(localized("Width")));
+    outlet(
+        dimensionsHeightTextField, "dimensionsHeightTextField", numberField(localized("Height")));
+    outlet(dimensionsTimesLabel, "dimensionsTimesLabel", secondaryLabel(QChar(0xD7)));
+    outlet(sizeLimitsLabel, "sizeLimitsLabel", new QLabel);
+    setTextColor(sizeLimitsLabel, look().warning);
+    addFormRow(sizeGroup, localized("Pixels"),
+        inOneRow({longEdgeTextField, shortEdgeTextField, dimensionsWidthTextField,
+            dimensionsTimesLabel, dimensionsHeightTextField, sizeLimitsLabel}));
+
+    addFormRow(sizeGroup, {},
+        outlet(
+            dontEnlargeCheckbox, "dontEnlargeCheckbox", formCheckBox(localized("Don't enlarge"))));
+}
+
+void OptionsForm::addNamingGroup()
+{
+    namingGroup = addGroup(localized("File names"));
+    const auto addSection
+        = [this](const QString& title, QWidget* section, QLineEdit* text, QLineEdit* counter) {
+              text->setAccessibleName(title);
+              text->setMaxLength(100);
+              section->setLayout(new QHBoxLayout);
+              section->layout()->setContentsMargins({});
+              section->layout()->setSpacing(look().spacing);
+              section->layout()->addWidget(text);
+              section->layout()->addWidget(secondaryLabel(localized("# from")));
+              section->layout()->addWidget(counter);
+              addFormRow(namingGroup, title, section);
+          };
+    addSection(localized("Prefix"),
+        outlet(namingPrefixSectionView, "namingPrefixSectionView", new QWidget),
+        outlet(prefixStringLabel, "prefixStringLabel", new QLineEdit),
+        outlet(prefixCounterLabel, "prefixCounterLabel",
+            numberField(localized("First number of the prefix"))));
+    addSection(localized("Name"),
+        outlet(namingBaseSectionView, "namingBaseSectionView", new QWidget),
+        outlet(basenameStringLabel, "basenameStringLabel", new QLineEdit),
+        outlet(basenameCounterLabel, "basenameCounterLabel",
+            numberField(localized("First number of the name"))));
+    addSection(localized("Suffix"),
+        outlet(namingSuffixSectionView, "namingSuffixSectionView", new QWidget),
+        outlet(suffixStringLabel, "suffixStringLabel", new QLineEdit),
+        outlet(suffixCounterLabel, "suffixCounterLabel",
+            numberField(localized("First number of the suffix"))));
+    basenameStringLabel->setPlaceholderText(localized("Name of the original"));
+
+    QLabel* hint = secondaryLabel(localized("# in a text becomes the number of the picture."));
+    addFormRow(namingGroup, {}, hint);
+    addFormRow(
+        namingGroup, {}, outlet<QLabel>(fileNameSampleLabel, "fileNameSampleLabel", new PathLabel));
+}
+
+void OptionsForm::addFolderGroup()
+{
+    folderGroup = addGroup(localized("Folder"));
+    addFormRow(folderGroup, localized("Save"),
+        outlet(saveToTypeButton, "saveToTypeButton",
+            formPopup({localized("Beside the originals"), localized("Into a folder")})));
+
+    auto* folder = new QWidget;
+    auto* columns = new QHBoxLayout(folder);
+    columns->setContentsMargins({});
+    columns->setSpacing(look().spacing);
+    columns->addWidget(
+        outlet<QLabel>(outputFolderPathLabel, "outputFolderPathLabel", new PathLabel), 1);
+    columns->addWidget(
+        outlet(chooseFolderButton, "chooseFolderButton", formButton(localized("Choose..."))));
+    addFormRow(folderGroup, {}, folder);
+
+    outlet(askForPermissionCheckbox, "askForPermissionCheckbox",
+        formCheckBox(localized("Ask before replacing files")));
+    addFormRow(folderGroup, {}, askForPermissionCheckbox);
+}
+
+QWidget* OptionsForm::makePresetsColumn()
+{
+    auto* column = new KXAbstractBackgroundView;
+    column->setBackgroundColor(uiPropertiesColorForKey("KXBatchProcessingPresetTableColor"));
+    column->setFixedWidth(220);
+    presetsColumn = new QVBoxLayout(column);
+    presetsColumn->setContentsMargins(look().margin, look().margin, look().margin, look().margin);
+    presetsColumn->setSpacing(look().spacing);
+    presetsColumn->addStretch();
+    presetsColumn->addWidget(
+        outlet(addPresetButton, "addPresetButton", formButton(localized("Save as Preset"))));
+    return column;
+}
+
+QWidget* OptionsForm::makeScrolledGroups()
+{
+    auto* form = new QWidget;
+    form->setMaximumWidth(formWidth + 2 * pageMargin);
+    m_groups = new QVBoxLayout(form);
+    m_groups->setContentsMargins(pageMargin, 20, pageMargin, 0);
+    addFormatGroup();
+    addSizeGroup();
+    addNamingGroup();
+    addFolderGroup();
+
+    auto* area = new QScrollArea;
+    area->setFrameShape(QFrame::NoFrame);
+    area->setFocusPolicy(Qt::NoFocus);
+    area->setWidgetResizable(true);
+    area->setAlignment(Qt::AlignHCenter);
+    area->setWidget(form);
+    return area;
+}
+
+QWidget* OptionsForm::makeButtonRow()
+{
+    auto* row = new KXAbstractBackgroundView;
+    row->setBackgroundColor(uiPropertiesColorForKey("KXBatchProcessingHeaderColor"));
+    auto* columns = new QHBoxLayout(row);
+    columns->setContentsMargins(look().margin, look().margin, look().margin, look().margin);
+    columns->addWidget(outlet(backButton, "backButton", formButton(localized("Back"))));
+    columns->addStretch();
+    columns->addWidget(outlet(startButton, "startButton", formButton(localized("Start"))));
+    startButton->setDefault(true);
+    return row;
+}
+
+QWidget* OptionsForm::makeForm()
+{
+    auto* form = new QWidget;
+    auto* page = new QGridLayout(form);
+    page->setContentsMargins({});
+    page->setSpacing(0);
+    page->addWidget(makePresetsColumn(), 0, 0);
+    page->addWidget(makeScrolledGroups(), 0, 1);
+    page->addWidget(makeButtonRow(), 1, 0, 1, 2);
+    page->setRowStretch(0, 1);
+    return form;
+}
