@@ -45,6 +45,8 @@ TEST(KXSMouseEventTrackingView, TellsMouseEventsFromTheBottomLeft)
     curve.mouseDownBlock = curve.mouseDraggedBlock = [&](const KXMouseEvent&) { ++blocks; };
 
     QWindow* window = curve.windowHandle();
+    QTest::mouseMove(window, {5, 5}); // comes in, which may or may not count as a move
+    curve.events.clear();
     QTest::mouseMove(window, {20, 90});
     QTest::mousePress(window, Qt::LeftButton, Qt::AltModifier, {20, 90});
     EXPECT_EQ(curve.last.modifiers, Qt::AltModifier);
