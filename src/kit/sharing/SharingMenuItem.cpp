@@ -25,19 +25,37 @@ void SharingMenuItem::reloadAll()
         item->reload();
 }
 
+// Leaves the other items as they are: the menu may be open, and its owner may have removed some.
 void SharingMenuItem::reload()
 {
     auto* submenu = static_cast<KXSuperMenu*>(menu());
-    for (KXSuperMenuItem* item : submenu->itemArray())
-        submenu->removeItem(item);
+    QMap<QString, KXShareManager::Object> objects;
     for (const KXShareManager::Object& object : m_list()) {
-        auto* item = itemWithTitle(KXShareManager::titleForSharingObject(object),
-            [object](auto*) { KXShareManager::performWithSharingObject(object); });
-        item->setIcon(KXShareManager::imageForSharingObject(object));
-        item->setData(QVariant::fromValue(object));
-        submenu->addItem(item);
+        const QString type = object->sharingService.type;
+        objects[type] = object;
+        if (!m_offeredObjects.contains(type))
+            submenu->addItem(makeItem(object));
     }
+    for (KXSuperMenuItem* item : submenu->itemArray()) {
+        const auto object = item->data().value<KXShareManager::Object>();
+        if (!object)
+            continue; // of somebody else
+        if (const auto current = objects.value(object->sharingService.type))
+            *object = *current; // its service may have been replaced
+        else
+            submenu->removeItem(item);
+    }
+    m_offeredObjects = objects.keys();
     configureItems();
+}
+
+KXSuperMenuItem* SharingMenuItem::makeItem(const KXShareManager::Object& object)
+{
+    auto* item = itemWithTitle(KXShareManager::titleForSharingObject(object),
+        [object](auto*) { KXShareManager::performWithSharingObject(object); });
+    item->setIcon(KXShareManager::imageForSharingObject(object));
+    item->setData(QVariant::fromValue(object));
+    return item;
 }
 
 void SharingMenuItem::setHandlers(const QStringList& serviceTypes, const Handlers& handlers)

@@ -20,9 +20,11 @@ public:
 
 private:
     void reload();
+    static KXSuperMenuItem* makeItem(const KXShareManager::Object& object);
     void configureItems();
 
     const ObjectList m_list;
+    QStringList m_offeredObjects; // their types, also of items that the owner took away
     const Handlers m_handlers;
     QMap<QString, Handlers> m_handlersOfTypes;
     KXShareManager::Completion m_completion;

@@ -137,9 +137,10 @@ TEST_F(KXShareManagerTest, MenusOfferServicesWithTheirHandlers)
     KXShareManager::configureShareMenuItem(
         share, {kKXSharingServiceMail}, prepareAs("jpeg"), [] { return false; });
     KXShareManager::configureShareMenuItem(share, [&](const auto&) { calls << "done"; });
+    auto* submenu = static_cast<KXSuperMenu*>(share->menu());
+    const auto items = submenu->itemArray();
     KXShareManager::refreshMenus(); // keeps all of this
-
-    const auto items = static_cast<KXSuperMenu*>(share->menu())->itemArray();
+    ASSERT_EQ(submenu->itemArray(), items);
     ASSERT_EQ(items.size(), 2);
     EXPECT_EQ(items[0]->text(), "Mail");
     EXPECT_FALSE(items[0]->validate(items[0]));
@@ -151,6 +152,39 @@ TEST_F(KXShareManagerTest, MenusOfferServicesWithTheirHandlers)
     calls.clear();
     items[0]->data().value<KXShareManager::Object>()->asyncPrepareHandler([](const auto&) {});
     EXPECT_EQ(calls, QStringList("jpeg"));
+}
+
+TEST_F(KXShareManagerTest, ARefreshChangesOnlyWhatHasComeOrGone)
+{
+    QStringList calls;
+    const auto addService = [&](const QString& identifier, const QString& answer) {
+        KXShareManager::addSharingWithIdentifier(
+            identifier, identifier, "", "", [&calls, answer](const auto&) { calls << answer; });
+    };
+    addService("Blocked", "");
+    addService("Frame", "old");
+    const auto menu = KXSuperMenu::menu();
+    KXSuperMenuItem* share = KXShareManager::shareMenuItemWithAsyncPrepareBlock(
+        [](const auto& take) { take({"a"}); }, {}, 7);
+    menu->addItem(share);
+    auto* submenu = static_cast<KXSuperMenu*>(share->menu());
+    const auto itemWithText = [&](const QString& text) {
+        const auto items = submenu->itemArray();
+        const auto item = std::ranges::find(items, text, &QAction::text);
+        return item == items.end() ? nullptr : *item;
+    };
+    submenu->removeItem(itemWithText("Blocked"));
+
+    addService("Frame", "new");
+    addService("Cloud", "");
+    KXShareManager::refreshMenus();
+    EXPECT_FALSE(itemWithText("Blocked"));
+    EXPECT_TRUE(itemWithText("Cloud"));
+
+    KXTestClock clock;
+    submenu->choose(itemWithText("Frame"));
+    clock.advance(0);
+    EXPECT_EQ(calls, QStringList("new"));
 }
 
 TEST_F(KXShareManagerTest, MailGetsNamesThatAddNoOtherFile)
