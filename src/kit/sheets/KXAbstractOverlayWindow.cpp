@@ -16,3 +16,11 @@ void KXAbstractOverlayWindow::showInWindow(QWidget* window, std::function<void()
     raise();
     activateWindow();
 }
+
+void KXAbstractOverlayWindow::closeEvent(QCloseEvent* event)
+{
+    if (isVisible())
+        QDialog::closeEvent(event);
+    else // Qt takes it for closed
+        reject();
+}

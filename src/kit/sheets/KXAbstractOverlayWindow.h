@@ -13,6 +13,9 @@ public:
     // Over the middle of the window, if there is one. The completion comes after this window has
     // closed, which hiding doesn't do; what it holds lives until then.
     void showInWindow(QWidget* window, std::function<void()> completion = {});
+
+protected:
+    void closeEvent(QCloseEvent* event) override;
 };
 
 using KXTopBarLessWindow = KXAbstractOverlayWindow;

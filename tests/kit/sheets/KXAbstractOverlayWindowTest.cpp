@@ -19,6 +19,12 @@ TEST(KXAbstractOverlayWindow, CompletesOnceItHasClosed)
         {"accepted", [](Windows& windows) { windows.second->accept(); }, 1},
         {"the window behind goes", [](Windows& windows) { windows.first.reset(); }, 1},
         {"only hidden", [](Windows& windows) { windows.second->hide(); }, 0},
+        {"closed while hidden",
+            [](Windows& windows) {
+                windows.second->hide();
+                windows.second->close();
+            },
+            1},
     };
     for (const auto& [what, act, expected] : cases) {
         KXTestClock clock;
