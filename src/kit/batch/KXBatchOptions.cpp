@@ -154,6 +154,10 @@ static QString fileEnding() { return QString(".") + kKXBatchOptionsPresetExtensi
 
 QString batchPresetPath(const QString& folder, const QString& presetName)
 {
+    const QString path = QDir(folder).filePath(presetName + fileEnding());
+    const bool isInside = std::ranges::all_of(presetName.split('/'), KXFileManager::isPlainName);
+    if (isInside && QFile::exists(path))
+        return path; // as it was read, perhaps from a sub-folder
     return QDir(folder).filePath(plainName(presetName) + fileEnding());
 }
 

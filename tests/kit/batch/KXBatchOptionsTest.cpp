@@ -100,6 +100,24 @@ TEST(KXBatchOptions, PresetsStayInTheirFolder)
     }
 }
 
+TEST(KXBatchOptions, APresetIsFoundByTheNameThatItWasReadWith)
+{
+    const QTemporaryDir home;
+    const QString folder = home.filePath("presets"), outside = home.filePath("outside.kxbatch");
+    QStringList paths{outside};
+    for (const QString& name : {QString("web"), QString("prints/large"), QString(240, 'x')})
+        paths << folder + '/' + name + ".kxbatch";
+    QDir(folder).mkpath("prints");
+    for (const QString& path : paths)
+        ASSERT_TRUE(KXPropertyList::write(QVariantMap{}, path));
+
+    const auto presets = batchPresetsInFolder(folder);
+    ASSERT_EQ(presets.size(), 3);
+    for (const KXBatchOptions& preset : presets)
+        EXPECT_TRUE(paths.contains(batchPresetPath(folder, preset.name)));
+    EXPECT_NE(QDir::cleanPath(batchPresetPath(folder, "../outside")), outside);
+}
+
 TEST(KXBatchOptions, ForeignValuesAreDefaults)
 {
     const QTemporaryDir folder;
