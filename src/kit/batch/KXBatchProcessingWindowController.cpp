@@ -62,6 +62,10 @@ void KXBatchProcessingWindowController::presentViewController(
         return;
     window()->layout()->addWidget(shown->view());
     shown->view()->show();
+
+    QWidget* focused = window()->focusWidget();
+    if (focused && !focused->isVisible()) // else Space would press the hidden button again
+        focused->clearFocus();
 }
 
 void KXBatchProcessingWindowController::closeButtonPressed()

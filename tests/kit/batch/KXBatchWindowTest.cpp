@@ -6,6 +6,7 @@
 #include "time/KXTestClock.h"
 
 #include <QAccessible>
+#include <QPushButton>
 #include <QTest>
 
 #include <gtest/gtest.h>
@@ -102,6 +103,25 @@ TEST(KXBatchProcessingWindowController, OneScreenFillsTheWindow)
     EXPECT_EQ(batch.second->view()->size(), batch.window()->size());
     batch.presentViewController(batch.first.get(), batch.second.get());
     EXPECT_TRUE(batch.first->view()->isVisible());
+}
+
+TEST(KXBatchProcessingWindowController, AHiddenScreenGetsNoKeys)
+{
+    BatchWindow batch;
+    batch.window()->show();
+    batch.window()->activateWindow();
+    ASSERT_TRUE(QTest::qWaitForWindowActive(batch.window()));
+    auto* start = new QPushButton(batch.first->view());
+    start->show();
+    start->setFocus();
+    int starts = 0;
+    QObject::connect(start, &QPushButton::clicked, [&] {
+        ++starts;
+        batch.presentViewController(batch.second.get(), batch.first.get());
+    });
+    for (int i = 0; i < 2; ++i)
+        QTest::keyClick(batch.window()->windowHandle(), Qt::Key_Space);
+    EXPECT_EQ(starts, 1);
 }
 
 TEST(KXBatchProcessingWindowController, EndsWithItsWindow)
