@@ -77,8 +77,9 @@ template <> std::optional<QSize> optionFrom(const QVariant& entry)
 template <> std::optional<KXBatchNamingOptions> optionFrom(const QVariant& entry)
 {
     const QVariantMap part = entry.toMap();
+    const QString text = part["stringValue"].toString().left(longestNamingText);
     const int start = optionFrom<int>(part["counterStartValue"]).value_or(1);
-    return KXBatchNamingOptions{part["stringValue"].toString(), std::max(start, 1)};
+    return KXBatchNamingOptions{text, std::max(start, 1)};
 }
 
 // Which values of an option make sense. Files may hold anything.

@@ -5,6 +5,8 @@
 #include <QSize>
 #include <QVariantMap>
 
+inline constexpr int longestNamingText = 100; // signs
+
 // One part of the names of new files. Each "#" stands for the number of the picture.
 struct KXBatchNamingOptions {
     QString stringValue;

@@ -1,6 +1,6 @@
 #include "batch/OptionsForm.h"
 
-#include "batch/KXBatchProcessing.h"
+#include "batch/KXBatchOptions.h"
 #include "batch/PathLabel.h"
 #include "look/look.h"
 #include "look/uiProperties.h"
@@ -98,7 +98,7 @@ void OptionsForm::addNamingGroup()
     const auto addSection
         = [this](const QString& title, QWidget* section, QLineEdit* text, QLineEdit* counter) {
               text->setAccessibleName(title);
-              text->setMaxLength(100);
+              text->setMaxLength(longestNamingText);
               section->setLayout(new QHBoxLayout);
               section->layout()->setContentsMargins({});
               section->layout()->setSpacing(look().spacing);

@@ -118,6 +118,16 @@ TEST(KXBatchOptions, APresetIsFoundByTheNameThatItWasReadWith)
     EXPECT_NE(QDir::cleanPath(batchPresetPath(folder, "../outside")), outside);
 }
 
+TEST(KXBatchOptions, ReadsNoEndlessNames)
+{
+    const QTemporaryDir folder;
+    KXBatchOptions preset;
+    preset.prefixNamingOptions.stringValue = QString(5000, 'x');
+    ASSERT_TRUE(writeBatchPreset(preset, folder.path()));
+    const KXBatchOptions read = batchPresetsInFolder(folder.path()).value(0);
+    EXPECT_EQ(read.prefixNamingOptions.stringValue, QString(longestNamingText, 'x'));
+}
+
 TEST(KXBatchOptions, ForeignValuesAreDefaults)
 {
     const QTemporaryDir folder;
