@@ -37,14 +37,14 @@ private:
 
 KXBundleViewController::KXBundleViewController() = default;
 
-KXBundleViewController::~KXBundleViewController() { delete m_view; }
+KXBundleViewController::~KXBundleViewController() = default;
 
 QWidget* KXBundleViewController::view()
 {
-    if (!m_view) {
-        m_view = makeView();
-        new ViewEvents(this, m_view);
+    if (!m_owned.view) {
+        m_owned.view = makeView();
+        new ViewEvents(this, m_owned.view);
         viewDidLoad();
     }
-    return m_view;
+    return m_owned.view;
 }

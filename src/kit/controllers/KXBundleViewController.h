@@ -17,9 +17,17 @@ public:
     KXBundleViewController& operator=(const KXBundleViewController&) = delete;
 
     QWidget* view(); // made on first use: makeView(), then viewDidLoad()
-    bool isViewLoaded() const { return m_view; }
+    bool isViewLoaded() const { return m_owned.view; }
     virtual QWidget* contentView() { return view(); } // what stands in a container
     virtual QSize preferredContentSize() { return {}; } // 0 = as laid out
+
+private:
+    class ViewEvents;
+    struct OwnedView {
+        QPointer<QWidget> view;
+        ~OwnedView() { delete view; }
+    };
+    OwnedView m_owned; // ends after the guard, so that nobody hears what its end sets off
 
 protected:
     virtual QWidget* makeView() = 0;
@@ -40,8 +48,4 @@ protected:
 
     KXObservers m_observers;
     KXGuard m_guard;
-
-private:
-    class ViewEvents;
-    QPointer<QWidget> m_view;
 };

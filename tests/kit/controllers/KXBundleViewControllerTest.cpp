@@ -95,6 +95,20 @@ TEST(KXBundleViewController, EndsWithItsViewInAnyOrder)
     EXPECT_FALSE(panel.isViewLoaded());
 }
 
+TEST(KXBundleViewController, DoesNotHearTheEndOfItsView)
+{
+    struct Page : Panel {
+        explicit Page(std::function<void()> callback)
+        {
+            const std::function<void()> guarded = m_guard(std::move(callback));
+            QObject::connect(view(), &QObject::destroyed, guarded);
+        }
+    };
+    int news = 0; // by then the rest of the controller has gone
+    std::make_unique<Page>([&] { ++news; }).reset();
+    EXPECT_EQ(news, 0);
+}
+
 TEST(KXMainModelViewController, HearsOnlyOfItsDocument)
 {
     const auto first = std::make_shared<Document>(Document{1});
