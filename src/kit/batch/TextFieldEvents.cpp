@@ -13,7 +13,9 @@ void TextFieldEvents::follow(QLineEdit* field)
 
 bool TextFieldEvents::eventFilter(QObject* object, QEvent* event)
 {
-    auto* field = static_cast<QLineEdit*>(object);
+    auto* field = qobject_cast<QLineEdit*>(object);
+    if (!field) // it is ending, with all around it
+        return false;
     if (event->type() == QEvent::KeyPress) {
         const int key = static_cast<QKeyEvent*>(event)->key();
         const bool isEnd = key == Qt::Key_Return || key == Qt::Key_Enter || key == Qt::Key_Escape;

@@ -146,6 +146,24 @@ TEST_F(KXBatchOptionsViewControllerTest, ReturnEndsTheEditingAndStartsNothing)
     EXPECT_TRUE(window.isVisible());
 }
 
+TEST_F(KXBatchOptionsViewControllerTest, MayEndWhileATextIsEdited)
+{
+    const auto typeOn = [&](KXBatchOptionsViewController& screen, QWidget* page) {
+        (new QVBoxLayout(page))->addWidget(screen.view());
+        window.layout()->addWidget(page);
+        page->show();
+        type(screen.suffixStringLabel, "a");
+        EXPECT_TRUE(screen.suffixStringLabel->hasFocus());
+    };
+    auto screen = std::make_unique<KXBatchOptionsViewController>();
+    typeOn(*screen, new QWidget);
+    screen.reset();
+
+    KXBatchOptionsViewController other;
+    const auto page = std::make_unique<QWidget>(); // ends before the screen
+    typeOn(other, page.get());
+}
+
 // What a screen reader says: the label beside a control, else its own name.
 static QString spokenName(QWidget* view)
 {
