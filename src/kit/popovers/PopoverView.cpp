@@ -1,6 +1,7 @@
 #include "popovers/PopoverView.h"
 
 #include "animation/alpha.h"
+#include "sheets/KXSheet.h"
 #include "sheets/innerFocus.h"
 
 #include <QApplication>
@@ -28,9 +29,13 @@ PopoverView::~PopoverView() { delete m_backdrop; }
 
 void PopoverView::appear()
 {
+    QWidget* sheet = KXSheet::attachedSheet(this);
+    const bool isBehindSheet = sheet && !sheet->isAncestorOf(this);
     for (QWidget* view : {static_cast<QWidget*>(m_backdrop), static_cast<QWidget*>(this)}) {
         setAlpha(view, 0);
         view->raise();
+        if (isBehindSheet)
+            view->stackUnder(sheet);
         view->show();
         fadeTo(view, 1, secondsToFadeIn);
     }
