@@ -18,9 +18,8 @@ static void tellOfEnd(const std::function<void()>& closeCallback)
 }
 
 KXSuperPopoverController::KXSuperPopoverController(
-    std::shared_ptr<KXBundleViewController> contentViewController, QWidget* ownerWindow)
+    std::shared_ptr<KXBundleViewController> contentViewController, QWidget*)
     : m_contentViewController(std::move(contentViewController))
-    , m_ownerWindow(ownerWindow)
 {
 }
 
@@ -36,6 +35,7 @@ void KXSuperPopoverController::presentPopoverFromRect(
     QRect rect, QWidget* inView, int preferredArrowDirection, bool anchorsToPositionView)
 {
     forceClosePopover();
+    m_window = inView->window();
     shownPopovers() << this;
     m_presentation
         = std::make_unique<PopoverPresentation>(this, m_contentViewController.get(), inView);
@@ -73,8 +73,7 @@ bool KXSuperPopoverController::isShown() const { return m_presentation != nullpt
 KXSuperPopoverController* KXSuperPopoverController::popoverControllerIfAvailable(QWidget* window)
 {
     const QList<KXSuperPopoverController*> all = shownPopovers();
-    const auto latest = std::find_if(all.rbegin(), all.rend(), [window](const auto* popover) {
-        return popover->m_ownerWindow && popover->m_ownerWindow->window() == window->window();
-    });
+    const auto latest = std::find_if(all.rbegin(), all.rend(),
+        [window](const auto* popover) { return popover->m_window == window->window(); });
     return latest == all.rend() ? nullptr : *latest;
 }

@@ -44,6 +44,6 @@ private:
     void hide();
 
     std::shared_ptr<KXBundleViewController> m_contentViewController;
-    QPointer<QWidget> m_ownerWindow;
+    QPointer<QWidget> m_window; // of the view that it points at
     std::unique_ptr<PopoverPresentation> m_presentation; // while shown
 };

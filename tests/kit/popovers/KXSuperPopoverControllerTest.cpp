@@ -1,6 +1,7 @@
 #include "popovers/KXSuperPopoverController.h"
 
 #include "notifications/KXObservers.h"
+#include "sheets/KXSheet.h"
 #include "time/KXTestClock.h"
 
 #include <QLineEdit>
@@ -150,6 +151,26 @@ TEST_F(KXSuperPopoverControllerTest, EndsWithWhoeverHoldsIt)
     EXPECT_FALSE(content->view()->isVisible());
     clock.advance(0);
     EXPECT_EQ(log, QStringList({"closed", "did close"}));
+}
+
+TEST_F(KXSuperPopoverControllerTest, BelongsToTheWindowOfItsView)
+{
+    KXSuperPopoverController early(content, nullptr); // made before its panel is in a window
+    early.presentPopoverFromRect(button->rect(), button, 8);
+    EXPECT_EQ(KXSuperPopoverController::popoverControllerIfAvailable(&window), &early);
+    click(button);
+    EXPECT_FALSE(early.isShown());
+}
+
+TEST_F(KXSuperPopoverControllerTest, OpensBehindASheet)
+{
+    auto* sheet = new KXSheet(&window, new QWidget);
+    sheet->begin();
+    open();
+    const QPoint place = content->view()->mapTo(&window, content->view()->rect().center());
+    EXPECT_TRUE(sheet->isAncestorOf(window.childAt(place)));
+    sheet->end();
+    EXPECT_TRUE(content->view()->isAncestorOf(window.childAt(place)));
 }
 
 TEST_F(KXSuperPopoverControllerTest, GivesKeysToItsContentButNotThoseOfAText)
