@@ -1,8 +1,8 @@
 #include "menus/KXSuperMenu.h"
 
+#include "look/compositing.h"
 #include "menus/HeldReports.h"
 #include "menus/MenuStyle.h"
-#include "look/compositing.h"
 #include "menus/menuAccessibility.h"
 
 #include <QKeyEvent>
@@ -82,21 +82,37 @@ KXSuperMenu* KXSuperMenu::parentMenu() const
     return item ? item->parentMenu() : nullptr;
 }
 
-// Wayland places a menu beside the window that it belongs to.
+// Wayland places a menu beside the window that it belongs to. The menu closes with it.
 static void attach(QWidget* menu, const QWidget* toWindow)
 {
     menu->winId();
-    if (toWindow && toWindow->windowHandle())
-        menu->windowHandle()->setTransientParent(toWindow->windowHandle());
+    QWindow* window = toWindow ? toWindow->windowHandle() : nullptr;
+    if (!window)
+        return;
+    menu->windowHandle()->setTransientParent(window);
+    QObject::connect(window, &QWindow::visibleChanged, menu, &QWidget::hide, Qt::UniqueConnection);
 }
 
 void KXSuperMenu::show(QWidget* sender, const QMouseEvent* withEvent)
 {
     if (!sender || isVisible())
         return;
+    const auto pointer
+        = withEvent ? std::optional(withEvent->globalPosition().toPoint()) : std::nullopt;
+    if (!m_isOpen)
+        return showAt(sender, pointer);
+    // One of its own actions shows it again: first it has to tell its end.
+    callLater(0, [menu = QPointer(this), from = QPointer(sender), pointer] {
+        if (menu && from && !menu->isVisible())
+            menu->showAt(from, pointer);
+    });
+}
+
+void KXSuperMenu::showAt(QWidget* sender, std::optional<QPoint> pointer)
+{
     open(); // first, because its size depends on its items
     attach(this, sender->window());
-    popup(withEvent ? withEvent->globalPosition().toPoint() : placeAt(sender));
+    popup(pointer ? *pointer : placeAt(sender));
 }
 
 void KXSuperMenu::showOver(QWidget* sender, KXSuperMenuItem* item)
@@ -234,6 +250,7 @@ void KXSuperMenu::followHighlight()
     auto* item = isVisible() ? dynamic_cast<KXSuperMenuItem*>(activeAction()) : nullptr;
     if (item == m_highlighted)
         return;
+    m_preview.cancel();
     const QPointer<KXSuperMenuItem> left = std::exchange(m_highlighted, item);
     HeldReports().add([menu = QPointer(this), left, entered = QPointer(item)] {
         if (left && left->itemEntered)
@@ -247,7 +264,6 @@ void KXSuperMenu::followHighlight()
 
 void KXSuperMenu::highlight(KXSuperMenuItem* item)
 {
-    m_preview.cancel();
     if (item != m_previewed)
         m_previewed = nullptr;
     if (!settings.applyOnMouseOver || !isVisible() || m_previewed)

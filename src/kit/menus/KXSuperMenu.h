@@ -46,6 +46,7 @@ protected:
 
 private:
     KXSuperMenu* parentMenu() const; // of a submenu
+    void showAt(QWidget* sender, std::optional<QPoint> pointer);
     QPoint placeAt(const QWidget* sender) const;
     void open();
     void useMargins();

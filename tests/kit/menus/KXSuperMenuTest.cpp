@@ -160,6 +160,10 @@ TEST_F(KXSuperMenuTest, PreviewsWhatStaysHighlighted)
         return std::exchange(told, {});
     };
     EXPECT_EQ(staysAt(one, 0.09), QStringList()) << "sweeps over it";
+    pointAt(one);
+    menu->setActiveAction(nullptr); // the pointer leaves the menu
+    clock.advance(0.2);
+    EXPECT_EQ(std::exchange(told, {}), QStringList()) << "leaves it too soon";
     EXPECT_EQ(staysAt(two, 0.11), QStringList("two previewed"));
     QTest::mouseMove(menu.get(), {-5, -5});
     EXPECT_EQ(staysAt(two, 0.11), QStringList()) << "comes back to the same";
@@ -231,6 +235,24 @@ TEST_F(KXSuperMenuTest, LivesUntilItHasClosed)
     dropped.lock()->choose(dropped.lock()->itemArray()[0]);
     EXPECT_EQ(told, QStringList({"one", "menu applied", "menu closed"}));
     EXPECT_TRUE(processEventsUntil([&] { return dropped.expired(); }));
+}
+
+TEST_F(KXSuperMenuTest, AnActionShowsItAgain)
+{
+    menu->itemArray()[0]->action = [this](auto*) { menu->show(&button); };
+    open();
+    menu->choose(menu->itemArray()[0]);
+    EXPECT_TRUE(processEventsUntil([this] { return menu->isVisible(); }));
+    menu->hide();
+    EXPECT_EQ(told,
+        QStringList({"menu shown", "menu applied", "menu closed", "menu shown", "menu closed"}));
+}
+
+TEST_F(KXSuperMenuTest, ClosesWithItsWindow)
+{
+    open();
+    window.close();
+    EXPECT_EQ(told, QStringList({"menu shown", "menu closed"}));
 }
 
 TEST_F(KXSuperMenuTest, StandsAtItsSender)
