@@ -1,6 +1,6 @@
 #include "keys/menuKeys.h"
 
-#include "menus/KXSuperMenuItem.h"
+#include "menus/KXSuperMenu.h"
 
 #include <QMenu>
 #include <QMenuBar>
@@ -20,12 +20,26 @@ static QList<QPointer<KXSuperMenuItem>> itemsWithKey(
     return items;
 }
 
+// As before its menu opens. False when its menu doesn't offer it now.
+static bool isOffered(const QPointer<KXSuperMenuItem>& item)
+{
+    const KXSuperMenu* menu = item ? item->parentMenu() : nullptr;
+    if (const auto update = menu ? menu->menuNeedsUpdate : nullptr)
+        update();
+    if (!item || !item->parentMenu())
+        return false;
+    if (const auto validate = item->validate) {
+        const bool isEnabled = validate(item);
+        if (item)
+            item->setEnabled(isEnabled);
+    }
+    return item && item->isVisible();
+}
+
 bool performKeyEquivalent(const QMenuBar* menuBar, const KXUnicodeValues& key)
 {
     for (const auto& item : itemsWithKey(key, menuBar->actions())) {
-        if (const auto validate = item ? item->validate : nullptr)
-            item->setEnabled(validate(item));
-        if (!item || !item->isVisible())
+        if (!isOffered(item))
             continue;
         const auto perform = item->action;
         if (item->canBeChosen() && perform)

@@ -129,6 +129,9 @@ TEST_F(KXKeyRouterTest, MenuItemsArePerformedByTheirKeys)
         item->setVisible(false);
         return true;
     });
+    add('r', "Removed", {});
+    menu->menuNeedsUpdate = [&] { menu->removeItem(menu->itemWithTag(9)); };
+    menu->itemArray().last()->tag = 9;
     window.menuBar()->addMenu(menu.get());
 
     const auto perform = [&](char16_t key) {
@@ -137,6 +140,7 @@ TEST_F(KXKeyRouterTest, MenuItemsArePerformedByTheirKeys)
             = performKeyEquivalent(window.menuBar(), KXMakeUnicodeValues(key, 0x100000));
         return calls << (isDone ? "done" : "free");
     };
+    EXPECT_EQ(perform('r'), QStringList({"free"})) << "The menu would not show it";
     EXPECT_EQ(perform('s'), QStringList({"Save", "done"}));
     EXPECT_EQ(perform('u'), QStringList({"done"})) << "A disabled item keeps its key";
     EXPECT_EQ(perform('h'), QStringList({"free"}));
