@@ -93,41 +93,41 @@ static void attach(QWidget* menu, const QWidget* toWindow)
     QObject::connect(window, &QWindow::visibleChanged, menu, &QWidget::hide, Qt::UniqueConnection);
 }
 
-void KXSuperMenu::show(QWidget* sender, const QMouseEvent* withEvent)
+void KXSuperMenu::openFrom(QWidget* sender, std::function<void()> popUp)
 {
-    if (!sender || isVisible())
-        return;
-    const auto pointer
-        = withEvent ? std::optional(withEvent->globalPosition().toPoint()) : std::nullopt;
-    if (!m_isOpen)
-        return showAt(sender, pointer);
-    // One of its own actions shows it again: first it has to tell its end.
-    callLater(0, [menu = QPointer(this), from = QPointer(sender), pointer] {
-        if (menu && from && !menu->isVisible())
-            menu->showAt(from, pointer);
-    });
+    const auto begin = [menu = QPointer(this), from = QPointer(sender), popUp = std::move(popUp)] {
+        if (!menu || !from || menu->isVisible())
+            return;
+        menu->open(); // first, because its size depends on its items
+        attach(menu, from->window());
+        popUp();
+    };
+    if (m_isOpen) // one of its actions shows it again: first it has to tell its end
+        callLater(0, begin);
+    else
+        begin();
 }
 
-void KXSuperMenu::showAt(QWidget* sender, std::optional<QPoint> pointer)
+void KXSuperMenu::show(QWidget* sender, const QMouseEvent* withEvent)
 {
-    open(); // first, because its size depends on its items
-    attach(this, sender->window());
-    popup(pointer ? *pointer : placeAt(sender));
+    if (withEvent)
+        openFrom(sender, [this, at = withEvent->globalPosition().toPoint()] { popup(at); });
+    else
+        openFrom(sender, [=, this] { popup(placeAt(sender)); });
 }
 
 void KXSuperMenu::showOver(QWidget* sender, KXSuperMenuItem* item)
 {
-    if (!sender || isVisible())
-        return;
-    open();
-    attach(this, sender->window());
-    const QRect row = actionGeometry(item);
-    const QRect screen = sender->screen()->availableGeometry();
-    QPoint place = sender->mapToGlobal(QPoint(0, (sender->height() - row.height()) / 2));
-    place -= row.topLeft();
-    place.setY(std::max(screen.top(), std::min(place.y(), screen.bottom() - sizeHint().height())));
-    popup(place);
-    setActiveAction(item);
+    openFrom(sender, [this, sender, over = QPointer(item)] {
+        const QRect row = actionGeometry(over);
+        const QRect screen = sender->screen()->availableGeometry();
+        QPoint place = sender->mapToGlobal(QPoint(0, (sender->height() - row.height()) / 2));
+        place -= row.topLeft();
+        place.setY(
+            std::max(screen.top(), std::min(place.y(), screen.bottom() - sizeHint().height())));
+        popup(place);
+        setActiveAction(over);
+    });
 }
 
 QPoint KXSuperMenu::placeAt(const QWidget* sender) const

@@ -46,7 +46,7 @@ protected:
 
 private:
     KXSuperMenu* parentMenu() const; // of a submenu
-    void showAt(QWidget* sender, std::optional<QPoint> pointer);
+    void openFrom(QWidget* sender, std::function<void()> popUp);
     QPoint placeAt(const QWidget* sender) const;
     void open();
     void useMargins();
