@@ -55,11 +55,15 @@ void KXPopUpButton::setPopUpMenu(std::shared_ptr<KXSuperMenu> menu)
         return;
 
     connect(m_popUpMenu.get(), &QMenu::aboutToHide, this, [this] { setDown(false); });
+    connect(this, &QObject::destroyed, m_popUpMenu.get(), &QWidget::hide);
     QList<KXSuperMenuItem*> items = m_popUpMenu->itemArray();
     items.removeIf([](const KXSuperMenuItem* item) { return item->isSeparator(); });
     for (KXSuperMenuItem* item : items) {
         item->setChecked(false);
-        item->action = [this](KXSuperMenuItem* chosen) { onPopUpMenuItem(chosen); };
+        item->action = [button = QPointer(this)](KXSuperMenuItem* chosen) {
+            if (button) // others may hold the menu longer
+                button->onPopUpMenuItem(chosen);
+        };
     }
     KXSuperMenuItem* same = hasSelection ? m_popUpMenu->itemWithTag(m_selectedTag) : nullptr;
     if (!items.isEmpty())

@@ -84,3 +84,16 @@ TEST(KXPopUpButton, TellsOnlyChoices)
     QTest::mouseClick(&button, Qt::LeftButton);
     EXPECT_FALSE(menu.isVisible());
 }
+
+TEST(KXPopUpButton, MayEndWhileItsMenuIsOpen)
+{
+    QWidget window;
+    auto* button = new KXPopUpButton(&window);
+    const auto menu = menuOf({{"One", 1}, {"Two", 2}});
+    button->setPopUpMenu(menu);
+    window.show();
+    button->openMenu();
+    delete button;
+    EXPECT_FALSE(menu->isVisible());
+    menu->choose(menu->itemArray()[1]);
+}
