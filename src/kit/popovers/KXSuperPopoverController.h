@@ -14,6 +14,7 @@ inline constexpr char kKXSuperPopoverDidClose[] = "kKXSuperPopoverDidClose";
 // hides.
 class KXSuperPopoverController {
 public:
+    // The window may be null or another one: what counts is that of the view it is presented in.
     KXSuperPopoverController(
         std::shared_ptr<KXBundleViewController> contentViewController, QWidget* ownerWindow);
     // Closes. The close callback and the notification follow in the next turn of the main loop,
