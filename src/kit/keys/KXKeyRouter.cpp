@@ -43,15 +43,15 @@ void KXKeyRouter::trackOptionKey(const QEvent* event)
 
 bool KXKeyRouter::take(QEvent* event)
 {
-    auto* key = static_cast<QKeyEvent*>(event);
+    const auto key = [event] { return static_cast<QKeyEvent*>(event); };
     switch (event->type()) {
     case QEvent::ShortcutOverride:
-        return takeShortcut(key);
+        return takeShortcut(key());
     case QEvent::KeyPress:
-        return takePress(*key);
+        return takePress(*key());
     case QEvent::KeyRelease:
-        if (!key->isAutoRepeat())
-            release(unicodeValuesForEvent(key));
+        if (!key()->isAutoRepeat())
+            release(unicodeValuesForEvent(key()));
         return false;
     case QEvent::MouseMove: // some window managers keep the Alt key to themselves
         if (static_cast<QMouseEvent*>(event)->buttons())

@@ -22,6 +22,8 @@ public:
 private:
     bool swallows(const QObject* window, const QEvent* event)
     {
+        if (!event->isSinglePointEvent())
+            return false;
         const auto* point = static_cast<const QSinglePointEvent*>(event);
         switch (event->type()) {
         case QEvent::MouseButtonPress:
