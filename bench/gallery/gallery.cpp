@@ -84,7 +84,7 @@ static void openOnPage(const QMainWindow& window, const QString& name)
 {
     auto* stack = window.findChild<QStackedWidget*>();
     const GalleryPage& page = pages()[stack->currentIndex()];
-    if (page.open)
+    if (page.open && !name.isEmpty())
         page.open(static_cast<QScrollArea*>(stack->currentWidget())->widget(), name);
 }
 
