@@ -12,10 +12,14 @@
 #include "look/tabs.h"
 
 #include <QAbstractItemView>
+#include <QAbstractSpinBox>
+#include <QComboBox>
+#include <QEvent>
 #include <QLineEdit>
 #include <QMenu>
 #include <QPainter>
 #include <QScrollBar>
+#include <QSlider>
 #include <QToolButton>
 
 using Painting = std::function<void(QPainter&, const QStyleOption&)>;
@@ -142,6 +146,24 @@ void DarkStyle::polish(QWidget* view)
     if ((isComboBoxList || dynamic_cast<QMenu*>(view))
         && !view->testAttribute(Qt::WA_WState_Created))
         view->setAttribute(Qt::WA_TranslucentBackground, isCompositing()); // for round corners
+
+    if (view->focusPolicy() == Qt::WheelFocus) // scrolling would end the editing of a text
+        view->setFocusPolicy(Qt::StrongFocus);
+    if (dynamic_cast<QComboBox*>(view) || dynamic_cast<QSlider*>(view)
+        || dynamic_cast<QAbstractSpinBox*>(view))
+        view->installEventFilter(this);
+}
+
+// The wheel scrolls the panel and leaves the values in it alone, but for a number being edited.
+bool DarkStyle::eventFilter(QObject* view, QEvent* event)
+{
+    if (event->type() != QEvent::Wheel)
+        return false;
+    const auto* number = dynamic_cast<QAbstractSpinBox*>(view);
+    if (number && number->hasFocus())
+        return false;
+    event->ignore(); // so that it goes on to the panel
+    return true;
 }
 
 static void paintFocusRing(QPainter& painter, const QRect& rect, const QWidget* view)

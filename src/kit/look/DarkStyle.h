@@ -10,6 +10,7 @@ public:
 
     using QProxyStyle::polish;
     void polish(QWidget* view) override;
+    bool eventFilter(QObject* view, QEvent* event) override;
 
     void drawPrimitive(PrimitiveElement element, const QStyleOption* option, QPainter* painter,
         const QWidget* view) const override;

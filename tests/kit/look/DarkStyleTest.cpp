@@ -8,11 +8,14 @@
 #include <QMainWindow>
 #include <QMenuBar>
 #include <QPushButton>
+#include <QScrollArea>
 #include <QScrollBar>
 #include <QSlider>
+#include <QSpinBox>
 #include <QStyle>
 #include <QTest>
 #include <QVBoxLayout>
+#include <QWheelEvent>
 
 #include <gtest/gtest.h>
 
@@ -120,4 +123,40 @@ TEST_F(DarkStyle, AComboBoxOpensBelowItself)
     const QWidget* list = box->view()->window();
     EXPECT_GE(list->mapToGlobal(QPoint()).y(), box->mapToGlobal(QPoint(0, box->height())).y());
     box->hidePopup();
+}
+
+TEST_F(DarkStyle, TheWheelScrollsThePanelAndLeavesValuesAndFocusAlone)
+{
+    auto* text = add(new QLineEdit("Harbor"));
+    auto* box = add(new QComboBox);
+    box->addItems({"JPEG", "TIFF", "PDF"});
+    auto* slider = add(new QSlider(Qt::Horizontal));
+    auto* number = add(new QSpinBox);
+    number->setValue(50);
+    slider->setValue(50);
+    box->setCurrentIndex(1);
+    rows->addSpacing(2000);
+    window.takeCentralWidget();
+    auto* panel = new QScrollArea;
+    panel->setWidgetResizable(true);
+    panel->setWidget(content);
+    window.setCentralWidget(panel);
+    show();
+    text->setFocus();
+
+    const auto turnWheel = [&](QWidget* view) {
+        const QPoint place = view->mapTo(&window, view->rect().center());
+        QWheelEvent event(
+            place, window.mapToGlobal(place), {}, {0, -120}, {}, {}, Qt::NoScrollPhase, false);
+        QSpontaneKeyEvent::setSpontaneous(&event); // a real wheel, which moves on
+        qApp->notify(window.windowHandle(), &event); // sendEvent would take the mark off
+        EXPECT_GT(panel->verticalScrollBar()->value(), 0);
+        panel->verticalScrollBar()->setValue(0);
+    };
+    for (QWidget* view : QList<QWidget*>{box, slider, number})
+        turnWheel(view);
+    EXPECT_EQ(box->currentIndex(), 1);
+    EXPECT_EQ(slider->value(), 50);
+    EXPECT_EQ(number->value(), 50);
+    EXPECT_TRUE(text->hasFocus());
 }
