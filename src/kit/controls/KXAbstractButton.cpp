@@ -1,5 +1,6 @@
 #include "controls/KXAbstractButton.h"
 
+#include "controls/plainTitle.h"
 #include "look/look.h"
 #include "look/painting.h"
 #include "processes/opening.h"
@@ -24,11 +25,7 @@ KXAbstractButton::KXAbstractButton(QWidget* parent)
     connect(this, &QAbstractButton::clicked, this, [this] { openLink(m_hyperlink); });
 }
 
-void KXAbstractButton::setText(const QString& text)
-{
-    QAbstractButton::setText(text);
-    setShortcut({}); // titles come from data: "Black&White" must not take Alt+W
-}
+void KXAbstractButton::setText(const QString& text) { setPlainTitle(this, text); }
 
 void KXAbstractButton::changeShape()
 {

@@ -1,5 +1,6 @@
 #include "controls/KXSSegmentedControl.h"
 
+#include "controls/plainTitle.h"
 #include "look/look.h"
 #include "look/painting.h"
 
@@ -125,7 +126,7 @@ void KXSSegmentedControl::setTitles(const QStringList& titles)
         segment->deleteLater(); // it may be the one that was clicked
     }
     for (int i = 0; i < titles.size(); ++i)
-        m_segments[i]->setText(titles[i]);
+        setPlainTitle(m_segments[i], titles[i]);
     setSelectedSegment(m_selectedSegment < titles.size() ? m_selectedSegment : 0);
 }
 
