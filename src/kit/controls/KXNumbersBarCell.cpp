@@ -47,13 +47,13 @@ void KXNumbersBarCell::paintEvent(QPaintEvent*)
 {
     const QColor tone = QColor::fromRgbF(
         float(m_backgroundIntensity), float(m_backgroundIntensity), float(m_backgroundIntensity));
-    const bool isDark = m_backgroundIntensity < 0.6 && !isChecked();
+    const QColor readable = m_backgroundIntensity < 0.5 ? Qt::white : Qt::black;
     const bool isMarked = showsFocus(this) || (underMouse() && !isChecked());
     const QColor mark = isChecked() ? look().text : look().accent;
 
     QPainter painter(this);
     paintShape(
         painter, rect(), 2, isChecked() ? look().accent : tone, isMarked ? mark : QColor(), 1.5);
-    painter.setPen(isDark ? QColor(Qt::white) : look().accentText);
+    painter.setPen(isChecked() ? look().accentText : readable);
     painter.drawText(rect(), Qt::AlignCenter, text());
 }
