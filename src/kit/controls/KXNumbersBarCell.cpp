@@ -37,8 +37,9 @@ void KXNumbersBarCell::mousePressEvent(QMouseEvent* event)
 
 void KXNumbersBarCell::keyPressEvent(QKeyEvent* event)
 {
-    if (event->key() == Qt::Key_Left || event->key() == Qt::Key_Right)
-        event->ignore(); // the bar leads to the next cell
+    static const QList<int> moves{Qt::Key_Left, Qt::Key_Right, Qt::Key_Home, Qt::Key_End};
+    if (moves.contains(event->key()))
+        event->ignore(); // the bar leads to another cell
     else
         QAbstractButton::keyPressEvent(event);
 }

@@ -107,13 +107,15 @@ void KXNumbersBarView::resetCells()
 
 void KXNumbersBarView::keyPressEvent(QKeyEvent* event)
 {
-    const int step = event->key() == Qt::Key_Right ? 1 : event->key() == Qt::Key_Left ? -1 : 0;
     const auto focused = std::ranges::find_if(m_cells, &QWidget::hasFocus);
-    if (!step || focused == m_cells.end()) {
+    const int index = int(focused - m_cells.begin());
+    const QHash<int, int> goals{{Qt::Key_Left, index - 1}, {Qt::Key_Right, index + 1},
+        {Qt::Key_Home, 0}, {Qt::Key_End, kCellCount - 1}};
+    if (!goals.contains(event->key()) || focused == m_cells.end()) {
         QWidget::keyPressEvent(event);
         return;
     }
-    if (KXNumbersBarCell* next = m_cells.value(focused - m_cells.begin() + step)) {
+    if (KXNumbersBarCell* next = m_cells.value(goals[event->key()])) {
         (*focused)->setFocusPolicy(Qt::NoFocus);
         next->setFocusPolicy(Qt::TabFocus);
         next->setFocus(Qt::TabFocusReason);

@@ -32,8 +32,8 @@ public:
 protected:
     void keyPressEvent(QKeyEvent* event) override
     {
-        const auto isArrow = event->key() >= Qt::Key_Left && event->key() <= Qt::Key_Down;
-        if (isArrow)
+        const bool isMove = event->key() >= Qt::Key_Home && event->key() <= Qt::Key_Down;
+        if (isMove) // Home, End and the arrows
             event->ignore(); // the control moves the selection
         else
             QAbstractButton::keyPressEvent(event);
@@ -149,13 +149,15 @@ void KXSSegmentedControl::select(int index)
 
 void KXSSegmentedControl::keyPressEvent(QKeyEvent* event)
 {
-    const bool isBack = event->key() == Qt::Key_Left || event->key() == Qt::Key_Up;
-    const bool isForward = event->key() == Qt::Key_Right || event->key() == Qt::Key_Down;
-    if (!isBack && !isForward) {
+    const int last = int(m_segments.size()) - 1;
+    const QHash<int, int> goals{{Qt::Key_Left, m_selectedSegment - 1},
+        {Qt::Key_Up, m_selectedSegment - 1}, {Qt::Key_Right, m_selectedSegment + 1},
+        {Qt::Key_Down, m_selectedSegment + 1}, {Qt::Key_Home, 0}, {Qt::Key_End, last}};
+    if (!goals.contains(event->key())) {
         QWidget::keyPressEvent(event);
         return;
     }
-    if (Segment* next = m_segments.value(m_selectedSegment + (isBack ? -1 : 1))) {
+    if (Segment* next = m_segments.value(goals[event->key()])) {
         next->setFocus(Qt::TabFocusReason);
         next->click();
     }
