@@ -67,6 +67,14 @@ public:
         return state;
     }
 
+    QStringList actionNames() const override { return {pressAction()}; }
+
+    void doAction(const QString& name) override
+    {
+        if (name == pressAction() && cell()->isEnabled())
+            cell()->click();
+    }
+
 private:
     KXBatchPreviewCell* cell() const { return static_cast<KXBatchPreviewCell*>(widget()); }
 };

@@ -26,7 +26,8 @@ public:
     QStringList actionNames() const override { return {increaseAction(), decreaseAction()}; }
     void doAction(const QString& action) override
     {
-        field()->dragBy(action == increaseAction() ? 1 : -1);
+        if (field()->isEnabled() && actionNames().contains(action))
+            field()->dragBy(action == increaseAction() ? 1 : -1);
     }
 
 private:
