@@ -1,7 +1,8 @@
 #include "lists/ListContent.h"
 
+#include "views/spokenDialog.h"
+
 #include <QAccessibleWidget>
-#include <QLabel>
 
 namespace {
 
@@ -43,21 +44,6 @@ private:
         return found;
     }
 };
-
-// The first text in a view is what it is called.
-QString spokenName(const QWidget* view)
-{
-    QList<QWidget*> candidates = view->findChildren<QWidget*>();
-    candidates.prepend(const_cast<QWidget*>(view));
-    for (const QWidget* candidate : candidates) {
-        if (!candidate->accessibleName().isEmpty())
-            return candidate->accessibleName();
-        const auto* label = qobject_cast<const QLabel*>(candidate);
-        if (label && !label->text().isEmpty())
-            return label->text();
-    }
-    return {};
-}
 
 class SpokenItem : public QAccessibleWidget {
 public:

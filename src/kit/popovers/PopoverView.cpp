@@ -3,6 +3,7 @@
 #include "animation/alpha.h"
 #include "sheets/KXSheet.h"
 #include "sheets/innerFocus.h"
+#include "views/spokenDialog.h"
 
 #include <QApplication>
 #include <QKeyEvent>
@@ -15,6 +16,7 @@ PopoverView::PopoverView(QWidget* parent, QWidget* content, const KXSuperMenuSet
     , m_content(content)
     , m_backdrop(new PopoverBackdrop(parent, settings))
 {
+    speakAsDialog(this);
     setAttribute(Qt::WA_NoMousePropagation);
     setCursor(Qt::ArrowCursor);
     const int border = settings.borderWidth;

@@ -5,6 +5,7 @@
 #include "look/uiProperties.h"
 #include "sheets/innerFocus.h"
 #include "views/KXAbstractBackgroundView.h"
+#include "views/spokenDialog.h"
 #include "views/subviews.h"
 
 #include <QApplication>
@@ -36,6 +37,7 @@ KXSheet::KXSheet(QWidget* window, QWidget* content)
     setAcceptDrops(true); // to refuse them in place of the window
     (new QVBoxLayout(this))->addWidget(makePanel(content), 0, Qt::AlignCenter);
     followSizeOfParent(this);
+    speakAsDialog(this);
     hide();
 }
 
