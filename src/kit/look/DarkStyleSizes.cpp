@@ -118,6 +118,8 @@ int DarkStyle::pixelMetric(
     };
     if (metric == PM_DefaultFrameWidth && view && view->windowType() == Qt::Popup)
         return 3; // the list of a combo box
+    if (metric == PM_ScrollView_ScrollBarOverlap && view && view->property(kLiesOverContent).toBool())
+        return view->sizeHint().width();
     const auto known = metrics.constFind(metric);
     return known == metrics.end() ? QProxyStyle::pixelMetric(metric, option, view) : *known;
 }

@@ -12,3 +12,6 @@ void paintScrollBar(QPainter& painter, const QStyleOptionSlider& bar);
 QRect scrollBarPart(const QStyleOptionSlider& bar, QStyle::SubControl part);
 
 void paintProgressBar(QPainter& painter, const QStyleOptionProgressBar& bar);
+
+// A scroll bar with this property covers the edge of the content, which keeps its width.
+inline constexpr char kLiesOverContent[] = "liesOverContent";

@@ -1,5 +1,6 @@
 #include "views/KXAbstractScroller.h"
 
+#include "look/bars.h"
 #include "look/painting.h"
 
 #include <QPainter>
@@ -14,6 +15,7 @@ KXAbstractScroller::KXAbstractScroller(
     , m_width(width)
     , m_cornerRadius(cornerRadius)
 {
+    setProperty(kLiesOverContent, true);
 }
 
 int KXAbstractScroller::defaultScrollerWidth() { return 4 + 2 * kRoomForTheHand; }

@@ -2,13 +2,14 @@
 
 #include <QScrollBar>
 
-// A thin scroll bar: only its knob shows. Contents margins move the knob away from the edges.
+// A thin scroll bar over the edge of the content, so that nothing moves when it comes and goes. Only
+// its knob shows. Contents margins move the knob away from the edges.
 class KXAbstractScroller : public QScrollBar {
 public:
     KXAbstractScroller(
         Qt::Orientation orientation, QColor knobColor, int width = 4, int cornerRadius = 5);
 
-    static int defaultScrollerWidth(); // what it takes from the content beside it
+    static int defaultScrollerWidth(); // what it covers of the content
 
     QSize sizeHint() const override;
 

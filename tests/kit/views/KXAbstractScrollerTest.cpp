@@ -20,6 +20,7 @@ TEST(KXAbstractScroller, ShowsAndDragsItsKnobBetweenItsMargins)
     list.resize(200, 240);
     list.show();
     EXPECT_EQ(scroller->width(), KXAbstractScroller::defaultScrollerWidth() + 8);
+    EXPECT_EQ(list.viewport()->width(), list.contentsRect().width()) << "it lies over the rows";
 
     const auto showsKnob
         = [&](QPoint point) { return scroller->grab().toImage().pixelColor(point) == blue; };
