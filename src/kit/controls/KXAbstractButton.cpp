@@ -237,11 +237,10 @@ void KXAbstractButton::paintGround(QPainter& painter) const
         paint(look().pressed);
         return;
     }
-    if (isChecked())
-        paint(look().selection);
-    else if (hasGround())
-        paint(look().raised);
-    paint(isChecked() ? look().selection.lighter(115) : look().hovered, m_highlight);
+    const bool isStrong = isChecked() && hasGround(); // a row of pushed signs stays calm
+    if (isChecked() || hasGround())
+        paint(isStrong ? look().selection : look().raised);
+    paint(isStrong ? look().selection.lighter(115) : look().hovered, m_highlight);
 }
 
 void KXAbstractButton::paintPicture(
