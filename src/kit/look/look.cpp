@@ -1,6 +1,7 @@
 #include "look/look.h"
 
 #include "look/DarkStyle.h"
+#include "look/focusRings.h"
 #include "look/uiProperties.h"
 
 #include <QApplication>
@@ -71,4 +72,5 @@ void useDarkLook()
     QApplication::setStyle(new DarkStyle);
     QApplication::setPalette(darkPalette());
     QApplication::setFont(kitFont(13));
+    hideFocusRingsWhenPressed();
 }

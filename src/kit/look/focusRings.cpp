@@ -1,0 +1,27 @@
+#include "look/focusRings.h"
+
+#include <QApplication>
+
+namespace {
+
+class PressFilter : public QObject {
+public:
+    using QObject::QObject;
+
+    bool eventFilter(QObject* receiver, QEvent* event) override
+    {
+        if (event->type() != QEvent::MouseButtonPress || !receiver->isWidgetType())
+            return false;
+        QWidget* window = static_cast<QWidget*>(receiver)->window();
+        if (!window->testAttribute(Qt::WA_KeyboardFocusChange))
+            return false;
+        window->setAttribute(Qt::WA_KeyboardFocusChange, false);
+        if (QWidget* focused = window->focusWidget())
+            focused->update();
+        return false;
+    }
+};
+
+} // namespace
+
+void hideFocusRingsWhenPressed() { qApp->installEventFilter(new PressFilter(qApp)); }
