@@ -12,7 +12,7 @@ public:
     // Overrides call the base first, then their children.
     virtual void setMainModel(std::shared_ptr<MainModel> model)
     {
-        if (mainModel.lock() == model)
+        if (model && mainModel.lock() == model) // without one, the old one may have ended before
             return;
 
         m_mainModelObservers.clear();

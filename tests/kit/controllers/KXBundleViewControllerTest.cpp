@@ -128,6 +128,21 @@ TEST(KXMainModelViewController, HearsOnlyOfItsDocument)
     EXPECT_EQ(panel.heard, QList<int>({1, 2}));
 }
 
+TEST(KXMainModelViewController, HearsNothingWithoutADocument)
+{
+    class AnySenderPanel : public DocumentPanel {
+    public:
+        std::vector<KXNotificationObserver> notificationObserversForMainModel() override
+        {
+            return {{"changed", {}, [this](const KXNotification&) { heard << 0; }}};
+        }
+    } panel;
+    panel.setMainModel(std::make_shared<Document>()); // which ends at once
+    panel.setMainModel(nullptr);
+    postNotificationName("changed");
+    EXPECT_TRUE(panel.heard.isEmpty());
+}
+
 TEST(KXAbstractViewController, FollowsItsViewModel)
 {
     const auto first = std::make_shared<KXAbstractModel>();
