@@ -45,7 +45,8 @@ void KXCollapsedContainer::setVisible(bool isVisible, bool animated)
     m_contentView->setGeometry(0, 0, width(), target - layout()->contentsMargins().bottom());
     m_animation.start(0.3, [=, this](double progress) {
         setFixedHeight(int(std::lround(from + (to - from) * progress)));
-        setAlpha(m_contentView, m_isExpanding ? progress : 1 - progress);
+        if (m_contentView)
+            setAlpha(m_contentView, m_isExpanding ? progress : 1 - progress);
         if (progress == 1) {
             finish();
             QWidget::setVisible(m_isExpanding);
@@ -65,5 +66,6 @@ void KXCollapsedContainer::finish()
     setMinimumHeight(0);
     setMaximumHeight(QWIDGETSIZE_MAX);
     layout()->setEnabled(true);
-    setAlpha(m_contentView, 1);
+    if (m_contentView)
+        setAlpha(m_contentView, 1);
 }

@@ -2,6 +2,7 @@
 
 #include "animation/KXAnimation.h"
 
+#include <QPointer>
 #include <QWidget>
 
 // A section that can be folded away: hidden at first, and while it is, it takes no room.
@@ -18,7 +19,7 @@ private:
     int naturalHeight() const;
     void finish(); // after an animation, also one that was stopped
 
-    QWidget* m_contentView = nullptr;
+    QPointer<QWidget> m_contentView; // may end before
     KXAnimation m_animation;
     bool m_isExpanding = false; // while the animation runs
 };

@@ -92,4 +92,10 @@ TEST(KXCollapsedContainer, FoldsItsContent)
     section->setVisible(false, true);
     clock.advance(1);
     EXPECT_FALSE(section->isVisible());
+
+    section->setVisible(true, true);
+    clock.advance(0.1);
+    delete content; // with its controller
+    clock.advance(1);
+    EXPECT_TRUE(section->isVisible());
 }
