@@ -147,7 +147,10 @@ bool KXFineTuneTextField::event(QEvent* event)
     const auto type = event->type();
     if (type == QEvent::Enter || type == QEvent::Leave || type == QEvent::EnabledChange)
         updateLook();
-    return QLabel::event(event);
+    const bool isDone = QLabel::event(event);
+    if (type == QEvent::EnabledChange && !isEnabled())
+        end(); // no release will come
+    return isDone;
 }
 
 // Brighter where it can be dragged.

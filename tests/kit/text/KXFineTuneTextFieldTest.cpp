@@ -35,6 +35,13 @@ TEST(KXFineTuneTextField, ReportsEachStepAndTheEnd)
     QTest::mouseMove(&field, place(-1));
     field.hide();
     EXPECT_EQ(calls, QStringList({"3", "-4", "end"}));
+
+    calls.clear();
+    field.show();
+    QTest::mousePress(&field, Qt::LeftButton, {}, {50, 10});
+    QTest::mouseMove(&field, {52, 10});
+    field.setEnabled(false);
+    EXPECT_EQ(calls, QStringList({"2", "end"}));
 }
 
 TEST(KXFineTuneTextField, MayEndWhileItReports)
