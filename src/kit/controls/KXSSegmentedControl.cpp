@@ -132,10 +132,12 @@ void KXSSegmentedControl::setTitles(const QStringList& titles)
 
 void KXSSegmentedControl::setSelectedSegment(int index)
 {
-    if (index < 0 || index >= m_segments.size())
+    Segment* segment = m_segments.value(index);
+    if (index < 0 || (!segment && !m_segments.isEmpty())) // the titles may come later
         return;
     m_selectedSegment = index;
-    m_segments[index]->setChecked(true);
+    if (segment)
+        segment->setChecked(true);
 }
 
 void KXSSegmentedControl::select(int index)

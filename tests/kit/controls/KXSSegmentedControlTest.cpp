@@ -15,7 +15,9 @@ static QAbstractButton* segment(const QWidget& control, int index)
 TEST(KXSSegmentedControl, TellsOnlyWhatTheUserSelects)
 {
     KXSSegmentedControl control;
+    control.setSelectedSegment(2);
     control.setTitles({"None", "Low", "High"});
+    EXPECT_EQ(control.selectedSegment(), 2) << "wished before the titles came";
     control.show();
     QList<int> selected;
     control.action = [&] { selected << control.selectedSegment(); };
