@@ -24,7 +24,8 @@ void KXNumbersBarView::addCell(int number)
         if (const auto report = action)
             report();
     };
-    connect(cell, &QAbstractButton::clicked, this, [this] {
+    connect(cell, &QAbstractButton::clicked, this, [this, cell] {
+        setAlpha(cell, 1); // it may have been hidden or fading
         if (m_delegate)
             m_delegate->selectedCellCountDidChange(int(selectedCells().size()));
     });

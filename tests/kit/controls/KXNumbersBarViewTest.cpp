@@ -93,4 +93,9 @@ TEST(KXNumbersBarView, TheKeyboardFindsHiddenCells)
     clock.advance(1);
     EXPECT_EQ(alphaOf(cells[0]), 0);
     EXPECT_EQ(alphaOf(cells[1]), 1);
+
+    bar.resetCells();
+    clock.advance(1);
+    QTest::mouseClick(cells[1], Qt::LeftButton);
+    EXPECT_EQ(alphaOf(cells[1]), 1) << "what is selected shows";
 }
