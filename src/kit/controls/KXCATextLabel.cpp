@@ -28,6 +28,8 @@ void KXCATextLabel::setTitleColor(const QColor& color) { fadeTo({m_text.string, 
 
 void KXCATextLabel::fadeTo(Text text)
 {
+    if (text.string == m_text.string && text.color == m_text.color)
+        return; // a fade to the same would flicker
     m_oldText = std::exchange(m_text, std::move(text));
     m_progress = isVisible() && m_isAnimated ? 0 : 1;
     update();

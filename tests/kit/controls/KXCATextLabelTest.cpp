@@ -30,6 +30,11 @@ TEST(KXCATextLabel, ItsColorFades)
         label.show();
         EXPECT_TRUE(shows(label, Qt::red));
 
+        label.setTitle("HIT");
+        EXPECT_TRUE(shows(label, Qt::red)) << "nothing new, nothing fades";
+        clock.advance(0.1);
+        EXPECT_TRUE(shows(label, Qt::red));
+
         label.setTitleColor(Qt::blue);
         EXPECT_EQ(shows(label, Qt::red), isAnimated);
         clock.advance(1);
