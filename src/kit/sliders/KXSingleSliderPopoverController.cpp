@@ -37,6 +37,7 @@ void KXSingleSliderPopoverController::viewDidLoad()
 
 void KXSingleSliderPopoverController::updateSliderValue(double value)
 {
+    initialValue = value;
     if (isViewLoaded())
         sliderView->setValue(value);
 }

@@ -94,7 +94,7 @@ TEST_F(SliderContainers, APopoverShowsOneSlider)
     const auto content = std::make_shared<KXSingleSliderPopoverController>();
     EXPECT_TRUE(content->selectedItemRectForSuperPopover().isEmpty());
     content->minValue = 10;
-    content->initialValue = 30;
+    content->updateSliderValue(30);
     content->valueDidChangeBlock = [&](double value) { log << QString::number(value); };
     content->valueDidEndChangingBlock = [&] { log << "end"; };
     content->cursorUpdateBlock = [&] {
@@ -106,6 +106,7 @@ TEST_F(SliderContainers, APopoverShowsOneSlider)
 
     EXPECT_EQ(content->view()->width(), 127);
     EXPECT_EQ(content->sliderView->maximumValue(), 100);
+    EXPECT_EQ(content->sliderView->value(), 30);
     EXPECT_TRUE(content->view()->rect().contains(content->selectedItemRectForSuperPopover()));
     content->updateSliderValue(50);
     content->sliderView->dragTo(60);
