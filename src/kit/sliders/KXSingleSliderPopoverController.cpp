@@ -44,8 +44,13 @@ void KXSingleSliderPopoverController::updateSliderValue(double value)
 
 void KXSingleSliderPopoverController::updateSliderSlidingCursor()
 {
-    if (isViewLoaded() && cursorUpdateBlock)
-        sliderView->setSlidingCursor(cursorUpdateBlock());
+    const auto newCursor = cursorUpdateBlock; // a copy: it may be replaced or end this controller
+    if (!isViewLoaded() || !newCursor)
+        return;
+    const QPointer<KXSSliderView> slider = sliderView;
+    const QCursor cursor = newCursor();
+    if (slider)
+        slider->setSlidingCursor(cursor);
 }
 
 QRect KXSingleSliderPopoverController::selectedItemRectForSuperPopover() const
