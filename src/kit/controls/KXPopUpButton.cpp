@@ -44,6 +44,12 @@ KXPopUpButton::KXPopUpButton(QWidget* parent)
     setPictogramPosition(Right);
 }
 
+KXPopUpButton::~KXPopUpButton()
+{
+    if (m_popUpMenu)
+        m_popUpMenu->hide(); // others may hold it longer
+}
+
 void KXPopUpButton::setPopUpMenu(std::shared_ptr<KXSuperMenu> menu)
 {
     if (menu == m_popUpMenu)
@@ -55,7 +61,6 @@ void KXPopUpButton::setPopUpMenu(std::shared_ptr<KXSuperMenu> menu)
         return;
 
     connect(m_popUpMenu.get(), &QMenu::aboutToHide, this, [this] { setDown(false); });
-    connect(this, &QObject::destroyed, m_popUpMenu.get(), &QWidget::hide);
     QList<KXSuperMenuItem*> items = m_popUpMenu->itemArray();
     items.removeIf([](const KXSuperMenuItem* item) { return item->isSeparator(); });
     for (KXSuperMenuItem* item : items) {

@@ -8,6 +8,7 @@
 class KXPopUpButton : public KXButton {
 public:
     explicit KXPopUpButton(QWidget* parent = nullptr);
+    ~KXPopUpButton() override;
 
     KXSuperMenu* popUpMenu() const { return m_popUpMenu.get(); }
     // Takes over the action of every item. Keeps the selected tag where the menu has it, else the
