@@ -53,7 +53,7 @@ protected:
         batchOptions.dimensions = {1920, 1080};
         batchOptions.prefixNamingOptions = {"Iceland #-", 1};
         batchOptions.chooseFolder = true;
-        batchOptions.outputFolderPath = "/home/photographer/Pictures/Iceland/Finished";
+        batchOptions.outputFolderPath = "/pictures/Iceland/Finished";
     }
 };
 
@@ -70,8 +70,7 @@ static std::shared_ptr<KXBatchProcessViewController> sampleProcess()
     const auto screen = std::make_shared<KXBatchProcessViewController>();
     screen->view();
     screen->updateMainImage(samplePicture(0));
-    screen->destPathLabel->setText(
-        "/home/photographer/Pictures/Iceland/Finished/Iceland 4-DSC.tiff");
+    screen->destPathLabel->setText("/pictures/Iceland/Finished/Iceland 4-DSC.tiff");
     screen->progressIndicator->setMaxValue(12);
     screen->progressIndicator->setCurrentValue(3);
     screen->updateStatusLabel();

@@ -6,8 +6,8 @@
 #include "controls/KXGreenHighlightButton.h"
 #include "controls/KXNumbersBarView.h"
 #include "controls/KXSSegmentedControl.h"
-#include "look/look.h"
 #include "resources/pictures.h"
+#include "theme/theme.h"
 
 #include <QCoreApplication>
 #include <QEnterEvent>
@@ -56,9 +56,9 @@ static QLabel* caption(const QString& text)
 static QWidget* bar(const QList<QWidget*>& views, int spacing = 4)
 {
     auto* background = new KXAbstractBackgroundView;
-    background->setBackgroundColor(look().panel);
+    background->setBackgroundColor(theme().panel);
     auto* row = new QHBoxLayout(background);
-    row->setContentsMargins(look().margin, 6, look().margin, 6);
+    row->setContentsMargins(theme().margin, 6, theme().margin, 6);
     row->setSpacing(spacing);
     for (QWidget* view : views) {
         if (view)
@@ -84,17 +84,17 @@ static QWidget* optionBar()
 {
     return bar({caption("Crop"), menuButton("16 : 9"), pictureButton("transform_icon", "Turn"),
                    textButton("Reset"), nullptr, textButton("Cancel"), textButton("Done")},
-        look().spacing);
+        theme().spacing);
 }
 
 static QWidget* panel()
 {
     KXButton* name = flat(menuButton("Color & Light"));
-    name->setFontColor(look().accent);
+    name->setFontColor(theme().accent);
     auto* tabs = new KXSSegmentedControl;
     tabs->setCornerRadius(0);
-    tabs->setBorderColor(look().line);
-    tabs->setButtonColor(look().panel);
+    tabs->setBorderColor(theme().line);
+    tabs->setButtonColor(theme().panel);
     tabs->setSegmentBorderStyle(12);
     tabs->setSelectedSegmentBorderStyle(8);
     tabs->setTitles({"Shadows", "Midtones", "Highlights"});
@@ -106,17 +106,17 @@ static QWidget* panel()
     tones->cells()[5]->setChecked(true);
 
     auto* panel = new KXAbstractBackgroundView;
-    panel->setBackgroundColor(look().panel);
+    panel->setBackgroundColor(theme().panel);
     panel->setFixedWidth(300);
     auto* rows = new QVBoxLayout(panel);
-    rows->setContentsMargins(0, 0, 0, look().margin);
+    rows->setContentsMargins(0, 0, 0, theme().margin);
     rows->setSpacing(4);
     rows->addWidget(bar({name, nullptr, pictureButton("btn_brush", "Brush"),
                             pictureButton("btn_reset", "Reset"), pictureButton("layer_on", "Show")},
         0));
     rows->addWidget(tabs);
-    rows->addWidget(bar({caption("Sharpen"), levels}, look().spacing));
-    rows->addWidget(bar({caption("Blend"), menuButton("Luminosity")}, look().spacing));
+    rows->addWidget(bar({caption("Sharpen"), levels}, theme().spacing));
+    rows->addWidget(bar({caption("Blend"), menuButton("Luminosity")}, theme().spacing));
     rows->addWidget(tones);
     return panel;
 }
@@ -145,9 +145,9 @@ static QWidget* states()
         {"Disabled", [](KXButton* button) { button->setEnabled(false); }},
     };
     auto* table = new KXAbstractBackgroundView;
-    table->setBackgroundColor(look().panel);
+    table->setBackgroundColor(theme().panel);
     auto* grid = new QGridLayout(table);
-    grid->setHorizontalSpacing(look().margin);
+    grid->setHorizontalSpacing(theme().margin);
     for (int row = 0; const auto& [name, show] : all) {
         KXButton* withPicture = textButton("Add Filter");
         withPicture->setPictogram("add_filter_icon");
@@ -175,20 +175,20 @@ static QWidget* longTexts()
     auto* segments = new KXSSegmentedControl;
     segments->setTitles({"Aus", "Geisterbilder verringern", "Stark"});
     auto* plate = new KXCATextLabel;
-    plate->setBackgroundColor(look().raised);
+    plate->setBackgroundColor(theme().raised);
     plate->setCornerRadius(5);
     plate->setTitle("Photographer");
     plate->setMinimumHeight(32);
     return bar({textButton("Begrenzungsrahmen an Seitenverhältnis anpassen"), narrow, segments,
                    nullptr, plate},
-        look().spacing);
+        theme().spacing);
 }
 
 static QWidget* makePage()
 {
     auto* page = new QWidget;
     auto* rows = new QVBoxLayout(page);
-    rows->setSpacing(look().margin);
+    rows->setSpacing(theme().margin);
     rows->addWidget(galleryGroup("Tool bar", {toolBar()}));
     rows->addWidget(galleryGroup("Option bar", {optionBar()}));
     auto* columns = new QHBoxLayout;

@@ -6,10 +6,10 @@
 
 #include "controls/KXSSegmentedControl.h"
 #include "lists/KXSCollectionView.h"
-#include "look/look.h"
-#include "look/painting.h"
 #include "menus/KXAppStyleMenuItem.h"
 #include "menus/KXSuperMenu.h"
+#include "theme/painting.h"
+#include "theme/theme.h"
 #include "views/KXAbstractScroller.h"
 #include "views/KXBlurView.h"
 
@@ -69,7 +69,7 @@ QLabel* caption(const QString& text)
     label->setFont(kitFont());
     label->setContentsMargins(kInset, 0, kInset, 0);
     QPalette palette = label->palette();
-    palette.setColor(QPalette::WindowText, look().secondaryText);
+    palette.setColor(QPalette::WindowText, theme().secondaryText);
     label->setPalette(palette);
     return label;
 }
@@ -78,7 +78,7 @@ void fillBar(QWidget* bar, const QList<QWidget*>& views, int height)
 {
     bar->setFixedHeight(height);
     auto* row = new QHBoxLayout(bar);
-    row->setContentsMargins(look().margin - kInset, 0, look().margin - kInset, 0);
+    row->setContentsMargins(theme().margin - kInset, 0, theme().margin - kInset, 0);
     row->setSpacing(4);
     for (QWidget* view : views) {
         if (view)
@@ -91,7 +91,7 @@ void fillBar(QWidget* bar, const QList<QWidget*>& views, int height)
 QWidget* editorBar(const QList<QWidget*>& views, int height)
 {
     auto* bar = new KXAbstractBackgroundView;
-    bar->setBackgroundColor(look().panel);
+    bar->setBackgroundColor(theme().panel);
     fillBar(bar, views, height);
     return bar;
 }
@@ -133,7 +133,7 @@ protected:
     void paintEvent(QPaintEvent*) override
     {
         QPainter painter(this);
-        painter.fillRect(rect(), look().window);
+        painter.fillRect(rect(), theme().window);
         const QSizeF size = QSizeF(3, 2).scaled(this->size() - QSize(48, 48), Qt::KeepAspectRatio);
         QRectF place({}, size);
         place.moveCenter(QRectF(rect()).center());
@@ -148,10 +148,10 @@ QWidget* optionBar()
     auto* done = new KXButton;
     done->setText("Done");
     auto* bar = new KXBlurView;
-    bar->setBackgroundColor(look().panel);
+    bar->setBackgroundColor(theme().panel);
     auto* row = new QHBoxLayout(bar);
-    row->setContentsMargins(look().spacing, 6, look().spacing, 6);
-    row->setSpacing(look().spacing);
+    row->setContentsMargins(theme().spacing, 6, theme().spacing, 6);
+    row->setSpacing(theme().spacing);
     for (QWidget* view : QList<QWidget*>{mode, menuButton("Size 130"), menuButton("Softness 60"),
              menuButton("Opacity 100"), pictureButton("layer_on", "Show Mask"), done})
         row->addWidget(view);
@@ -179,8 +179,8 @@ protected:
         const QRect picture(0, 0, width(), height() - 20);
         paintLandscape(painter, picture, index * 37 % 360);
         if (isSelected)
-            paintShape(painter, picture, 0, {}, look().accent, 2);
-        painter.setPen(isSelected ? look().text : look().secondaryText);
+            paintShape(painter, picture, 0, {}, theme().accent, 2);
+        painter.setPen(isSelected ? theme().text : theme().secondaryText);
         painter.setFont(kitFont());
         const char* names[]{"Image Enhancer", "Natural", "Bright", "Vivid", "Detailed", "Soft"};
         painter.drawText(
@@ -193,7 +193,7 @@ public:
     Looks()
     {
         setObjectName("looks");
-        setHorizontalScrollBar(new KXAbstractScroller(Qt::Horizontal, look().hovered));
+        setHorizontalScrollBar(new KXAbstractScroller(Qt::Horizontal, theme().hovered));
         setVerticalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
         setFixedHeight(112);
         setDelegate(this);
@@ -230,7 +230,7 @@ private:
 QWidget* makePage()
 {
     auto* page = new KXAbstractBackgroundView;
-    page->setBackgroundColor(look().window);
+    page->setBackgroundColor(theme().window);
     auto* rows = new QVBoxLayout(page);
     rows->setContentsMargins({});
     rows->setSpacing(1);

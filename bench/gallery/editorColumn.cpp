@@ -4,7 +4,7 @@
 
 #include "controllers/KXCollapsedContainer.h"
 #include "lists/KXSOutlineView.h"
-#include "look/look.h"
+#include "theme/theme.h"
 #include "views/KXAbstractBackgroundView.h"
 #include "views/KXAbstractScroller.h"
 
@@ -24,7 +24,7 @@ protected:
     {
         QPainter painter(this);
         painter.setRenderHint(QPainter::Antialiasing);
-        painter.fillRect(rect(), look().field);
+        painter.fillRect(rect(), theme().field);
         painter.setCompositionMode(QPainter::CompositionMode_Screen);
         const std::tuple<QColor, double, double> channels[]{
             {{110, 44, 44}, 0.56, 0.7}, {{44, 100, 52}, 0.47, 0.8}, {{44, 62, 120}, 0.36, 0.74}};
@@ -35,7 +35,7 @@ protected:
 private:
     QPainterPath hills(double middle, double top) const // how many pixels have which brightness
     {
-        const QRectF place = QRectF(rect()).adjusted(look().margin, 10, -look().margin, 0);
+        const QRectF place = QRectF(rect()).adjusted(theme().margin, 10, -theme().margin, 0);
         QPainterPath path(place.bottomLeft());
         for (int step = 0; step <= 128; ++step) {
             const double x = step / 128.0;
@@ -75,7 +75,7 @@ public:
     {
         view()->setProperty("selected", isActive);
         static_cast<KXAbstractBackgroundView*>(view())->setBackgroundColor(
-            isActive ? look().selection : look().panel);
+            isActive ? theme().selection : theme().panel);
         m_thumbnail->hue = layer.hue;
         m_thumbnail->update();
         m_name->setText(layer.name);
@@ -88,7 +88,7 @@ protected:
         m_thumbnail = new Thumbnail;
         m_name = new QLabel;
         m_name->setFont(kitFont(12));
-        m_name->setContentsMargins(look().spacing, 0, 0, 0);
+        m_name->setContentsMargins(theme().spacing, 0, 0, 0);
         m_opacity = caption({});
         KXButton* shown = pictureButton("layer_on", "Show");
         shown->setCheckable(false);
@@ -105,7 +105,7 @@ public:
     LayerList()
     {
         setObjectName("layers");
-        setVerticalScrollBar(new KXAbstractScroller(Qt::Vertical, look().hovered));
+        setVerticalScrollBar(new KXAbstractScroller(Qt::Vertical, theme().hovered));
         setFixedHeight(3 * 43 - 1);
         setDelegate(this);
         reloadData();
@@ -173,7 +173,7 @@ QWidget* editorColumn()
     save->setText("Save as Look…");
 
     auto* column = new KXAbstractBackgroundView;
-    column->setBackgroundColor(look().panel);
+    column->setBackgroundColor(theme().panel);
     column->setFixedWidth(300);
     auto* rows = new QVBoxLayout(column);
     rows->setContentsMargins({});

@@ -5,10 +5,10 @@
 #include "controls/KXPopUpButton.h"
 #include "controls/KXSSegmentedControl.h"
 #include "lists/KXSOutlineView.h"
-#include "look/look.h"
-#include "look/uiProperties.h"
 #include "menus/KXAppStyleMenuItem.h"
 #include "sliders/KXVeltrixSliderView.h"
+#include "theme/theme.h"
+#include "theme/uiProperties.h"
 #include "views/KXAbstractScroller.h"
 #include "views/KXTrackingView.h"
 
@@ -243,7 +243,7 @@ private:
     int bottomOffsetForItem(Item* item) override
     {
         const bool isSlider = dynamic_cast<KXSSliderView*>(item->view()); // with room of its own
-        return isSlider ? 2 : look().spacing;
+        return isSlider ? 2 : theme().spacing;
     }
 
     const QList<Parameter> m_parameters;
@@ -285,7 +285,7 @@ private:
         m_title->setText(m_filter.title);
         m_title->setFont(kitFont(12, QFont::DemiBold));
         if (std::ranges::any_of(m_filter.parameters, &Parameter::moved))
-            m_title->setFontColor(look().accent);
+            m_title->setFontColor(theme().accent);
         KXButton* reset = pictureButton("btn_reset", "Reset");
         KXButton* shown = pictureButton("layer_on", "Show");
 
@@ -307,7 +307,7 @@ private:
     {
         auto* body = new QWidget;
         auto* rows = new QVBoxLayout(body);
-        rows->setContentsMargins(look().margin, look().spacing, look().margin, look().spacing);
+        rows->setContentsMargins(theme().margin, theme().spacing, theme().margin, theme().spacing);
         rows->addWidget(new ParameterList(m_filter.parameters));
         return body;
     }
@@ -322,7 +322,7 @@ public:
     FilterList()
     {
         setObjectName("filters");
-        setVerticalScrollBar(new KXAbstractScroller(Qt::Vertical, look().hovered));
+        setVerticalScrollBar(new KXAbstractScroller(Qt::Vertical, theme().hovered));
         setDelegate(this);
         reloadData();
     }

@@ -9,7 +9,7 @@
 
 #include "defaults/KXUserDefaults.h"
 #include "dialogs/KXWidgetDialogs.h"
-#include "look/look.h"
+#include "theme/theme.h"
 
 #include <QApplication>
 #include <QCommandLineParser>
@@ -41,10 +41,10 @@ QWidget* galleryGroup(const QString& title, const QList<QWidget*>& views)
     auto* group = new QWidget;
     auto* rows = new QVBoxLayout(group);
     rows->setContentsMargins({});
-    rows->setSpacing(look().spacing);
+    rows->setSpacing(theme().spacing);
     auto* label = new QLabel(title.toUpper());
     label->setFont(kitFont(11, QFont::DemiBold));
-    label->setStyleSheet("color: " + look().secondaryText.name());
+    label->setStyleSheet("color: " + theme().secondaryText.name());
     rows->addWidget(label);
     for (QWidget* view : views)
         rows->addWidget(view);
@@ -94,7 +94,7 @@ int main(int argc, char** argv)
     qputenv("XDG_DATA_HOME", userData.path().toUtf8());
     QApplication application(argc, argv);
     KXDialogs::setShared(std::make_unique<KXWidgetDialogs>());
-    useDarkLook();
+    useDarkTheme();
 
     QCommandLineParser parser;
     parser.addOptions({{"page", "", "title"}, {"open", "", "name"},

@@ -3,9 +3,9 @@
 #include "lists/KXSCollectionView.h"
 #include "lists/KXSOpenDragView.h"
 #include "lists/KXSOutlineView.h"
-#include "look/look.h"
-#include "look/painting.h"
 #include "sliders/KXSSliderView.h"
+#include "theme/painting.h"
+#include "theme/theme.h"
 #include "views/KXAbstractBackgroundView.h"
 #include "views/KXAbstractScroller.h"
 #include "views/subviews.h"
@@ -42,8 +42,8 @@ static QPixmap landscape(QSize size, double ratio, int hue)
 
 static void useThinScrollers(QScrollArea* area)
 {
-    area->setVerticalScrollBar(new KXAbstractScroller(Qt::Vertical, look().hovered));
-    area->setHorizontalScrollBar(new KXAbstractScroller(Qt::Horizontal, look().hovered));
+    area->setVerticalScrollBar(new KXAbstractScroller(Qt::Vertical, theme().hovered));
+    area->setHorizontalScrollBar(new KXAbstractScroller(Qt::Horizontal, theme().hovered));
 }
 
 namespace {
@@ -79,11 +79,11 @@ protected:
         void paintEvent(QPaintEvent*) override
         {
             QPainter painter(this);
-            paintShape(painter, rect(), 0, underMouse() ? look().hovered : look().raised);
-            paintShape(painter, QRect(0, height() - 1, width(), 1), 0, look().line);
-            paintChevron(painter, QRect(look().margin, 10, 10, 10),
-                m_row->m_isOpen ? Qt::DownArrow : Qt::RightArrow, look().secondaryText);
-            painter.setPen(look().text);
+            paintShape(painter, rect(), 0, underMouse() ? theme().hovered : theme().raised);
+            paintShape(painter, QRect(0, height() - 1, width(), 1), 0, theme().line);
+            paintChevron(painter, QRect(theme().margin, 10, 10, 10),
+                m_row->m_isOpen ? Qt::DownArrow : Qt::RightArrow, theme().secondaryText);
+            painter.setPen(theme().text);
             painter.setFont(kitFont(12, QFont::DemiBold));
             painter.drawText(rect().adjusted(32, 0, 0, 0), Qt::AlignVCenter, m_row->m_title);
         }
@@ -102,7 +102,7 @@ protected:
         parts->addWidget(m_header = new Header(this));
         parts->addWidget(m_body = new QWidget);
         auto* rows = new QVBoxLayout(m_body);
-        rows->setContentsMargins(look().margin, look().spacing, look().margin, look().margin);
+        rows->setContentsMargins(theme().margin, theme().spacing, theme().margin, theme().margin);
         for (const QString& name : m_sliders) {
             auto* slider = new KXSSliderView;
             slider->setTitleString(name);
@@ -169,7 +169,7 @@ public:
         m_name->setText(layer.name);
         m_picture->setPixmap(landscape({48, 32}, m_picture->devicePixelRatioF(), layer.hue));
         static_cast<KXSView*>(view())->setBackgroundColor(
-            isSelected ? look().selection : look().panel);
+            isSelected ? theme().selection : theme().panel);
     }
 
 protected:
@@ -178,8 +178,8 @@ protected:
         auto* view = new KXSView;
         view->setFixedHeight(48);
         auto* parts = new QHBoxLayout(view);
-        parts->setContentsMargins(look().margin, 0, look().margin, 0);
-        parts->setSpacing(look().margin);
+        parts->setContentsMargins(theme().margin, 0, theme().margin, 0);
+        parts->setSpacing(theme().margin);
         parts->addWidget(m_picture = new QLabel);
         parts->addWidget(m_name = new QLabel, 1);
         return view;
@@ -243,8 +243,8 @@ protected:
         painter.drawPixmap(
             picture.topLeft(), landscape(picture.size(), devicePixelRatioF(), index * 37 % 360));
         if (isSelected)
-            paintShape(painter, picture, 0, {}, look().accent, 2);
-        painter.setPen(isSelected ? look().text : look().secondaryText);
+            paintShape(painter, picture, 0, {}, theme().accent, 2);
+        painter.setPen(isSelected ? theme().text : theme().secondaryText);
         painter.setFont(kitFont(11));
         painter.drawText(rect().adjusted(0, picture.height(), 0, 0), Qt::AlignCenter,
             QString("Look %1").arg(index + 1));
@@ -300,12 +300,12 @@ static QWidget* makeDropArea()
 {
     auto* area = new KXSView;
     area->setObjectName("dropArea");
-    area->setBackgroundColor(look().field);
-    area->setCornerRadius(2 * look().cornerRadius);
+    area->setBackgroundColor(theme().field);
+    area->setCornerRadius(2 * theme().cornerRadius);
     area->setFixedHeight(110);
     auto* text = new QLabel("Drop photographs here");
     text->setAlignment(Qt::AlignCenter);
-    text->setStyleSheet("color: " + look().secondaryText.name());
+    text->setStyleSheet("color: " + theme().secondaryText.name());
     embedInContainer(text, area);
     auto* drops = new KXSOpenDragView;
     embedInContainer(drops, area);
@@ -319,15 +319,15 @@ static QWidget* makePage()
 {
     auto* page = new QWidget;
     auto* columns = new QHBoxLayout(page);
-    columns->setContentsMargins(look().margin, look().margin, look().margin, look().margin);
-    columns->setSpacing(2 * look().margin);
+    columns->setContentsMargins(theme().margin, theme().margin, theme().margin, theme().margin);
+    columns->setSpacing(2 * theme().margin);
     auto* lists = new QVBoxLayout;
-    lists->setSpacing(2 * look().margin);
+    lists->setSpacing(2 * theme().margin);
     lists->addWidget(galleryGroup("Filters", {new FilterList}));
     lists->addWidget(galleryGroup("Layers", {new LayerList}));
     lists->addStretch(1);
     auto* grids = new QVBoxLayout;
-    grids->setSpacing(2 * look().margin);
+    grids->setSpacing(2 * theme().margin);
     grids->addWidget(galleryGroup("Looks", {new LookGrid(false)}));
     grids->addWidget(galleryGroup("Looks in a strip", {new LookGrid(true)}));
     grids->addWidget(galleryGroup("Drop area", {makeDropArea()}));

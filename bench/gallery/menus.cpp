@@ -1,11 +1,11 @@
 #include "pages.h"
 
 #include "controls/KXPopUpButton.h"
-#include "look/look.h"
 #include "menus/KXAppStyleMenuItem.h"
 #include "menus/KXBackgroundColorSelectionMenu.h"
 #include "resources/pictures.h"
 #include "sliders/KXMenuItemSlider.h"
+#include "theme/theme.h"
 
 #include <QApplication>
 #include <QHBoxLayout>

@@ -2,8 +2,8 @@
 
 #include "pages.h"
 
-#include "look/look.h"
 #include "resources/pictures.h"
+#include "theme/theme.h"
 #include "views/KXAbstractBackgroundView.h"
 
 #include <QGridLayout>
@@ -34,28 +34,28 @@ static QWidget* grid(const QList<QWidget*>& cells, int columnCount)
 static QWidget* colors()
 {
     const std::pair<const char*, QColor> named[] = {
-        {"window", look().window},
-        {"panel", look().panel},
-        {"field", look().field},
-        {"raised", look().raised},
-        {"hovered", look().hovered},
-        {"pressed", look().pressed},
-        {"line", look().line},
-        {"selection", look().selection},
-        {"text", look().text},
-        {"secondaryText", look().secondaryText},
-        {"disabledText", look().disabledText},
-        {"accentText", look().accentText},
-        {"accent", look().accent},
-        {"warning", look().warning},
+        {"window", theme().window},
+        {"panel", theme().panel},
+        {"field", theme().field},
+        {"raised", theme().raised},
+        {"hovered", theme().hovered},
+        {"pressed", theme().pressed},
+        {"line", theme().line},
+        {"selection", theme().selection},
+        {"text", theme().text},
+        {"secondaryText", theme().secondaryText},
+        {"disabledText", theme().disabledText},
+        {"accentText", theme().accentText},
+        {"accent", theme().accent},
+        {"warning", theme().warning},
     };
     QList<QWidget*> cells;
     for (const auto& [name, color] : named) {
         auto* well = new KXAbstractBackgroundView;
         well->setFixedSize(36, 24);
         well->setBackgroundColor(color);
-        well->setBorderColor(look().line);
-        well->setCornerRadius(look().cornerRadius);
+        well->setBorderColor(theme().line);
+        well->setCornerRadius(theme().cornerRadius);
         cells << captioned(well, name + ("  " + color.name().toUpper()));
     }
     return grid(cells, 5);

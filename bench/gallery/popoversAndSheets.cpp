@@ -1,10 +1,10 @@
 #include "pages.h"
 
-#include "look/look.h"
 #include "popovers/KXSuperPopoverController.h"
 #include "sheets/KXFileOpenResultsWindow.h"
 #include "sheets/KXLineProgressView.h"
 #include "sheets/KXProgress.h"
+#include "theme/theme.h"
 
 #include <QCheckBox>
 #include <QLabel>
@@ -42,7 +42,7 @@ constexpr Example examples[] = {{"Right", 2}, {"Left", 4}, {"Above", 16}, {"Belo
 KXSuperMenuSettings panelStyle()
 {
     KXSuperMenuSettings settings;
-    settings.borderColor = look().line;
+    settings.borderColor = theme().line;
     settings.borderWidth = 1;
     settings.cornerRadius = 6;
     settings.offsetsFromPositionView = {4, 4, 4, 4};
@@ -140,7 +140,7 @@ QWidget* makePage()
 {
     auto* page = new QWidget;
     auto* rows = new QVBoxLayout(page);
-    rows->setSpacing(2 * look().margin);
+    rows->setSpacing(2 * theme().margin);
     QList<QWidget*> popovers, sheets;
     for (const auto& [title, direction] : examples) {
         auto* button = new QPushButton(title);

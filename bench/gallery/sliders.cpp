@@ -1,12 +1,12 @@
 #include "pages.h"
 
-#include "look/look.h"
 #include "menus/KXSuperMenu.h"
 #include "menus/styles.h"
 #include "popovers/KXSuperPopoverController.h"
 #include "sliders/KXMenuItemSlider.h"
 #include "sliders/KXSSliderView.h"
 #include "sliders/KXSingleSliderPopoverController.h"
+#include "theme/theme.h"
 #include "views/KXAbstractBackgroundView.h"
 
 #include <QCoreApplication>
@@ -78,10 +78,10 @@ static KXSSliderView* disabled(KXSSliderView* slider)
 static QWidget* panel(const QList<QWidget*>& sliders)
 {
     auto* panel = new KXAbstractBackgroundView;
-    panel->setBackgroundColor(look().panel);
+    panel->setBackgroundColor(theme().panel);
     panel->setFixedWidth(280);
     auto* rows = new QVBoxLayout(panel);
-    rows->setContentsMargins(look().margin, look().margin, look().margin, look().margin);
+    rows->setContentsMargins(theme().margin, theme().margin, theme().margin, theme().margin);
     rows->setSpacing(4);
     for (QWidget* slider : sliders)
         rows->addWidget(slider);

@@ -2,8 +2,8 @@
 
 #include "pages.h"
 
-#include "look/look.h"
 #include "resources/pictures.h"
+#include "theme/theme.h"
 
 #include <QAction>
 #include <QApplication>

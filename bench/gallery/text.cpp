@@ -1,11 +1,11 @@
 #include "pages.h"
 
-#include "look/look.h"
 #include "text/KXEditableTextField.h"
 #include "text/KXFineTuneTextField.h"
 #include "text/KXPercentFormatter.h"
 #include "text/KXUnsignedIntegerFormatter.h"
 #include "text/endEditingOnPressOutside.h"
+#include "theme/theme.h"
 
 #include <QCoreApplication>
 #include <QGridLayout>
@@ -24,8 +24,8 @@ public:
     Rows()
     {
         m_grid->setContentsMargins({});
-        m_grid->setHorizontalSpacing(look().margin);
-        m_grid->setVerticalSpacing(look().spacing);
+        m_grid->setHorizontalSpacing(theme().margin);
+        m_grid->setVerticalSpacing(theme().spacing);
         m_grid->setColumnMinimumWidth(0, 90);
         m_grid->setColumnStretch(1, 1);
     }
@@ -130,7 +130,7 @@ static QWidget* makePage()
 {
     auto* page = new QWidget;
     auto* groups = new QVBoxLayout(page);
-    groups->setSpacing(3 * look().margin);
+    groups->setSpacing(3 * theme().margin);
     groups->addWidget(galleryGroup("Sizes", {sizes()}));
     groups->addWidget(galleryGroup("Names, edited by a double click", {names()}));
     groups->addWidget(galleryGroup("Dragged sideways", {fineTunes()}));

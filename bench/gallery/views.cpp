@@ -1,7 +1,7 @@
 #include "pages.h"
 
 #include "controllers/KXCollapsedContainer.h"
-#include "look/look.h"
+#include "theme/theme.h"
 #include "views/KXBackgroundView.h"
 #include "views/KXBlurView.h"
 #include "views/KXProgressInfoIndicator.h"
@@ -48,7 +48,7 @@ static QWidget* makePictures()
         {KXBackgroundView::Stretch, KXBackgroundView::Fit, KXBackgroundView::Fill}) {
         auto* picture = new KXBackgroundView;
         picture->setFixedSize(160, 160);
-        picture->setBackgroundColor(look().field);
+        picture->setBackgroundColor(theme().field);
         picture->setBackgroundImage(evening());
         picture->setContentMode(mode);
         picture->applyGradient = mode == KXBackgroundView::Fill;
@@ -62,8 +62,8 @@ static QWidget* makePictures()
 static QWidget* makeOptionPanel()
 {
     auto* panel = new KXBlurView;
-    panel->setBackgroundColor(look().raised);
-    panel->setBorderColor(look().line);
+    panel->setBackgroundColor(theme().raised);
+    panel->setBorderColor(theme().line);
     panel->setFixedSize(360, 44);
     return panel;
 }
@@ -76,7 +76,7 @@ static QWidget* makeSection()
     auto* button = new QPushButton("Fold");
     auto* section = new KXCollapsedContainer;
     auto* content = new KXAbstractBackgroundView;
-    content->setBackgroundColor(look().field);
+    content->setBackgroundColor(theme().field);
     content->setFixedHeight(60);
     section->addContentView(content);
     section->setVisible(true);

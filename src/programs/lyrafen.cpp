@@ -9,7 +9,7 @@
 #include "resources/KXServiceUtils.h"
 #include "resources/application.h"
 #include "resources/pictures.h"
-#include "look/look.h"
+#include "theme/theme.h"
 
 #include <QApplication>
 #include <QFile>
@@ -41,7 +41,7 @@ int main(int argc, char** argv)
     KXDialogs::setShared(std::make_unique<KXWidgetDialogs>());
     QApplication::setApplicationDisplayName(applicationName());
     QApplication::setWindowIcon(properImageNamed("lyrafen"));
-    useDarkLook();
+    useDarkTheme();
 
     QMainWindow window;
     auto* text = new QLabel(

@@ -21,13 +21,13 @@ public:
         int channel, QPointF start, double step, int count, float* x, float* y) const override;
 };
 
-struct Row {
+struct PlaceRow {
     float x, y, w, dx, dy, dw; // at its first pixel, and from one to the next
     float centerX, centerY, unit;
 };
 
 VECTORIZED static void movePlaces(
-    Row row, const RadialCurve& curve, int count, float* __restrict x, float* __restrict y)
+    PlaceRow row, const RadialCurve& curve, int count, float* __restrict x, float* __restrict y)
 {
 #pragma GCC ivdep
     for (int i = 0; i < count; ++i) {

@@ -191,12 +191,12 @@ static void finishRow(const Workbench& w, int y, float* rowColor, float* green, 
 }
 
 // One row of finished colors.
-struct Row {
+struct ColorRow {
     alignas(64) float color[3][columns];
 };
 
 // Light as interleaved numbers.
-[[gnu::always_inline]] inline void store(const Row& row, int count, float scale, ushort* to)
+[[gnu::always_inline]] inline void store(const ColorRow& row, int count, float scale, ushort* to)
 {
     const auto number
         = [&](float light) { return ushort(int(clamped(light * scale + 0.5f, 0, 65535))); };
@@ -338,9 +338,9 @@ VECTORIZED static void workTile(
     const int width = std::min(innerColumns / reduction, out.cols - left / reduction);
     const int height = std::min(innerRows / reduction, out.rows - top / reduction);
     const float scale = 65535 / (largest(mosaic.whiteBalance) * reduction * reduction);
-    Row row;
+    ColorRow row;
     for (int y = 0; y < height; ++y) {
-        Row sum = {};
+        ColorRow sum = {};
         for (int part = y * reduction; part < (y + 1) * reduction; ++part) {
             const bool isRed = RowKind(mosaic, part).isRed;
             finishRow(

@@ -12,13 +12,13 @@
 
 #include <unistd.h>
 
-struct FileType {
+struct WrittenType {
     const char* identifier;
     int greatestDepth;
     Result<> (*write)(const WrittenPicture&, const QString& path);
 };
 
-static const FileType types[] = {
+static const WrittenType types[] = {
     {"public.jpeg", 8, writeJpeg},
     {"public.jpeg-2000", 16, writeJpeg2000},
     {"public.png", 16, writePng},
@@ -54,7 +54,7 @@ static Result<> reachDisk(const QString& path)
     return Failure{qt_error_string()};
 }
 
-static WrittenPicture writtenPicture(const KXImage& image, const FileType& type,
+static WrittenPicture writtenPicture(const KXImage& image, const WrittenType& type,
     const QVariantMap& properties, const QVariantMap& metadata)
 {
     const cv::Mat pixels = image.pixels();
@@ -74,7 +74,7 @@ static WrittenPicture writtenPicture(const KXImage& image, const FileType& type,
 QString KXImageUtils::writeImage(const KXImage::Ref& image, const QString& path,
     const QString& typeIdentifier, const QVariantMap& properties, const QVariantMap& metadata)
 {
-    const auto type = std::ranges::find_if(types, [&](const FileType& candidate) {
+    const auto type = std::ranges::find_if(types, [&](const WrittenType& candidate) {
         return KXTypeIdentifier::isEqual(candidate.identifier, typeIdentifier);
     });
     if (type == std::end(types))

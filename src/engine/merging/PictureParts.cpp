@@ -75,7 +75,7 @@ PictureParts::PictureParts(const cv::Mat& pixels)
 }
 
 // Six sums over a part, for each column by itself, which makes them vector instructions.
-struct Sums {
+struct PartSums {
     std::array<std::array<float, side>, 6> columns{};
 
     double operator[](int i) const
@@ -84,7 +84,7 @@ struct Sums {
     }
 };
 
-static VECTORIZED void addLight(const float* a, const float* b, const float* isSeen, Sums& sums)
+static VECTORIZED void addLight(const float* a, const float* b, const float* isSeen, PartSums& sums)
 {
     for (int x = 0; x < side; ++x) {
         sums.columns[0][x] += isSeen[x];
@@ -99,7 +99,8 @@ static VECTORIZED void addLight(const float* a, const float* b, const float* isS
 // Exposures differ in brightness and contrast: b times gain plus offset is compared with a.
 // Noise has slopes too, but not the same ones in both: only what these have in common counts.
 static VECTORIZED void addSlopes(const std::array<const float*, 3>& a,
-    const std::array<const float*, 3>& b, const float* isSeen, float gain, float offset, Sums& sums)
+    const std::array<const float*, 3>& b, const float* isSeen, float gain, float offset,
+    PartSums& sums)
 {
     for (int x = 1; x < side - 1; ++x) {
         const float ax = (a[1][x + 1] - a[1][x - 1]) / 2, ay = (a[2][x] - a[0][x]) / 2;
@@ -130,7 +131,7 @@ static std::array<const float*, 3> rowsAround(const cv::Mat& plane, int y)
 static std::optional<Difference> difference(
     const cv::Mat& a, const cv::Mat& b, const cv::Mat& isSeen)
 {
-    Sums light;
+    PartSums light;
     for (int y = 0; y < side; ++y)
         addLight(a.ptr<float>(y), b.ptr<float>(y), isSeen.ptr<float>(y), light);
     const double count = light[0];
@@ -146,7 +147,7 @@ static std::optional<Difference> difference(
     found.contrast = std::sqrt(varianceA * varianceB);
 
     const double gain = std::sqrt(varianceA / varianceB);
-    Sums slopes;
+    PartSums slopes;
     for (int y = 1; y < side - 1; ++y)
         addSlopes(rowsAround(a, y), rowsAround(b, y), isSeen.ptr<float>(y), float(gain),
             float(meanA - meanB * gain), slopes);

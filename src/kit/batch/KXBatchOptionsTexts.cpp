@@ -4,10 +4,10 @@
 
 #include "batch/KXBatchProcessing.h"
 #include "batch/TextFieldEvents.h"
-#include "look/look.h"
 #include "resources/KXSLocalization.h"
 #include "resources/KXTypeIdentifier.h"
 #include "text/endEditingOnPressOutside.h"
+#include "theme/theme.h"
 
 #include <QCheckBox>
 
@@ -73,7 +73,7 @@ void KXBatchOptionsViewController::showSizeLimits()
 {
     bool areAllWithin = true;
     for (QLineEdit* field : sizeFields()) {
-        setTextColor(field, isWithinLimits(field) ? look().text : look().warning);
+        setTextColor(field, isWithinLimits(field) ? theme().text : theme().warning);
         areAllWithin = areAllWithin && (isWithinLimits(field) || field->isHidden());
     }
     sizeLimitsLabel->setText(localized("%1 to %2").arg(smallestBatchEdge).arg(largestBatchEdge));

@@ -1,10 +1,10 @@
 #include "batch/KXBatchPreviewCell.h"
 
 #include "batch/PicturePreview.h"
-#include "look/look.h"
-#include "look/painting.h"
 #include "notifications/KXObservers.h"
 #include "resources/KXSLocalization.h"
+#include "theme/painting.h"
+#include "theme/theme.h"
 #include "views/drawing.h"
 
 #include <QAbstractButton>
@@ -36,10 +36,12 @@ protected:
         QPainter painter(this);
         painter.setRenderHint(QPainter::Antialiasing);
         painter.setPen(Qt::NoPen);
-        painter.setBrush(isDown() ? look().pressed : underMouse() ? look().hovered : look().window);
+        painter.setBrush(isDown() ? theme().pressed
+                : underMouse()    ? theme().hovered
+                                  : theme().window);
         const QRectF disk = QRectF(rect()).adjusted(3, 3, -3, -3);
         painter.drawEllipse(disk);
-        painter.setPen(QPen(look().text, 1.5, Qt::SolidLine, Qt::RoundCap));
+        painter.setPen(QPen(theme().text, 1.5, Qt::SolidLine, Qt::RoundCap));
         const QRectF cross = disk.adjusted(6, 6, -6, -6);
         painter.drawLine(cross.topLeft(), cross.bottomRight());
         painter.drawLine(cross.topRight(), cross.bottomLeft());
@@ -162,9 +164,9 @@ void KXBatchPreviewCell::mouseReleaseEvent(QMouseEvent* event)
 void KXBatchPreviewCell::paintEvent(QPaintEvent*)
 {
     QPainter painter(this);
-    const double radius = look().cornerRadius + ringWidth;
+    const double radius = theme().cornerRadius + ringWidth;
     const QRectF ground = QRectF(rect()).adjusted(ringWidth, ringWidth, -ringWidth, -ringWidth);
-    paintShape(painter, ground, look().cornerRadius, look().field);
+    paintShape(painter, ground, theme().cornerRadius, theme().field);
     if (m_isSelected)
-        paintShape(painter, rect(), radius, {}, look().accent, ringWidth);
+        paintShape(painter, rect(), radius, {}, theme().accent, ringWidth);
 }

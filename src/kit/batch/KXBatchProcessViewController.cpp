@@ -4,8 +4,8 @@
 #include "batch/PathLabel.h"
 #include "batch/PicturePreview.h"
 #include "batch/formControls.h"
-#include "look/look.h"
 #include "resources/KXSLocalization.h"
+#include "theme/theme.h"
 
 #include <QVBoxLayout>
 
@@ -32,7 +32,7 @@ QWidget* KXBatchProcessViewController::makeProgressRows()
     auto* rows = new QGridLayout(view);
     rows->setContentsMargins({});
     rows->setHorizontalSpacing(16);
-    rows->setVerticalSpacing(look().spacing);
+    rows->setVerticalSpacing(theme().spacing);
     rows->setColumnStretch(0, 1);
 
     destPathLabel = new PathLabel;
@@ -48,7 +48,7 @@ QWidget* KXBatchProcessViewController::makeProgressRows()
     cancelButton = formButton(localized("Cancel"));
     cancelButton->setObjectName("cancelButton");
     QObject::connect(cancelButton, &QPushButton::clicked, view, [this] { cancelButtonPressed(); });
-    rows->setRowMinimumHeight(2, look().spacing);
+    rows->setRowMinimumHeight(2, theme().spacing);
     rows->addWidget(cancelButton, 3, 0, 1, 2, Qt::AlignHCenter);
     return view;
 }

@@ -1,14 +1,14 @@
 #include "batch/KXBatchProgressIndicator.h"
 
-#include "look/look.h"
-#include "look/painting.h"
+#include "theme/painting.h"
+#include "theme/theme.h"
 
 #include <QPainter>
 #include <QPainterPath>
 
 KXBatchProgressIndicator::KXBatchProgressIndicator(QWidget* parent)
     : QProgressBar(parent)
-    , m_fillColor(look().accent)
+    , m_fillColor(theme().accent)
 {
     setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Fixed);
     setRange(0, 0);
@@ -31,7 +31,7 @@ void KXBatchProgressIndicator::paintEvent(QPaintEvent*)
     QPainter painter(this);
     const QRectF track = rect();
     const double radius = track.height() / 2;
-    paintShape(painter, track, radius, look().field, look().line);
+    paintShape(painter, track, radius, theme().field, theme().line);
     if (maximum() <= minimum() || value() <= minimum())
         return;
 

@@ -2,10 +2,10 @@
 
 #include "batch/KXBatchOptions.h"
 #include "batch/PathLabel.h"
-#include "look/look.h"
-#include "look/uiProperties.h"
 #include "resources/KXSLocalization.h"
 #include "sliders/KXSSliderView.h"
+#include "theme/theme.h"
+#include "theme/uiProperties.h"
 #include "views/KXAbstractBackgroundView.h"
 
 #include <QCheckBox>
@@ -37,7 +37,7 @@ QFormLayout* OptionsForm::addGroup(const QString& title)
     auto* group = new QFormLayout;
     group->setContentsMargins(0, 0, 0, 18);
     group->setHorizontalSpacing(16);
-    group->setVerticalSpacing(look().spacing);
+    group->setVerticalSpacing(theme().spacing);
     group->setLabelAlignment(Qt::AlignLeft | Qt::AlignVCenter);
     m_groups->addLayout(group);
     return group;
@@ -82,7 +82,7 @@ void OptionsForm::addSizeGroup()
         dimensionsHeightTextField, "dimensionsHeightTextField", numberField(localized("Height")));
     outlet(dimensionsTimesLabel, "dimensionsTimesLabel", secondaryLabel(QChar(0xD7)));
     outlet(sizeLimitsLabel, "sizeLimitsLabel", new QLabel);
-    setTextColor(sizeLimitsLabel, look().warning);
+    setTextColor(sizeLimitsLabel, theme().warning);
     addFormRow(sizeGroup, localized("Pixels"),
         inOneRow({longEdgeTextField, shortEdgeTextField, dimensionsWidthTextField,
             dimensionsTimesLabel, dimensionsHeightTextField, sizeLimitsLabel}));
@@ -101,7 +101,7 @@ void OptionsForm::addNamingGroup()
               text->setMaxLength(longestNamingText);
               section->setLayout(new QHBoxLayout);
               section->layout()->setContentsMargins({});
-              section->layout()->setSpacing(look().spacing);
+              section->layout()->setSpacing(theme().spacing);
               section->layout()->addWidget(text);
               section->layout()->addWidget(secondaryLabel(localized("# from")));
               section->layout()->addWidget(counter);
@@ -140,7 +140,7 @@ void OptionsForm::addFolderGroup()
     auto* folder = new QWidget;
     auto* columns = new QHBoxLayout(folder);
     columns->setContentsMargins({});
-    columns->setSpacing(look().spacing);
+    columns->setSpacing(theme().spacing);
     columns->addWidget(
         outlet<QLabel>(outputFolderPathLabel, "outputFolderPathLabel", new PathLabel), 1);
     columns->addWidget(
@@ -158,8 +158,9 @@ QWidget* OptionsForm::makePresetsColumn()
     column->setBackgroundColor(uiPropertiesColorForKey("KXBatchProcessingPresetTableColor"));
     column->setFixedWidth(220);
     presetsColumn = new QVBoxLayout(column);
-    presetsColumn->setContentsMargins(look().margin, look().margin, look().margin, look().margin);
-    presetsColumn->setSpacing(look().spacing);
+    presetsColumn->setContentsMargins(
+        theme().margin, theme().margin, theme().margin, theme().margin);
+    presetsColumn->setSpacing(theme().spacing);
     presetsColumn->addStretch();
     presetsColumn->addWidget(
         outlet(addPresetButton, "addPresetButton", formButton(localized("Save as Preset"))));
@@ -191,7 +192,7 @@ QWidget* OptionsForm::makeButtonRow()
     auto* row = new KXAbstractBackgroundView;
     row->setBackgroundColor(uiPropertiesColorForKey("KXBatchProcessingHeaderColor"));
     auto* columns = new QHBoxLayout(row);
-    columns->setContentsMargins(look().margin, look().margin, look().margin, look().margin);
+    columns->setContentsMargins(theme().margin, theme().margin, theme().margin, theme().margin);
     columns->addWidget(outlet(backButton, "backButton", formButton(localized("Back"))));
     columns->addStretch();
     columns->addWidget(outlet(startButton, "startButton", formButton(localized("Start"))));

@@ -1,7 +1,7 @@
 #include "batch/PicturePreview.h"
 
-#include "look/look.h"
-#include "look/painting.h"
+#include "theme/painting.h"
+#include "theme/theme.h"
 
 #include <QPainter>
 #include <QPainterPath>
@@ -26,7 +26,7 @@ void PicturePreview::paintEvent(QPaintEvent*)
     QPainter painter(this);
     painter.setRenderHints(QPainter::Antialiasing | QPainter::SmoothPixmapTransform);
     QPainterPath shape;
-    const double radius = look().cornerRadius;
+    const double radius = theme().cornerRadius;
     shape.addRoundedRect(onPixels(painter, place & QRectF(rect())), radius, radius);
     painter.setClipPath(shape);
     painter.drawPixmap(place, picture, picture.rect());

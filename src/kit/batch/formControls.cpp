@@ -1,6 +1,6 @@
 #include "batch/formControls.h"
 
-#include "look/look.h"
+#include "theme/theme.h"
 
 #include <QRegularExpressionValidator>
 
@@ -37,7 +37,7 @@ QLabel* secondaryLabel(const QString& text)
 {
     auto* label = new QLabel(text);
     label->setTextFormat(Qt::PlainText);
-    setTextColor(label, look().secondaryText);
+    setTextColor(label, theme().secondaryText);
     return label;
 }
 
@@ -46,7 +46,7 @@ QWidget* inOneRow(const QList<QWidget*>& views)
     auto* row = new QWidget;
     auto* columns = new QHBoxLayout(row);
     columns->setContentsMargins({});
-    columns->setSpacing(look().spacing);
+    columns->setSpacing(theme().spacing);
     for (QWidget* view : views)
         columns->addWidget(view);
     columns->addStretch();

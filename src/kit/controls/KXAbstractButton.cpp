@@ -1,10 +1,10 @@
 #include "controls/KXAbstractButton.h"
 
 #include "controls/plainTitle.h"
-#include "look/look.h"
-#include "look/painting.h"
 #include "processes/opening.h"
 #include "resources/pictures.h"
+#include "theme/painting.h"
+#include "theme/theme.h"
 
 #include <QKeyEvent>
 #include <QPainter>
@@ -152,7 +152,7 @@ int KXAbstractButton::widthWithText(int textWidth) const
 QSize KXAbstractButton::sizeHint() const
 {
     const int height
-        = std::max({look().controlHeight, fontMetrics().height() + 8, iconSize().height() + 8});
+        = std::max({theme().controlHeight, fontMetrics().height() + 8, iconSize().height() + 8});
     const QSize natural(widthWithText(widthOf(text())), height);
     if (isSign(m_normalStateImage))
         return natural;
@@ -212,35 +212,35 @@ QIcon KXAbstractButton::pictogram() const
 QColor KXAbstractButton::contentColor() const
 {
     if (!isEnabled())
-        return look().disabledText;
+        return theme().disabledText;
     if (isChecked() && m_pushedFontColor.isValid())
         return m_pushedFontColor;
     if (underMouse() && m_mouseOverFontColor.isValid())
         return m_mouseOverFontColor;
     if (m_fontColor.isValid())
         return m_fontColor;
-    return isChecked() ? look().accent : look().text;
+    return isChecked() ? theme().accent : theme().text;
 }
 
 void KXAbstractButton::paintGround(QPainter& painter) const
 {
     const auto paint = [&](QColor color, double alpha = 1) {
         color.setAlphaF(alpha);
-        paintShape(painter, rect(), look().cornerRadius, color);
+        paintShape(painter, rect(), theme().cornerRadius, color);
     };
     if (!isEnabled()) {
         if (hasGround())
-            paint(look().raised, 0.5);
+            paint(theme().raised, 0.5);
         return;
     }
     if (isDown()) {
-        paint(look().pressed);
+        paint(theme().pressed);
         return;
     }
     const bool isStrong = isChecked() && hasGround(); // a row of pushed signs stays calm
     if (isChecked() || hasGround())
-        paint(isStrong ? look().selection : look().raised);
-    paint(isStrong ? look().selection.lighter(115) : look().hovered, m_highlight);
+        paint(isStrong ? theme().selection : theme().raised);
+    paint(isStrong ? theme().selection.lighter(115) : theme().hovered, m_highlight);
 }
 
 void KXAbstractButton::paintPicture(
@@ -295,5 +295,5 @@ void KXAbstractButton::paintEvent(QPaintEvent*)
     paintPicture(painter, pictogram(), pictogramPlace(widthOf(shown)));
     paintText(painter, shown, widthOf(shown));
     if (showsFocus(this))
-        paintFocus(painter, rect(), look().cornerRadius);
+        paintFocus(painter, rect(), theme().cornerRadius);
 }

@@ -1,7 +1,7 @@
 #include "controls/KXCATextLabel.h"
 
-#include "look/look.h"
 #include "resources/KXSLocalization.h"
+#include "theme/theme.h"
 
 #include <QPainter>
 
@@ -11,7 +11,7 @@ static constexpr double kFadeSeconds = 0.25;
 KXCATextLabel::KXCATextLabel(QWidget* parent)
     : KXAbstractBackgroundView(parent)
 {
-    m_text.color = look().text;
+    m_text.color = theme().text;
     setFont(kitFont(15));
 }
 

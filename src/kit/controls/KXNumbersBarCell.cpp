@@ -1,7 +1,7 @@
 #include "controls/KXNumbersBarCell.h"
 
-#include "look/look.h"
-#include "look/painting.h"
+#include "theme/painting.h"
+#include "theme/theme.h"
 
 #include <QKeyEvent>
 #include <QPainter>
@@ -50,11 +50,11 @@ void KXNumbersBarCell::paintEvent(QPaintEvent*)
         float(m_backgroundIntensity), float(m_backgroundIntensity), float(m_backgroundIntensity));
     const QColor readable = m_backgroundIntensity < 0.5 ? Qt::white : Qt::black;
     const bool isMarked = showsFocus(this) || (underMouse() && !isChecked());
-    const QColor mark = isChecked() ? look().text : look().accent;
+    const QColor mark = isChecked() ? theme().text : theme().accent;
 
     QPainter painter(this);
     paintShape(
-        painter, rect(), 2, isChecked() ? look().accent : tone, isMarked ? mark : QColor(), 1.5);
-    painter.setPen(isChecked() ? look().accentText : readable);
+        painter, rect(), 2, isChecked() ? theme().accent : tone, isMarked ? mark : QColor(), 1.5);
+    painter.setPen(isChecked() ? theme().accentText : readable);
     painter.drawText(rect(), Qt::AlignCenter, text());
 }

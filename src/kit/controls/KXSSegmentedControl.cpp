@@ -1,8 +1,8 @@
 #include "controls/KXSSegmentedControl.h"
 
 #include "controls/plainTitle.h"
-#include "look/look.h"
-#include "look/painting.h"
+#include "theme/painting.h"
+#include "theme/theme.h"
 
 #include <QAbstractButton>
 #include <QHBoxLayout>
@@ -25,9 +25,9 @@ public:
     QSize sizeHint() const override
     {
         const int width = std::max(widthOfText(m_style.font), widthOfText(m_style.selectedFont));
-        return {width + 20, look().controlHeight};
+        return {width + 20, theme().controlHeight};
     }
-    QSize minimumSizeHint() const override { return {look().controlHeight, sizeHint().height()}; }
+    QSize minimumSizeHint() const override { return {theme().controlHeight, sizeHint().height()}; }
 
 protected:
     void keyPressEvent(QKeyEvent* event) override
@@ -45,7 +45,7 @@ protected:
         if (m_style.isTabs())
             paintTab(painter);
         else if (isChecked())
-            paintShape(painter, knob(), m_style.cornerRadius - 1, look().selection);
+            paintShape(painter, knob(), m_style.cornerRadius - 1, theme().selection);
         paintTitle(painter);
         if (showsFocus(this))
             paintFocus(painter, m_style.isTabs() ? rect() : knob(), m_style.cornerRadius - 1);
@@ -73,7 +73,7 @@ private:
         paintLine(4, {width - 1, 0, 1, height});
         paintLine(8, {0, height - 1, width, 1});
         if (isChecked())
-            paintShape(painter, QRect(0, height - 2, width, 2), 0, look().accent);
+            paintShape(painter, QRect(0, height - 2, width, 2), 0, theme().accent);
     }
 
     void paintTitle(QPainter& painter) const
@@ -81,7 +81,7 @@ private:
         const QColor selected = m_style.selectedText;
         const QFont font = isChecked() ? m_style.selectedFont : m_style.font;
         painter.setFont(font);
-        painter.setPen(!isEnabled()           ? look().disabledText
+        painter.setPen(!isEnabled()           ? theme().disabledText
                 : isChecked() || underMouse() ? selected
                                               : m_style.text);
         const QString shown
@@ -95,12 +95,12 @@ private:
 KXSSegmentedControl::KXSSegmentedControl(QWidget* parent)
     : QWidget(parent)
 {
-    m_style.text = look().secondaryText;
-    m_style.selectedText = look().text;
-    m_style.button = look().field;
+    m_style.text = theme().secondaryText;
+    m_style.selectedText = theme().text;
+    m_style.button = theme().field;
     m_style.font = kitFont();
     m_style.selectedFont = kitFont(11, QFont::Medium);
-    m_style.cornerRadius = look().cornerRadius;
+    m_style.cornerRadius = theme().cornerRadius;
     auto* row = new QHBoxLayout(this);
     row->setContentsMargins({});
     row->setSpacing(0);

@@ -1,7 +1,7 @@
 #include "lists/FocusRing.h"
 
-#include "look/look.h"
-#include "look/painting.h"
+#include "theme/painting.h"
+#include "theme/theme.h"
 
 #include <QPainter>
 
@@ -24,5 +24,5 @@ void FocusRing::paintEvent(QPaintEvent*)
 {
     QPainter painter(this);
     if (showsFocus(m_owner))
-        paintFocus(painter, rect(), look().cornerRadius);
+        paintFocus(painter, rect(), theme().cornerRadius);
 }

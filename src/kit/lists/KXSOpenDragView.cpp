@@ -1,7 +1,7 @@
 #include "lists/KXSOpenDragView.h"
 
-#include "look/look.h"
-#include "look/painting.h"
+#include "theme/painting.h"
+#include "theme/theme.h"
 
 #include <QDropEvent>
 #include <QMimeData>
@@ -107,8 +107,8 @@ void KXSOpenDragView::paintEvent(QPaintEvent*)
     if (!m_isWelcoming)
         return;
     QPainter painter(this);
-    QColor tint = look().accent;
+    QColor tint = theme().accent;
     tint.setAlphaF(0.1F);
     const QRectF frame = QRectF(rect()).adjusted(4, 4, -4, -4);
-    paintShape(painter, frame, 2 * look().cornerRadius, tint, look().accent, 1.5);
+    paintShape(painter, frame, 2 * theme().cornerRadius, tint, theme().accent, 1.5);
 }

@@ -2,8 +2,8 @@
 
 #include "controllers/KXBundleViewController.h"
 #include "lists/FocusRing.h"
-#include "look/look.h"
-#include "look/painting.h"
+#include "theme/painting.h"
+#include "theme/theme.h"
 #include "views/subviews.h"
 
 #include <QLayout>
@@ -34,7 +34,7 @@ protected:
             const QRectF ring = row.adjusted(-distance, -distance + 2, distance, distance);
             paintShape(painter, ring, distance, QColor(0, 0, 0, reach - distance));
         }
-        paintShape(painter, row, 0, look().raised);
+        paintShape(painter, row, 0, theme().raised);
     }
 };
 

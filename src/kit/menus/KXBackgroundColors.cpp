@@ -2,8 +2,8 @@
 
 #include "defaults/KXUserDefaults.h"
 #include "lists/KXPropertyList.h"
-#include "look/look.h"
 #include "resources/KXBundle.h"
+#include "theme/theme.h"
 
 static const QString kKXSavedBackgroundColorIndexKey = "kKXSavedBackgroundColorIndexKey";
 
@@ -52,7 +52,7 @@ int KXBackgroundColors::savedSelectedColorIndex()
 QColor KXBackgroundColors::savedSelectedColor()
 {
     const QColor color = itemAtIndex(savedSelectedColorIndex()).color;
-    return color.isValid() ? color : look().window;
+    return color.isValid() ? color : theme().window;
 }
 
 void KXBackgroundColors::saveSelectedColorIndex(int index)

@@ -1,9 +1,9 @@
 #include "menus/KXSuperMenu.h"
 
-#include "look/compositing.h"
 #include "menus/HeldReports.h"
 #include "menus/MenuStyle.h"
 #include "menus/menuAccessibility.h"
+#include "theme/compositing.h"
 
 #include <QKeyEvent>
 #include <QScreen>

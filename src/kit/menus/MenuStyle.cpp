@@ -1,11 +1,11 @@
 #include "menus/MenuStyle.h"
 
-#include "look/look.h"
-#include "look/painting.h"
-#include "look/uiProperties.h"
 #include "menus/KXSuperMenu.h"
 #include "menus/keyText.h"
 #include "resources/pictures.h"
+#include "theme/painting.h"
+#include "theme/theme.h"
+#include "theme/uiProperties.h"
 
 #include <QPainter>
 #include <QStyleOption>
@@ -40,7 +40,7 @@ static const KXSuperMenuItemSettings& settingsOf(
 }
 
 // A row with all that decides how it looks.
-struct Row {
+struct MenuRow {
     const KXSuperMenuItem& item;
     const KXSuperMenuItemSettings& settings;
     QRectF rect;
@@ -56,8 +56,8 @@ struct Row {
     {
         if (isHighlighted)
             return firstValid(settings.highlightStateColor, Qt::white);
-        return item.isChecked() ? firstValid(settings.onStateColor, look().accent)
-                                : firstValid(settings.offStateColor, look().text);
+        return item.isChecked() ? firstValid(settings.onStateColor, theme().accent)
+                                : firstValid(settings.offStateColor, theme().text);
     }
     QRectF squareAt(double center, double side) const
     {
@@ -65,7 +65,7 @@ struct Row {
     }
 };
 
-static void paintState(QPainter& painter, const Row& row)
+static void paintState(QPainter& painter, const MenuRow& row)
 {
     if (!row.item.isChecked() || row.item.stateless)
         return;
@@ -76,7 +76,7 @@ static void paintState(QPainter& painter, const Row& row)
     const double margin = row.settings.leftMargin;
     const QRectF square
         = row.squareAt(row.rect.left() + margin - std::min(margin, 20.0) / 2, kSignSide);
-    const QColor color = firstValid(row.settings.onStateColor, look().accent);
+    const QColor color = firstValid(row.settings.onStateColor, theme().accent);
     static const QStringList checkMarks{"", "menu_tick_mark", "on_state_pictogram"};
     if (checkMarks.contains(name))
         paintCheckMark(painter, square, color);
@@ -84,7 +84,7 @@ static void paintState(QPainter& painter, const Row& row)
         paintIcon(painter, properImageNamed(name), square, color);
 }
 
-static void paintPicture(QPainter& painter, const Row& row)
+static void paintPicture(QPainter& painter, const MenuRow& row)
 {
     QIcon icon = row.item.icon();
     if (row.isHighlighted && !row.item.highlightStateImage.isEmpty())
@@ -96,22 +96,22 @@ static void paintPicture(QPainter& painter, const Row& row)
     paintIcon(painter, icon, row.squareAt(center, side));
 }
 
-static void paintRight(QPainter& painter, const Row& row)
+static void paintRight(QPainter& painter, const MenuRow& row)
 {
     if (row.item.menu()) {
         const QRectF square = row.squareAt(row.rect.right() - 12, kSignSide - 2);
         if (row.item.arrowImage.isEmpty())
-            paintChevron(painter, square, Qt::RightArrow, look().secondaryText);
+            paintChevron(painter, square, Qt::RightArrow, theme().secondaryText);
         else
             paintIcon(painter, properImageNamed(row.item.arrowImage), square);
         return;
     }
-    painter.setPen(row.isHighlighted ? row.textColor() : look().secondaryText);
+    painter.setPen(row.isHighlighted ? row.textColor() : theme().secondaryText);
     painter.drawText(row.rect.adjusted(0, 0, -kPlainMargin, 0), Qt::AlignRight | Qt::AlignVCenter,
         textOfKey(row.item.keyEquivalent));
 }
 
-static void paintRow(QPainter& painter, const Row& row)
+static void paintRow(QPainter& painter, const MenuRow& row)
 {
     painter.setFont(fontOf(row.settings));
     if (!row.item.isEnabled())
@@ -124,11 +124,11 @@ static void paintRow(QPainter& painter, const Row& row)
     paintRight(painter, row);
 }
 
-static void paintSeparator(QPainter& painter, const Row& row)
+static void paintSeparator(QPainter& painter, const MenuRow& row)
 {
     if (!row.item.text().isEmpty()) {
         painter.setFont(headingFont());
-        painter.setPen(look().secondaryText);
+        painter.setPen(theme().secondaryText);
         painter.drawText(row.rect.adjusted(kPlainMargin, 0, 0, -2),
             Qt::AlignLeft | Qt::AlignVCenter | Qt::TextSingleLine, row.item.text());
         return;
@@ -139,7 +139,7 @@ static void paintSeparator(QPainter& painter, const Row& row)
         = onPixels(painter, {line.left(), line.center().y() - width / 2, 1, 1}).topLeft();
     // Measured from a whole pixel, so that all separators are equally thick.
     painter.fillRect(onPixels(painter, {start, QSizeF(line.width(), width)}),
-        firstValid(row.settings.separatorColor, look().line));
+        firstValid(row.settings.separatorColor, theme().line));
 }
 
 MenuStyle::MenuStyle()
@@ -158,7 +158,7 @@ void MenuStyle::paintHighlight(
 {
     const QColor standard
         = uiPropertiesColorForKey("KXSuperMenuItemApplicationStyleSelectionColorKey");
-    paintShape(painter, row, look().cornerRadius,
+    paintShape(painter, row, theme().cornerRadius,
         firstValid(settingsOf(menu, item).selectionColor, standard));
 }
 
@@ -173,7 +173,7 @@ void MenuStyle::drawPrimitive(PrimitiveElement element, const QStyleOption* opti
         = uiPropertiesColorForKey("KXSuperMenuApplicationStyleBackgroundColorWithBlurKey");
     const bool isRound = widget->testAttribute(Qt::WA_TranslucentBackground);
     paintShape(*painter, widget->rect(), isRound ? settings.cornerRadius : 0,
-        firstValid(settings.color, standard), look().line);
+        firstValid(settings.color, standard), theme().line);
 }
 
 void MenuStyle::drawControl(ControlElement element, const QStyleOption* option, QPainter* painter,
@@ -182,7 +182,7 @@ void MenuStyle::drawControl(ControlElement element, const QStyleOption* option, 
     if (element == CE_MenuScroller) {
         const bool isDown = option->state & State_DownArrow;
         paintChevron(*painter, QRectF(option->rect.center() - QPoint(6, 6), QSize(12, 12)),
-            isDown ? Qt::DownArrow : Qt::UpArrow, look().secondaryText);
+            isDown ? Qt::DownArrow : Qt::UpArrow, theme().secondaryText);
         return;
     }
     const auto* item = dynamic_cast<KXSuperMenuItem*>(option->styleObject);
@@ -193,7 +193,8 @@ void MenuStyle::drawControl(ControlElement element, const QStyleOption* option, 
     const KXSuperMenu& menu = menuOf(widget);
     const bool isHighlighted = option->state & State_Selected && item->isEnabled();
     const QRect rect = option->rect.adjusted(0, 0, 0, -menu.settings.itemsSpacing);
-    const Row row{*item, settingsOf(menu, item), rect, isHighlighted, rowOption->maxIconWidth > 0};
+    const MenuRow row{
+        *item, settingsOf(menu, item), rect, isHighlighted, rowOption->maxIconWidth > 0};
     painter->save();
     if (isHighlighted)
         paintHighlight(*painter, rect, menu, item);
@@ -211,7 +212,7 @@ QSize MenuStyle::sizeFromContents(
 
     const KXSuperMenu& menu = menuOf(widget);
     const KXSuperMenuItemSettings& settings = settingsOf(menu, item);
-    const Row row{*item, settings, {}, false, rowOption->maxIconWidth > 0};
+    const MenuRow row{*item, settings, {}, false, rowOption->maxIconWidth > 0};
     const int spacing = menu.settings.itemsSpacing;
     if (item->isSeparator() && item->text().isEmpty())
         return {2, settings.separatorHeight + spacing};

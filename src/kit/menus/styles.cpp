@@ -1,8 +1,8 @@
 #include "menus/styles.h"
 
-#include "look/look.h"
-#include "look/uiProperties.h"
 #include "resources/colors.h"
+#include "theme/theme.h"
+#include "theme/uiProperties.h"
 
 static QColor gray(int level, double alpha = 1)
 {

@@ -1,7 +1,7 @@
 #include "menus/swatch.h"
 
-#include "look/look.h"
-#include "look/painting.h"
+#include "theme/painting.h"
+#include "theme/theme.h"
 
 #include <QIconEngine>
 #include <QPainter>
@@ -18,7 +18,7 @@ public:
     void paint(QPainter* painter, const QRect& rect, QIcon::Mode, QIcon::State) override
     {
         // The border keeps a swatch apart from a menu of its color.
-        paintShape(*painter, rect, rect.width() * 0.15, m_color, look().disabledText);
+        paintShape(*painter, rect, rect.width() * 0.15, m_color, theme().disabledText);
     }
     QPixmap pixmap(const QSize& size, QIcon::Mode mode, QIcon::State state) override
     {

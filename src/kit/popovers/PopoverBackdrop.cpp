@@ -1,7 +1,7 @@
 #include "popovers/PopoverBackdrop.h"
 
-#include "look/painting.h"
-#include "look/uiProperties.h"
+#include "theme/painting.h"
+#include "theme/uiProperties.h"
 
 #include <QPainter>
 

@@ -1,7 +1,7 @@
 #include "sharing/KXSPluginsInstallWindow.h"
 
-#include "look/look.h"
 #include "resources/KXSLocalization.h"
+#include "theme/theme.h"
 
 #include <QDialogButtonBox>
 #include <QFormLayout>
@@ -120,6 +120,6 @@ void KXSPluginsInstallWindow::showStatus(QLabel* label, bool isInstalled)
     label->setPalette(colors);
 }
 
-QColor KXSPluginsInstallWindow::installedTextColor() const { return look().accent; }
+QColor KXSPluginsInstallWindow::installedTextColor() const { return theme().accent; }
 
-QColor KXSPluginsInstallWindow::notInstalledTextColor() const { return look().secondaryText; }
+QColor KXSPluginsInstallWindow::notInstalledTextColor() const { return theme().secondaryText; }

@@ -1,8 +1,8 @@
 #include "sheets/KXFileOpenResultsWindow.h"
 
-#include "look/look.h"
 #include "resources/KXSLocalization.h"
 #include "resources/KXServiceUtils.h"
+#include "theme/theme.h"
 
 #include <QDialogButtonBox>
 #include <QLabel>
@@ -40,7 +40,7 @@ KXFileOpenResultsWindow::KXFileOpenResultsWindow(const QStringList& names)
     auto* buttons = new QDialogButtonBox(QDialogButtonBox::Ok);
     connect(buttons, &QDialogButtonBox::accepted, this, &QDialog::accept);
     auto* rows = new QVBoxLayout(this);
-    rows->setSpacing(look().margin);
+    rows->setSpacing(theme().margin);
     rows->addWidget(makeHeader());
     rows->addWidget(makeList(contentNames));
     rows->addWidget(buttons);

@@ -1,8 +1,8 @@
 #include "sheets/KXLineProgressView.h"
 
 #include "animation/alpha.h"
-#include "look/look.h"
-#include "look/painting.h"
+#include "theme/painting.h"
+#include "theme/theme.h"
 
 #include <QPainter>
 #include <QPainterPath>
@@ -14,8 +14,8 @@ static const double lightWidth = 120;
 
 KXLineProgressView::KXLineProgressView(QWidget* parent)
     : QProgressBar(parent)
-    , m_color(look().accent)
-    , m_backgroundColor(look().field)
+    , m_color(theme().accent)
+    , m_backgroundColor(theme().field)
 {
     setTextVisible(false);
     setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Fixed);

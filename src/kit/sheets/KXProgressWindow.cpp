@@ -1,8 +1,8 @@
 #include "sheets/KXProgressWindow.h"
 
-#include "look/look.h"
 #include "resources/KXSLocalization.h"
 #include "sheets/KXLineProgressView.h"
+#include "theme/theme.h"
 
 #include <QGridLayout>
 #include <QKeyEvent>
@@ -18,7 +18,7 @@ KXProgressWindow::KXProgressWindow(const QString& title)
 {
     setFixedWidth(panelWidth);
     m_rows->setContentsMargins(panelMargin, panelMargin, panelMargin, panelMargin);
-    m_rows->setVerticalSpacing(look().margin);
+    m_rows->setVerticalSpacing(theme().margin);
     m_rows->setColumnStretch(0, 1);
     m_titleTextField->setObjectName("titleTextField");
     m_titleTextField->setFont(kitFont(13, QFont::DemiBold));
@@ -40,7 +40,7 @@ ProgressLineWindow::ProgressLineWindow(const QString& title)
 {
     m_percentTextField->setObjectName("percentTextField");
     QPalette palette = m_percentTextField->palette();
-    palette.setColor(QPalette::WindowText, look().secondaryText);
+    palette.setColor(QPalette::WindowText, theme().secondaryText);
     m_percentTextField->setPalette(palette);
     m_rows->addWidget(m_percentTextField, 0, 1, Qt::AlignRight | Qt::AlignTop);
 

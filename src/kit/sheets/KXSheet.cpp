@@ -1,9 +1,9 @@
 #include "sheets/KXSheet.h"
 
 #include "animation/alpha.h"
-#include "look/look.h"
-#include "look/uiProperties.h"
 #include "sheets/innerFocus.h"
+#include "theme/theme.h"
+#include "theme/uiProperties.h"
 #include "views/KXAbstractBackgroundView.h"
 #include "views/spokenDialog.h"
 #include "views/subviews.h"
@@ -20,7 +20,7 @@ static QWidget* makePanel(QWidget* content)
     auto* panel = new KXAbstractBackgroundView;
     panel->setBackgroundColor(
         uiPropertiesColorForKey("KXSuperMenuApplicationStyleBackgroundColorWithoutBlurKey"));
-    panel->setBorderColor(look().line);
+    panel->setBorderColor(theme().line);
     panel->setCornerRadius(panelRadius);
     auto* layout = new QVBoxLayout(panel);
     layout->setContentsMargins({});
@@ -115,7 +115,7 @@ bool KXSheet::focusNextPrevChild(bool next)
 
 void KXSheet::paintEvent(QPaintEvent*)
 {
-    QColor dimmed = look().window;
+    QColor dimmed = theme().window;
     dimmed.setAlphaF(0.6F);
     QPainter(this).fillRect(rect(), dimmed);
 }

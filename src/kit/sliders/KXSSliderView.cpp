@@ -1,11 +1,11 @@
 #include "sliders/KXSSliderView.h"
 
-#include "look/look.h"
-#include "look/painting.h"
 #include "resources/KXSLocalization.h"
 #include "sliders/numberField.h"
 #include "sliders/sliderAccessibility.h"
 #include "text/KXEditableTextField.h"
+#include "theme/painting.h"
+#include "theme/theme.h"
 
 #include <QKeyEvent>
 #include <QPainter>
@@ -165,15 +165,15 @@ void KXSSliderView::paintEvent(QPaintEvent*)
     QString text = isHidden ? QString() : validateStringValue(valueText());
     text.replace('-', QChar(0x2212)); // a minus as wide as the plus
     painter.setFont(m_valueFont);
-    painter.setPen(!isEnabled() ? look().disabledText
-            : m_attention > 0.5 ? look().text
-                                : look().secondaryText);
+    painter.setPen(!isEnabled() ? theme().disabledText
+            : m_attention > 0.5 ? theme().text
+                                : theme().secondaryText);
     painter.drawText(textRow(), Qt::AlignRight | Qt::AlignVCenter, text);
 
     const QFontMetrics metrics(m_titleFont);
     const int room = textRow().width() - valueRect().width() - kGap;
     painter.setFont(m_titleFont);
-    painter.setPen(isEnabled() ? look().text : look().disabledText);
+    painter.setPen(isEnabled() ? theme().text : theme().disabledText);
     painter.drawText(textRow(), Qt::AlignLeft | Qt::AlignVCenter,
         metrics.elidedText(m_title, Qt::ElideRight, room));
 }

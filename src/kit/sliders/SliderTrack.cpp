@@ -1,7 +1,7 @@
 #include "sliders/SliderTrack.h"
 
-#include "look/look.h"
-#include "look/painting.h"
+#include "theme/painting.h"
+#include "theme/theme.h"
 
 #include <QLinearGradient>
 #include <QPainter>
@@ -75,7 +75,7 @@ void SliderTrack::paintBar(QPainter& painter) const
         painter.drawRoundedRect(bar, radius, radius);
         return;
     }
-    painter.setBrush(look().hovered);
+    painter.setBrush(theme().hovered);
     painter.drawRoundedRect(bar, radius, radius);
     if (!isFilled || knob == fillFrom)
         return;
@@ -83,7 +83,7 @@ void SliderTrack::paintBar(QPainter& painter) const
     // From an end of the track the light begins with the bar itself, not below the knob.
     const double begin = fillFrom <= 0 ? bar.left() : fillFrom >= 1 ? bar.right() : xOf(fillFrom);
     const auto [left, right] = std::minmax({begin, xOf(knob)});
-    painter.setBrush(between(look().secondaryText, look().text, attention));
+    painter.setBrush(between(theme().secondaryText, theme().text, attention));
     painter.drawRoundedRect(QRectF(left, bar.top(), right - left, bar.height()), radius, radius);
 }
 
@@ -92,13 +92,13 @@ void SliderTrack::paintKnob(QPainter& painter) const
     const double growth = isKnobCalm ? attention : 1;
     const double radius = between(kCalmKnobRadius, kKnobRadius, growth);
     const QPointF center(knobX(hasFocus ? radius + 2 : radius), barOn(painter).center().y());
-    painter.setBrush(look().window); // keeps the knob apart from any track
+    painter.setBrush(theme().window); // keeps the knob apart from any track
     painter.drawEllipse(center, radius, radius);
     painter.setBrush(
-        isEnabled ? between(look().secondaryText, Qt::white, attention) : look().disabledText);
+        isEnabled ? between(theme().secondaryText, Qt::white, attention) : theme().disabledText);
     painter.drawEllipse(center, radius - 1, radius - 1);
     if (hasFocus) {
-        painter.setPen(QPen(look().accent, 1.5));
+        painter.setPen(QPen(theme().accent, 1.5));
         painter.setBrush(Qt::NoBrush);
         painter.drawEllipse(center, radius + 1, radius + 1);
     }

@@ -1,7 +1,7 @@
 #include "text/KXEditableTextField.h"
 
-#include "look/look.h"
-#include "look/painting.h"
+#include "theme/painting.h"
+#include "theme/theme.h"
 
 #include <QApplication>
 #include <QKeyEvent>
@@ -216,7 +216,7 @@ void KXEditableTextField::paintEvent(QPaintEvent* event)
     QLineEdit::paintEvent(event);
     if (m_isRefused) {
         QPainter painter(this);
-        paintShape(painter, rect(), look().cornerRadius, {}, look().warning, 1.5);
+        paintShape(painter, rect(), theme().cornerRadius, {}, theme().warning, 1.5);
     }
 }
 

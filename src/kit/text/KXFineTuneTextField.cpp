@@ -1,7 +1,7 @@
 #include "text/KXFineTuneTextField.h"
 
-#include "look/look.h"
-#include "look/painting.h"
+#include "theme/painting.h"
+#include "theme/theme.h"
 
 #include <QAccessibleWidget>
 #include <QKeyEvent>
@@ -166,5 +166,5 @@ void KXFineTuneTextField::paintEvent(QPaintEvent* event)
     if (!showsFocus(this))
         return;
     QPainter painter(this);
-    paintFocus(painter, rect(), look().cornerRadius);
+    paintFocus(painter, rect(), theme().cornerRadius);
 }

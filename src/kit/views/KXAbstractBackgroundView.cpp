@@ -1,6 +1,6 @@
 #include "views/KXAbstractBackgroundView.h"
 
-#include "look/painting.h"
+#include "theme/painting.h"
 #include "views/subviews.h"
 
 #include <QPainter>

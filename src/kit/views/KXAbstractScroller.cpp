@@ -1,7 +1,7 @@
 #include "views/KXAbstractScroller.h"
 
-#include "look/bars.h"
-#include "look/painting.h"
+#include "theme/bars.h"
+#include "theme/painting.h"
 
 #include <QPainter>
 #include <QStyleOptionSlider>

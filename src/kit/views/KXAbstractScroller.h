@@ -2,8 +2,8 @@
 
 #include <QScrollBar>
 
-// A thin scroll bar over the edge of the content, so that nothing moves when it comes and goes. Only
-// its knob shows. Contents margins move the knob away from the edges.
+// A thin scroll bar over the edge of the content, so that nothing moves when it comes and goes.
+// Only its knob shows. Contents margins move the knob away from the edges.
 class KXAbstractScroller : public QScrollBar {
 public:
     KXAbstractScroller(

@@ -1,8 +1,8 @@
 #include "views/KXBackgroundView.h"
 
-#include "look/look.h"
-#include "look/painting.h"
 #include "resources/pictures.h"
+#include "theme/painting.h"
+#include "theme/theme.h"
 
 #include <QMouseEvent>
 #include <QPainter>
@@ -69,7 +69,7 @@ void KXBackgroundView::paintEvent(QPaintEvent*)
     if (!m_backgroundImage.isNull())
         paintImage(painter);
     if (drawsSelectionFrame)
-        paintShape(painter, rect(), 0, {}, look().accent);
+        paintShape(painter, rect(), 0, {}, theme().accent);
 }
 
 void KXBackgroundView::paintImage(QPainter& painter)

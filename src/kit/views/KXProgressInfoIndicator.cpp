@@ -1,6 +1,6 @@
 #include "views/KXProgressInfoIndicator.h"
 
-#include "look/look.h"
+#include "theme/theme.h"
 #include "views/KXAbstractBackgroundView.h"
 #include "views/KXSSpinner.h"
 #include "views/subviews.h"
@@ -14,7 +14,7 @@ static QPointer<QWidget> shownSign;
 static QWidget* makeSign(const QString& title)
 {
     auto* sign = new KXAbstractBackgroundView;
-    QColor color = look().window;
+    QColor color = theme().window;
     color.setAlphaF(0.85f);
     sign->setBackgroundColor(color);
     sign->setCornerRadius(8);

@@ -1,7 +1,7 @@
 #include "views/KXSSpinner.h"
 
-#include "look/look.h"
 #include "resources/KXSLocalization.h"
+#include "theme/theme.h"
 
 #include <QPainter>
 
@@ -59,8 +59,8 @@ void KXSSpinner::paintEvent(QPaintEvent*)
 
     QPainter painter(this);
     painter.setRenderHint(QPainter::Antialiasing);
-    painter.setPen(QPen(look().line, thickness));
+    painter.setPen(QPen(theme().line, thickness));
     painter.drawEllipse(circle);
-    painter.setPen(QPen(look().text, thickness, Qt::SolidLine, Qt::RoundCap));
+    painter.setPen(QPen(theme().text, thickness, Qt::SolidLine, Qt::RoundCap));
     painter.drawArc(circle, int(16 * (90 + angle)), 16 * 100);
 }

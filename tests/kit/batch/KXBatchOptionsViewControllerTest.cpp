@@ -1,8 +1,8 @@
 #include "batch/KXBatchOptionsViewController.h"
 
 #include "KXScriptedDialogs.h"
-#include "look/look.h"
 #include "sliders/KXSSliderView.h"
+#include "theme/theme.h"
 #include "time/KXTestClock.h"
 
 #include <QAccessible>

@@ -1,6 +1,6 @@
 #include "lists/KXSCollectionView.h"
 
-#include "look/painting.h"
+#include "theme/painting.h"
 
 #include <QAccessible>
 #include <QApplication>

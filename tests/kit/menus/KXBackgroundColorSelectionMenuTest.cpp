@@ -1,7 +1,7 @@
 #include "menus/KXBackgroundColorSelectionMenu.h"
 
 #include "defaults/KXUserDefaults.h"
-#include "look/look.h"
+#include "theme/theme.h"
 
 #include <gtest/gtest.h>
 
@@ -15,11 +15,11 @@ TEST(KXColorSelectionMenuItem, ReadsThreeComponents)
 
 TEST(KXBackgroundColors, StartsWithTheProgramsOwnAndSurvivesAShorterList)
 {
-    EXPECT_EQ(KXBackgroundColors::savedSelectedColor(), look().window);
+    EXPECT_EQ(KXBackgroundColors::savedSelectedColor(), theme().window);
     for (const int outside : {99, -1}) {
         KXBackgroundColors::saveSelectedColorIndex(outside);
         EXPECT_EQ(KXBackgroundColors::savedSelectedColorIndex(), 0);
-        EXPECT_EQ(KXBackgroundColors::savedSelectedColor(), look().window);
+        EXPECT_EQ(KXBackgroundColors::savedSelectedColor(), theme().window);
     }
 }
 

@@ -1,6 +1,6 @@
 #include "views/KXAbstractScroller.h"
 
-#include "look/look.h"
+#include "theme/theme.h"
 
 #include <QListWidget>
 #include <QTest>
@@ -9,7 +9,7 @@
 
 TEST(KXAbstractScroller, ShowsAndDragsItsKnobBetweenItsMargins)
 {
-    useDarkLook();
+    useDarkTheme();
     const QColor blue("#3060C0");
     auto* scroller = new KXAbstractScroller(Qt::Vertical, blue);
     scroller->setContentsMargins(0, 20, 8, 20);

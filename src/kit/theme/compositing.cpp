@@ -1,4 +1,4 @@
-#include "look/compositing.h"
+#include "theme/compositing.h"
 
 #include <QGuiApplication>
 

@@ -1,6 +1,6 @@
-#include "look/states.h"
+#include "theme/states.h"
 
-#include "look/look.h"
+#include "theme/theme.h"
 
 bool isEnabled(const QStyleOption& option) { return option.state & QStyle::State_Enabled; }
 
@@ -21,16 +21,16 @@ bool showsFocus(const QStyleOption& option)
 
 QColor textColor(const QStyleOption& option)
 {
-    return isEnabled(option) ? look().text : look().disabledText;
+    return isEnabled(option) ? theme().text : theme().disabledText;
 }
 
 QColor surfaceColor(const QStyleOption& option)
 {
     if (!isEnabled(option) || isPressed(option))
-        return look().pressed;
+        return theme().pressed;
     if (isOn(option))
-        return look().selection;
-    return isHovered(option) ? look().hovered : look().raised;
+        return theme().selection;
+    return isHovered(option) ? theme().hovered : theme().raised;
 }
 
 QRect middle(const QRect& rect, int side)

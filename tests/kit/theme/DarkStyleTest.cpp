@@ -1,4 +1,4 @@
-#include "look/look.h"
+#include "theme/theme.h"
 #include "wait.h"
 
 #include <QApplication>
@@ -19,9 +19,9 @@
 
 #include <gtest/gtest.h>
 
-class DarkStyle : public testing::Test {
+class DarkStyleTest : public testing::Test {
 protected:
-    static void SetUpTestSuite() { useDarkLook(); }
+    static void SetUpTestSuite() { useDarkTheme(); }
 
     template <class View> View* add(View* view)
     {
@@ -40,16 +40,16 @@ protected:
     QWidget* content = new QWidget;
     QVBoxLayout* rows = new QVBoxLayout(content);
 
-    DarkStyle() { window.setCentralWidget(content); }
+    DarkStyleTest() { window.setCentralWidget(content); }
 };
 
 static bool hasRing(QWidget* view)
 {
     const QImage picture = view->grab().toImage();
-    return picture.pixelColor(picture.width() / 2, 0) == look().accent;
+    return picture.pixelColor(picture.width() / 2, 0) == theme().accent;
 }
 
-TEST_F(DarkStyle, ShowsTheFocusOnlyAfterTheKeyboardHasLedThere)
+TEST_F(DarkStyleTest, ShowsTheFocusOnlyAfterTheKeyboardHasLedThere)
 {
     auto* field = add(new QLineEdit);
     auto* button = add(new QPushButton("Apply"));
@@ -70,7 +70,7 @@ TEST_F(DarkStyle, ShowsTheFocusOnlyAfterTheKeyboardHasLedThere)
     }
 }
 
-TEST_F(DarkStyle, AReleasedAltLeavesTheFocusInTheText)
+TEST_F(DarkStyleTest, AReleasedAltLeavesTheFocusInTheText)
 {
     window.menuBar()->addMenu("File")->addAction("Open");
     auto* field = add(new QLineEdit);
@@ -81,7 +81,7 @@ TEST_F(DarkStyle, AReleasedAltLeavesTheFocusInTheText)
     EXPECT_TRUE(field->hasFocus());
 }
 
-TEST_F(DarkStyle, AClickOnTheTrackSetsTheSlider)
+TEST_F(DarkStyleTest, AClickOnTheTrackSetsTheSlider)
 {
     for (const auto orientation : {Qt::Horizontal, Qt::Vertical}) {
         auto* slider = add(new QSlider(orientation));
@@ -94,7 +94,7 @@ TEST_F(DarkStyle, AClickOnTheTrackSetsTheSlider)
     }
 }
 
-TEST_F(DarkStyle, TheKnobOfAScrollBarCanBeDraggedAndPassed)
+TEST_F(DarkStyleTest, TheKnobOfAScrollBarCanBeDraggedAndPassed)
 {
     auto* bar = add(new QScrollBar(Qt::Vertical));
     bar->setRange(0, 300);
@@ -113,7 +113,7 @@ TEST_F(DarkStyle, TheKnobOfAScrollBarCanBeDraggedAndPassed)
     EXPECT_EQ(bar->value(), 200);
 }
 
-TEST_F(DarkStyle, AComboBoxOpensBelowItself)
+TEST_F(DarkStyleTest, AComboBoxOpensBelowItself)
 {
     auto* box = add(new QComboBox);
     box->addItems({"Natural", "Deep", "Soft"});
@@ -125,7 +125,7 @@ TEST_F(DarkStyle, AComboBoxOpensBelowItself)
     box->hidePopup();
 }
 
-TEST_F(DarkStyle, TheWheelScrollsThePanelAndLeavesValuesAndFocusAlone)
+TEST_F(DarkStyleTest, TheWheelScrollsThePanelAndLeavesValuesAndFocusAlone)
 {
     auto* text = add(new QLineEdit("Harbor"));
     auto* box = add(new QComboBox);

@@ -1,13 +1,13 @@
 // Where the parts of Qt's standard controls lie and how large they are.
 
-#include "look/DarkStyle.h"
+#include "theme/DarkStyle.h"
 
-#include "look/bars.h"
-#include "look/buttons.h"
-#include "look/fields.h"
-#include "look/look.h"
-#include "look/menuItems.h"
-#include "look/tabs.h"
+#include "theme/bars.h"
+#include "theme/buttons.h"
+#include "theme/fields.h"
+#include "theme/menuItems.h"
+#include "theme/tabs.h"
+#include "theme/theme.h"
 
 #include <QWidget>
 
@@ -55,7 +55,7 @@ QSize DarkStyle::sizeFromContents(
         return menuItemSize(*item, contents);
 
     const QSize size = QProxyStyle::sizeFromContents(type, option, contents, view);
-    const int height = look().controlHeight;
+    const int height = theme().controlHeight;
     switch (type) {
     case CT_ComboBox:
         return {contents.width() + 8 + 22, std::max(contents.height() + 4, height)};
@@ -83,12 +83,12 @@ int DarkStyle::pixelMetric(
     PixelMetric metric, const QStyleOption* option, const QWidget* view) const
 {
     static const QHash<int, int> metrics{
-        {PM_LayoutLeftMargin, look().margin},
-        {PM_LayoutTopMargin, look().margin},
-        {PM_LayoutRightMargin, look().margin},
-        {PM_LayoutBottomMargin, look().margin},
-        {PM_LayoutHorizontalSpacing, look().spacing},
-        {PM_LayoutVerticalSpacing, look().spacing},
+        {PM_LayoutLeftMargin, theme().margin},
+        {PM_LayoutTopMargin, theme().margin},
+        {PM_LayoutRightMargin, theme().margin},
+        {PM_LayoutBottomMargin, theme().margin},
+        {PM_LayoutHorizontalSpacing, theme().spacing},
+        {PM_LayoutVerticalSpacing, theme().spacing},
         {PM_DefaultFrameWidth, 2},
         {PM_IndicatorWidth, 16},
         {PM_IndicatorHeight, 16},
@@ -118,7 +118,8 @@ int DarkStyle::pixelMetric(
     };
     if (metric == PM_DefaultFrameWidth && view && view->windowType() == Qt::Popup)
         return 3; // the list of a combo box
-    if (metric == PM_ScrollView_ScrollBarOverlap && view && view->property(kLiesOverContent).toBool())
+    if (metric == PM_ScrollView_ScrollBarOverlap && view
+        && view->property(kLiesOverContent).toBool())
         return view->sizeHint().width();
     const auto known = metrics.constFind(metric);
     return known == metrics.end() ? QProxyStyle::pixelMetric(metric, option, view) : *known;

@@ -1,13 +1,13 @@
-#include "look/look.h"
+#include "theme/theme.h"
 
-#include "look/DarkStyle.h"
-#include "look/focusRings.h"
-#include "look/uiProperties.h"
+#include "theme/DarkStyle.h"
+#include "theme/focusRings.h"
+#include "theme/uiProperties.h"
 
 #include <QApplication>
 #include <QPalette>
 
-static Look storedLook()
+static Theme storedTheme()
 {
     const auto color = [](const char* key) { return uiPropertiesColorForKey(key); };
     const auto measure = [](const char* key) { return int(uiPropertiesFloatForKey(key)); };
@@ -33,9 +33,9 @@ static Look storedLook()
     };
 }
 
-const Look& look()
+const Theme& theme()
 {
-    static const Look stored = storedLook();
+    static const Theme stored = storedTheme();
     return stored;
 }
 
@@ -49,23 +49,23 @@ QFont kitFont(int size, QFont::Weight weight)
 
 static QPalette darkPalette()
 {
-    QPalette palette(look().raised, look().panel); // Qt derives the edges
-    palette.setColor(QPalette::Base, look().field);
-    palette.setColor(QPalette::AlternateBase, look().window);
+    QPalette palette(theme().raised, theme().panel); // Qt derives the edges
+    palette.setColor(QPalette::Base, theme().field);
+    palette.setColor(QPalette::AlternateBase, theme().window);
     for (const auto text : {QPalette::WindowText, QPalette::Text, QPalette::ButtonText}) {
-        palette.setColor(text, look().text);
-        palette.setColor(QPalette::Disabled, text, look().disabledText);
+        palette.setColor(text, theme().text);
+        palette.setColor(QPalette::Disabled, text, theme().disabledText);
     }
-    palette.setColor(QPalette::PlaceholderText, look().secondaryText);
-    palette.setColor(QPalette::Highlight, look().selection);
+    palette.setColor(QPalette::PlaceholderText, theme().secondaryText);
+    palette.setColor(QPalette::Highlight, theme().selection);
     palette.setColor(QPalette::HighlightedText, Qt::white);
-    palette.setColor(QPalette::Link, look().accent);
-    palette.setColor(QPalette::ToolTipBase, look().raised);
-    palette.setColor(QPalette::ToolTipText, look().text);
+    palette.setColor(QPalette::Link, theme().accent);
+    palette.setColor(QPalette::ToolTipBase, theme().raised);
+    palette.setColor(QPalette::ToolTipText, theme().text);
     return palette;
 }
 
-void useDarkLook()
+void useDarkTheme()
 {
     for (const char* name : {"SF UI Text", "SF UI Text Regular", "SF Pro Text", "Roboto"})
         QFont::insertSubstitution(name, "Inter");

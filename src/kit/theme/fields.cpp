@@ -1,8 +1,8 @@
-#include "look/fields.h"
+#include "theme/fields.h"
 
-#include "look/look.h"
-#include "look/painting.h"
-#include "look/states.h"
+#include "theme/painting.h"
+#include "theme/states.h"
+#include "theme/theme.h"
 
 #include <QAbstractSpinBox>
 #include <QComboBox>
@@ -14,18 +14,18 @@ static const int kTextMargin = 8;
 static QColor borderColor(const QStyleOption& field)
 {
     if (!isEnabled(field))
-        return look().pressed;
+        return theme().pressed;
     if (field.state & QStyle::State_HasFocus)
-        return look().disabledText;
-    return isHovered(field) ? look().selection : look().line;
+        return theme().disabledText;
+    return isHovered(field) ? theme().selection : theme().line;
 }
 
 void paintField(QPainter& painter, const QStyleOption& field)
 {
     const QColor ground = field.palette.color(QPalette::Base);
-    paintShape(painter, field.rect, look().cornerRadius, ground, borderColor(field));
+    paintShape(painter, field.rect, theme().cornerRadius, ground, borderColor(field));
     if (showsFocus(field))
-        paintFocus(painter, field.rect, look().cornerRadius);
+        paintFocus(painter, field.rect, theme().cornerRadius);
 }
 
 void paintTextField(QPainter& painter, const QStyleOptionFrame& field)
@@ -44,12 +44,12 @@ static void paintStep(QPainter& painter, const QStyleOptionSpinBox& box, QStyle:
     const QRect place = spinBoxPart(box, part);
     const bool isUsed = box.activeSubControls == part && isEnabled(box);
     const bool canStep = box.stepEnabled & direction && isEnabled(box);
-    const QColor color = !canStep ? look().disabledText
-        : isUsed                  ? look().text
-                                  : look().secondaryText;
+    const QColor color = !canStep ? theme().disabledText
+        : isUsed                  ? theme().text
+                                  : theme().secondaryText;
     if (isUsed && canStep)
-        paintShape(painter, place.adjusted(1, 0, 0, 0), look().cornerRadius - 1,
-            isPressed(box) ? look().pressed : look().raised);
+        paintShape(painter, place.adjusted(1, 0, 0, 0), theme().cornerRadius - 1,
+            isPressed(box) ? theme().pressed : theme().raised);
     paintChevron(painter, middle(place, 8),
         part == QStyle::SC_SpinBoxUp ? Qt::UpArrow : Qt::DownArrow, color);
 }
@@ -87,12 +87,12 @@ void paintComboBox(QPainter& painter, const QStyleOptionComboBox& box)
     if (box.editable) {
         paintField(painter, box);
     } else if (box.frame || isHovered(box)) {
-        paintShape(painter, box.rect, look().cornerRadius, surfaceColor(box));
+        paintShape(painter, box.rect, theme().cornerRadius, surfaceColor(box));
         if (showsFocus(box))
-            paintFocus(painter, box.rect, look().cornerRadius);
+            paintFocus(painter, box.rect, theme().cornerRadius);
     }
     paintChevron(painter, middle(comboBoxPart(box, QStyle::SC_ComboBoxArrow), 10), Qt::DownArrow,
-        isEnabled(box) ? look().secondaryText : look().disabledText);
+        isEnabled(box) ? theme().secondaryText : theme().disabledText);
 }
 
 void paintComboBoxLabel(QPainter& painter, const QStyleOptionComboBox& box)

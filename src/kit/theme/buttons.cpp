@@ -1,8 +1,8 @@
-#include "look/buttons.h"
+#include "theme/buttons.h"
 
-#include "look/look.h"
-#include "look/painting.h"
-#include "look/states.h"
+#include "theme/painting.h"
+#include "theme/states.h"
+#include "theme/theme.h"
 
 #include <QPainter>
 
@@ -17,8 +17,8 @@ static bool isDefault(const QStyleOptionButton& button)
 static QColor accentFor(const QStyleOption& option)
 {
     if (isPressed(option))
-        return look().accent.darker(115);
-    return isHovered(option) ? look().accent.lighter(108) : look().accent;
+        return theme().accent.darker(115);
+    return isHovered(option) ? theme().accent.lighter(108) : theme().accent;
 }
 
 void paintPushButton(QPainter& painter, const QStyleOptionButton& button)
@@ -27,12 +27,12 @@ void paintPushButton(QPainter& painter, const QStyleOptionButton& button)
     const bool isAtRest = !isOn(button) && !isPressed(button) && !isHovered(button);
     const QColor color = isDefault(button) ? accentFor(button) : surfaceColor(button);
     if (!isFlat || !isAtRest)
-        paintShape(painter, button.rect, look().cornerRadius, color);
+        paintShape(painter, button.rect, theme().cornerRadius, color);
     if (showsFocus(button) && isDefault(button))
-        paintShape(painter, button.rect.adjusted(2, 2, -2, -2), look().cornerRadius - 1, {},
-            look().accentText, 1.5);
+        paintShape(painter, button.rect.adjusted(2, 2, -2, -2), theme().cornerRadius - 1, {},
+            theme().accentText, 1.5);
     else if (showsFocus(button))
-        paintFocus(painter, button.rect, look().cornerRadius);
+        paintFocus(painter, button.rect, theme().cornerRadius);
 
     if (button.features & QStyleOptionButton::HasMenu) {
         const QRect end(0, 0, kMenuArrow, button.rect.height());
@@ -45,22 +45,22 @@ void paintPushButton(QPainter& painter, const QStyleOptionButton& button)
 QColor pushButtonTextColor(const QStyleOptionButton& button)
 {
     if (isDefault(button))
-        return look().accentText;
-    return isOn(button) && isEnabled(button) ? look().accent : textColor(button);
+        return theme().accentText;
+    return isOn(button) && isEnabled(button) ? theme().accent : textColor(button);
 }
 
 QSize pushButtonSize(const QStyleOptionButton& button, QSize label)
 {
     const int shortest = button.text.isEmpty() ? 0 : 72;
     return {std::max(label.width() + 2 * kLabelMargin, shortest),
-        std::max(label.height() + 4, look().controlHeight)};
+        std::max(label.height() + 4, theme().controlHeight)};
 }
 
 void paintToolButton(QPainter& painter, const QStyleOption& button)
 {
     const bool isRaised = !(button.state & QStyle::State_AutoRaise);
     if (isRaised || isOn(button) || isPressed(button) || isHovered(button))
-        paintShape(painter, button.rect, look().cornerRadius, surfaceColor(button));
+        paintShape(painter, button.rect, theme().cornerRadius, surfaceColor(button));
 }
 
 // The ground of a check box or radio button.
@@ -68,18 +68,19 @@ static void paintMarkField(QPainter& painter, const QStyleOption& option, double
 {
     const bool isMarked = option.state & (QStyle::State_On | QStyle::State_NoChange);
     if (!isEnabled(option))
-        paintShape(painter, option.rect, radius, look().pressed, look().line);
+        paintShape(painter, option.rect, radius, theme().pressed, theme().line);
     else if (isMarked)
         paintShape(painter, option.rect, radius, accentFor(option));
     else
-        paintShape(painter, option.rect, radius, isPressed(option) ? look().pressed : look().field,
-            isHovered(option) ? look().secondaryText : look().disabledText);
+        paintShape(painter, option.rect, radius,
+            isPressed(option) ? theme().pressed : theme().field,
+            isHovered(option) ? theme().secondaryText : theme().disabledText);
 }
 
 void paintCheckBox(QPainter& painter, const QStyleOption& box)
 {
-    paintMarkField(painter, box, look().cornerRadius - 1);
-    const QColor color = isEnabled(box) ? look().accentText : look().disabledText;
+    paintMarkField(painter, box, theme().cornerRadius - 1);
+    const QColor color = isEnabled(box) ? theme().accentText : theme().disabledText;
     if (box.state & QStyle::State_NoChange)
         paintShape(painter, QRectF(box.rect).adjusted(4, 7, -4, -7), 1, color);
     else if (isOn(box))
@@ -91,5 +92,5 @@ void paintRadioButton(QPainter& painter, const QStyleOption& button)
     paintMarkField(painter, button, button.rect.height() / 2.0);
     if (isOn(button))
         paintShape(painter, QRectF(button.rect).adjusted(5, 5, -5, -5), 3,
-            isEnabled(button) ? look().accentText : look().disabledText);
+            isEnabled(button) ? theme().accentText : theme().disabledText);
 }

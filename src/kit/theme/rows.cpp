@@ -1,8 +1,8 @@
-#include "look/rows.h"
+#include "theme/rows.h"
 
-#include "look/look.h"
-#include "look/painting.h"
-#include "look/states.h"
+#include "theme/painting.h"
+#include "theme/states.h"
+#include "theme/theme.h"
 
 #include <QPainter>
 #include <QTableView>
@@ -34,14 +34,14 @@ static void paintHighlight(QPainter& painter, const QStyleOptionViewItem& item)
     const bool isSelected = item.state & QStyle::State_Selected;
     if (!isSelected && !isHovered(item))
         return;
-    const double radius = look().cornerRadius;
+    const double radius = theme().cornerRadius;
     const auto [isRoundLeft, isRoundRight] = roundEnds(item);
     const QRectF shape
         = QRectF(item.rect).adjusted(isRoundLeft ? 0 : -radius, 0, isRoundRight ? 0 : radius, 0);
     painter.save();
     painter.setClipRect(item.rect, Qt::IntersectClip);
     paintShape(painter, shape, radius,
-        isSelected ? item.palette.color(QPalette::Highlight) : look().pressed);
+        isSelected ? item.palette.color(QPalette::Highlight) : theme().pressed);
     painter.restore();
 }
 
@@ -66,18 +66,18 @@ void paintBranch(QPainter& painter, const QStyleOption& branch)
     const bool isOpen = branch.state & QStyle::State_Open;
     const auto closed = branch.direction == Qt::RightToLeft ? Qt::LeftArrow : Qt::RightArrow;
     paintChevron(painter, middle(branch.rect, 10), isOpen ? Qt::DownArrow : closed,
-        isHovered(branch) ? look().text : look().secondaryText);
+        isHovered(branch) ? theme().text : theme().secondaryText);
 }
 
 void paintHeaderSection(QPainter& painter, const QStyleOptionHeader& section)
 {
-    painter.fillRect(section.rect, isHovered(section) ? look().pressed : look().field);
+    painter.fillRect(section.rect, isHovered(section) ? theme().pressed : theme().field);
     const bool isColumn = section.orientation == Qt::Horizontal;
     const bool isLast = section.position == QStyleOptionHeader::End
         || section.position == QStyleOptionHeader::OnlyOneSection;
-    paintEdge(painter, section.rect, isColumn ? Qt::BottomEdge : Qt::RightEdge, look().line);
+    paintEdge(painter, section.rect, isColumn ? Qt::BottomEdge : Qt::RightEdge, theme().line);
     if (isColumn && !isLast)
-        paintEdge(painter, section.rect.adjusted(0, 5, 0, -5), Qt::RightEdge, look().line);
+        paintEdge(painter, section.rect.adjusted(0, 5, 0, -5), Qt::RightEdge, theme().line);
 }
 
 void paintHeaderArrow(QPainter& painter, const QStyleOptionHeader& section)
@@ -85,6 +85,6 @@ void paintHeaderArrow(QPainter& painter, const QStyleOptionHeader& section)
     if (section.sortIndicator == QStyleOptionHeader::None)
         return;
     const bool isUp = section.sortIndicator == QStyleOptionHeader::SortUp;
-    paintChevron(
-        painter, middle(section.rect, 9), isUp ? Qt::UpArrow : Qt::DownArrow, look().secondaryText);
+    paintChevron(painter, middle(section.rect, 9), isUp ? Qt::UpArrow : Qt::DownArrow,
+        theme().secondaryText);
 }

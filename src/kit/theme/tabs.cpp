@@ -1,8 +1,8 @@
-#include "look/tabs.h"
+#include "theme/tabs.h"
 
-#include "look/look.h"
-#include "look/painting.h"
-#include "look/states.h"
+#include "theme/painting.h"
+#include "theme/states.h"
+#include "theme/theme.h"
 
 #include <QPainter>
 #include <QTabBar>
@@ -38,32 +38,32 @@ void paintTab(QPainter& painter, const QStyleOptionTab& tab)
             : edge == Qt::BottomEdge ? QRectF(rect.left(), rect.bottom() - 2, rect.width(), 2)
             : edge == Qt::LeftEdge   ? QRectF(rect.left(), rect.top(), 2, rect.height())
                                      : QRectF(rect.right() - 2, rect.top(), 2, rect.height());
-        paintShape(painter, mark, 1, isEnabled(tab) ? look().accent : look().disabledText);
+        paintShape(painter, mark, 1, isEnabled(tab) ? theme().accent : theme().disabledText);
     }
     if (showsFocus(tab))
-        paintFocus(painter, QRectF(tab.rect).adjusted(2, 2, -2, -4), look().cornerRadius);
+        paintFocus(painter, QRectF(tab.rect).adjusted(2, 2, -2, -4), theme().cornerRadius);
 }
 
 QColor tabTextColor(const QStyleOptionTab& tab)
 {
     if (!isEnabled(tab))
-        return look().disabledText;
-    return isSelected(tab) || isHovered(tab) ? look().text : look().secondaryText;
+        return theme().disabledText;
+    return isSelected(tab) || isHovered(tab) ? theme().text : theme().secondaryText;
 }
 
 void paintTabBarBase(QPainter& painter, const QStyleOptionTabBarBase& base)
 {
-    paintEdge(painter, base.rect, pageEdge(base.shape), look().line);
+    paintEdge(painter, base.rect, pageEdge(base.shape), theme().line);
 }
 
 void paintTabPane(QPainter& painter, const QStyleOption& pane)
 {
-    paintEdge(painter, pane.rect, Qt::TopEdge, look().line);
+    paintEdge(painter, pane.rect, Qt::TopEdge, theme().line);
 }
 
 void paintGroupFrame(QPainter& painter, const QStyleOption& frame)
 {
-    paintShape(painter, frame.rect, look().cornerRadius + 2, {}, look().line);
+    paintShape(painter, frame.rect, theme().cornerRadius + 2, {}, theme().line);
 }
 
 // The title stands over the frame.
@@ -93,5 +93,5 @@ void paintSplitter(QPainter& painter, const QStyleOption& splitter)
     isUpright ? rest.setLeft(middle.x() - 0.5) : rest.setTop(middle.y() - 0.5);
     const bool isUsed = isHovered(splitter) || isPressed(splitter);
     paintEdge(painter, rest, isUpright ? Qt::LeftEdge : Qt::TopEdge,
-        isUsed ? look().accent : look().line);
+        isUsed ? theme().accent : theme().line);
 }

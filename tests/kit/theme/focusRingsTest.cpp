@@ -1,5 +1,5 @@
-#include "look/focusRings.h"
-#include "look/painting.h"
+#include "theme/focusRings.h"
+#include "theme/painting.h"
 
 #include <QHBoxLayout>
 #include <QPushButton>

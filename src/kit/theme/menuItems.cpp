@@ -1,9 +1,9 @@
-#include "look/menuItems.h"
+#include "theme/menuItems.h"
 
-#include "look/look.h"
-#include "look/painting.h"
-#include "look/states.h"
-#include "look/uiProperties.h"
+#include "theme/painting.h"
+#include "theme/states.h"
+#include "theme/theme.h"
+#include "theme/uiProperties.h"
 
 #include <QPainter>
 
@@ -33,12 +33,12 @@ void paintMenuPanel(QPainter& painter, const QStyleOption& panel)
 {
     paintShape(painter, panel.rect,
         uiPropertiesFloatForKey("KXSuperMenuApplicationStyleCornerRadiusKey"), menuColor(),
-        look().line);
+        theme().line);
 }
 
 static void paintMark(QPainter& painter, const QStyleOptionMenuItem& item, const QRect& place)
 {
-    const QColor mark = isEnabled(item) ? look().accent : look().disabledText;
+    const QColor mark = isEnabled(item) ? theme().accent : theme().disabledText;
     if (!item.icon.isNull())
         item.icon.paint(&painter, middle(place, 16), Qt::AlignCenter,
             isEnabled(item) ? QIcon::Normal : QIcon::Disabled);
@@ -56,7 +56,7 @@ static void paintTexts(QPainter& painter, const QStyleOptionMenuItem& item, cons
     painter.setFont(item.font);
     painter.setPen(textColor(item));
     painter.drawText(place, int(start) | flags, item.text.section('\t', 0, 0));
-    painter.setPen(isEnabled(item) ? look().secondaryText : look().disabledText);
+    painter.setPen(isEnabled(item) ? theme().secondaryText : theme().disabledText);
     painter.drawText(place, int(end) | flags, item.text.section('\t', 1));
 }
 
@@ -66,10 +66,11 @@ void paintMenuItem(QPainter& painter, const QStyleOptionMenuItem& item)
         = [&](const QRect& place) { return QStyle::visualRect(item.direction, item.rect, place); };
     if (item.menuItemType == QStyleOptionMenuItem::Separator) {
         const int half = item.rect.height() / 2;
-        return paintEdge(painter, item.rect.adjusted(8, half, -8, 0), Qt::TopEdge, look().line);
+        return paintEdge(painter, item.rect.adjusted(8, half, -8, 0), Qt::TopEdge, theme().line);
     }
     if (item.state & QStyle::State_Selected && isEnabled(item))
-        paintShape(painter, item.rect.adjusted(4, 0, -4, 0), look().cornerRadius, highlightColor());
+        paintShape(
+            painter, item.rect.adjusted(4, 0, -4, 0), theme().cornerRadius, highlightColor());
 
     const QRect mark(item.rect.left() + 6, item.rect.top(), kMarkWidth - 4, item.rect.height());
     paintMark(painter, item, mirrored(mark));
@@ -78,7 +79,7 @@ void paintMenuItem(QPainter& painter, const QStyleOptionMenuItem& item)
         const QRect end(item.rect.right() - 20, item.rect.top(), 10, item.rect.height());
         const bool isMirrored = item.direction == Qt::RightToLeft;
         paintChevron(painter, middle(mirrored(end), 9), isMirrored ? Qt::LeftArrow : Qt::RightArrow,
-            isEnabled(item) ? look().secondaryText : look().disabledText);
+            isEnabled(item) ? theme().secondaryText : theme().disabledText);
     }
 }
 
@@ -90,16 +91,16 @@ QSize menuItemSize(const QStyleOptionMenuItem& item, QSize label)
     const bool hasEnd
         = item.text.contains('\t') || item.menuItemType == QStyleOptionMenuItem::SubMenu;
     return {kMarkWidth + 4 + label.width() + (hasEnd ? kShortcutGap : 0) + kEndMargin,
-        std::max(label.height() + 4, look().controlHeight)};
+        std::max(label.height() + 4, theme().controlHeight)};
 }
 
 void paintMenuBarItem(QPainter& painter, const QStyleOptionMenuItem& item)
 {
-    painter.fillRect(item.rect, look().panel);
+    painter.fillRect(item.rect, theme().panel);
     const bool isChosen = item.state & QStyle::State_Selected && isEnabled(item);
     if (isChosen)
         paintShape(
-            painter, item.rect.adjusted(1, 2, -1, -2), look().cornerRadius, highlightColor());
+            painter, item.rect.adjusted(1, 2, -1, -2), theme().cornerRadius, highlightColor());
     painter.setPen(textColor(item));
     painter.drawText(item.rect, Qt::AlignCenter | Qt::TextHideMnemonic, item.text);
 }

@@ -1,4 +1,4 @@
-#include "look/focusRings.h"
+#include "theme/focusRings.h"
 
 #include <QApplication>
 

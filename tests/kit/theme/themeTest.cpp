@@ -1,5 +1,5 @@
-#include "look/look.h"
-#include "look/uiProperties.h"
+#include "theme/theme.h"
+#include "theme/uiProperties.h"
 
 #include <gtest/gtest.h>
 
@@ -18,20 +18,20 @@ static double contrast(const QColor& one, const QColor& other)
     return (bright + 0.05) / (dark + 0.05);
 }
 
-TEST(Look, TextCanBeReadEverywhere)
+TEST(Theme, TextCanBeReadEverywhere)
 {
-    const QList<QColor> backgrounds{look().window, look().panel, look().field, look().raised,
-        look().hovered, look().pressed, look().selection,
+    const QList<QColor> backgrounds{theme().window, theme().panel, theme().field, theme().raised,
+        theme().hovered, theme().pressed, theme().selection,
         uiPropertiesColorForKey("KXSuperMenuApplicationStyleBackgroundColorWithBlurKey"),
         uiPropertiesColorForKey("KXSuperMenuItemApplicationStyleSelectionColorKey"),
         uiPropertiesColorForKey("KXLayerViewControllerActiveLayerColorKey")};
     for (const QColor& background : backgrounds) {
-        for (const QColor& text : {look().text, look().secondaryText, look().accent})
+        for (const QColor& text : {theme().text, theme().secondaryText, theme().accent})
             EXPECT_GE(contrast(text, background), 4.5)
                 << text.name().toStdString() << " on " << background.name().toStdString();
     }
-    EXPECT_GE(contrast(look().accentText, look().accent), 4.5);
-    EXPECT_GE(contrast(look().warning, look().panel), 4.5);
+    EXPECT_GE(contrast(theme().accentText, theme().accent), 4.5);
+    EXPECT_GE(contrast(theme().warning, theme().panel), 4.5);
 }
 
 TEST(UiProperties, ReadsWhatIsThere)

@@ -1,15 +1,15 @@
-#include "look/DarkStyle.h"
+#include "theme/DarkStyle.h"
 
-#include "look/bars.h"
-#include "look/buttons.h"
-#include "look/compositing.h"
-#include "look/fields.h"
-#include "look/look.h"
-#include "look/menuItems.h"
-#include "look/painting.h"
-#include "look/rows.h"
-#include "look/states.h"
-#include "look/tabs.h"
+#include "theme/bars.h"
+#include "theme/buttons.h"
+#include "theme/compositing.h"
+#include "theme/fields.h"
+#include "theme/menuItems.h"
+#include "theme/painting.h"
+#include "theme/rows.h"
+#include "theme/states.h"
+#include "theme/tabs.h"
+#include "theme/theme.h"
 
 #include <QAbstractItemView>
 #include <QAbstractSpinBox>
@@ -44,7 +44,7 @@ template <Qt::ArrowType direction>
 static void paintArrow(QPainter& painter, const QStyleOption& arrow)
 {
     paintChevron(painter, middle(arrow.rect, 9), direction,
-        isEnabled(arrow) ? look().secondaryText : look().disabledText);
+        isEnabled(arrow) ? theme().secondaryText : theme().disabledText);
 }
 
 static void paintFrame(QPainter& painter, const QStyleOption& frame)
@@ -59,22 +59,22 @@ static void paintFrame(QPainter& painter, const QStyleOption& frame)
     else if (dynamic_cast<const QAbstractScrollArea*>(frame.styleObject))
         paintField(painter, field);
     else
-        paintShape(painter, frame.rect, look().cornerRadius, {}, look().line);
+        paintShape(painter, frame.rect, theme().cornerRadius, {}, theme().line);
 }
 
 static void paintToolTip(QPainter& painter, const QStyleOption& panel)
 {
-    paintShape(painter, panel.rect, 0, look().raised, look().selection);
+    paintShape(painter, panel.rect, 0, theme().raised, theme().selection);
 }
 
 static void paintPanel(QPainter& painter, const QStyleOption& panel)
 {
-    painter.fillRect(panel.rect, look().panel);
+    painter.fillRect(panel.rect, theme().panel);
 }
 
 static void paintHeaderSpace(QPainter& painter, const QStyleOption& space)
 {
-    painter.fillRect(space.rect, look().field);
+    painter.fillRect(space.rect, theme().field);
 }
 
 static void paintNothing(QPainter&, const QStyleOption&) { }
@@ -171,7 +171,7 @@ static void paintFocusRing(QPainter& painter, const QRect& rect, const QWidget* 
     if (view && !showsFocus(view)) // for rows the option always claims that the keyboard was used
         return;
     const int outset = dynamic_cast<const QToolButton*>(view) ? 3 : 0; // Qt keeps it inside
-    paintFocus(painter, rect.adjusted(-outset, -outset, outset, outset), look().cornerRadius);
+    paintFocus(painter, rect.adjusted(-outset, -outset, outset, outset), theme().cornerRadius);
 }
 
 void DarkStyle::drawPrimitive(PrimitiveElement element, const QStyleOption* option,
@@ -196,7 +196,7 @@ template <class Option> static Option withTextColor(const Option& option, const 
 static QStyleOptionHeader headerLabel(const QStyleOptionHeader& section)
 {
     const bool isMarked = isOn(section);
-    auto label = withTextColor(section, isMarked ? look().text : look().secondaryText);
+    auto label = withTextColor(section, isMarked ? theme().text : theme().secondaryText);
     label.state.setFlag(QStyle::State_On, false); // else it gets bold
     return label;
 }

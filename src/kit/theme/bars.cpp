@@ -1,8 +1,8 @@
-#include "look/bars.h"
+#include "theme/bars.h"
 
-#include "look/look.h"
-#include "look/painting.h"
-#include "look/states.h"
+#include "theme/painting.h"
+#include "theme/states.h"
+#include "theme/theme.h"
 #include "time/KXDelayedCall.h"
 
 #include <QPainter>
@@ -69,9 +69,9 @@ static void paintTicks(QPainter& painter, const QStyleOptionSlider& slider)
             below.setLeft(below.right() - 2);
         }
         if (slider.tickPosition & QSlider::TicksAbove)
-            painter.fillRect(above, look().disabledText);
+            painter.fillRect(above, theme().disabledText);
         if (slider.tickPosition & QSlider::TicksBelow)
-            painter.fillRect(below, look().disabledText);
+            painter.fillRect(below, theme().disabledText);
     }
 }
 
@@ -81,9 +81,9 @@ static void paintKnob(QPainter& painter, const QStyleOptionSlider& slider, QPoin
     const QRectF knob(center.x() - radius, center.y() - radius, 2 * radius, 2 * radius);
     paintShape(painter, knob, radius,
         isHovered(slider)       ? QColor(Qt::white)
-            : isEnabled(slider) ? look().secondaryText
-                                : look().disabledText,
-        look().window);
+            : isEnabled(slider) ? theme().secondaryText
+                                : theme().disabledText,
+        theme().window);
     if (showsFocus(slider))
         paintFocus(painter, knob.adjusted(-3, -3, 3, 3), radius + 3);
 }
@@ -96,7 +96,7 @@ void paintSlider(QPainter& painter, const QStyleOptionSlider& slider)
     const int margin = int(kHandle - kKnob) / 2; // the knob at its end covers the end of the track
     const QRectF reach = between(slider, margin, lengthOf(slider) - margin);
     const QRectF track = onPixels(painter, stripe(reach, isHorizontal(slider), 3));
-    paintShape(painter, track, 1.5, isEnabled(slider) ? look().hovered : look().raised);
+    paintShape(painter, track, 1.5, isEnabled(slider) ? theme().hovered : theme().raised);
 
     QPointF center = QRectF(sliderPart(slider, QStyle::SC_SliderHandle)).center();
     isHorizontal(slider) ? center.setY(track.center().y()) : center.setX(track.center().x());
@@ -106,9 +106,9 @@ void paintSlider(QPainter& painter, const QStyleOptionSlider& slider)
     else
         slider.upsideDown ? done.setTop(center.y()) : done.setBottom(center.y());
     paintShape(painter, done, 1.5,
-        isHovered(slider)       ? look().text
-            : isEnabled(slider) ? look().secondaryText
-                                : look().selection);
+        isHovered(slider)       ? theme().text
+            : isEnabled(slider) ? theme().secondaryText
+                                : theme().selection);
     paintKnob(painter, slider, center);
 }
 
@@ -121,9 +121,9 @@ void paintScrollBar(QPainter& painter, const QStyleOptionSlider& bar)
     const double thickness = isUsed ? 6 : 4;
     paintShape(painter, stripe(place.adjusted(2, 2, -2, -2), isHorizontal(bar), thickness),
         thickness / 2,
-        isPressed(bar) ? look().secondaryText
-            : isUsed   ? look().disabledText
-                       : look().selection);
+        isPressed(bar) ? theme().secondaryText
+            : isUsed   ? theme().disabledText
+                       : theme().selection);
 }
 
 QRect scrollBarPart(const QStyleOptionSlider& bar, QStyle::SubControl part)
@@ -180,13 +180,13 @@ void paintProgressBar(QPainter& painter, const QStyleOptionProgressBar& bar)
     if (bar.textVisible && !bar.text.isEmpty()) {
         const int width = bar.fontMetrics.horizontalAdvance("100%");
         const int text = std::max(width, bar.fontMetrics.horizontalAdvance(bar.text));
-        painter.setPen(isEnabled(bar) ? look().secondaryText : look().disabledText);
+        painter.setPen(isEnabled(bar) ? theme().secondaryText : theme().disabledText);
         painter.drawText(bar.rect, Qt::AlignRight | Qt::AlignVCenter, bar.text);
-        track.adjust(0, 0, -text - look().spacing, 0);
+        track.adjust(0, 0, -text - theme().spacing, 0);
     }
     track = stripe(track, true, kTrack);
-    paintShape(painter, track, kTrack / 2, look().raised);
+    paintShape(painter, track, kTrack / 2, theme().raised);
     const QRectF done = doneIn(bar, track);
     if (done.width() > 0)
-        paintShape(painter, done, kTrack / 2, isEnabled(bar) ? look().accent : look().selection);
+        paintShape(painter, done, kTrack / 2, isEnabled(bar) ? theme().accent : theme().selection);
 }

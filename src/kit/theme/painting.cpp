@@ -1,6 +1,6 @@
-#include "look/painting.h"
+#include "theme/painting.h"
 
-#include "look/look.h"
+#include "theme/theme.h"
 
 #include <QIcon>
 #include <QPainter>
@@ -62,7 +62,7 @@ bool showsFocus(const QWidget* view)
 
 void paintFocus(QPainter& painter, const QRectF& rect, double radius)
 {
-    paintShape(painter, rect, radius, {}, look().accent, 1.5);
+    paintShape(painter, rect, radius, {}, theme().accent, 1.5);
 }
 
 static void strokeSign(QPainter& painter, const QRectF& square, const QPolygonF& sign, double angle,

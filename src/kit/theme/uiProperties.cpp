@@ -1,4 +1,4 @@
-#include "look/uiProperties.h"
+#include "theme/uiProperties.h"
 
 #include "resources/KXBundle.h"
 #include "resources/colors.h"
