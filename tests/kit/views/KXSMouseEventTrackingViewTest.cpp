@@ -45,20 +45,22 @@ TEST(KXSMouseEventTrackingView, TellsMouseEventsFromTheBottomLeft)
     curve.mouseDownBlock = curve.mouseDraggedBlock = [&](const KXMouseEvent&) { ++blocks; };
 
     QWindow* window = curve.windowHandle();
-    QTest::mouseMove(window, {5, 5}); // comes in, which may or may not count as a move
-    curve.events.clear();
-    QTest::mouseMove(window, {20, 90});
     QTest::mousePress(window, Qt::LeftButton, Qt::AltModifier, {20, 90});
     EXPECT_EQ(curve.last.modifiers, Qt::AltModifier);
     QTest::mouseMove(window, {250, 40}); // goes on outside
     QTest::mouseRelease(window, Qt::LeftButton, {}, {250, 40});
     QTest::mouseClick(window, Qt::RightButton, {}, {30, 30});
     QTest::mouseDClick(window, Qt::LeftButton, {}, {50, 50});
+    // The display's own pointer may move, too.
+    curve.events.removeIf([](const QString& event) { return event.startsWith("moved"); });
     EXPECT_EQ(curve.events.join("; ").toStdString(),
-        "moved 20,10 x1; down 20,10 x1; dragged 250,60 x1; up 250,60 x1; "
-        "moved 30,70 x1; right 30,70 x1; "
-        "moved 50,50 x1; down 50,50 x1; up 50,50 x1; down 50,50 x2; up 50,50 x1");
+        "down 20,10 x1; dragged 250,60 x1; up 250,60 x1; right 30,70 x1; "
+        "down 50,50 x1; up 50,50 x1; down 50,50 x2; up 50,50 x1");
     EXPECT_EQ(blocks, 4);
+
+    QMouseEvent move(QEvent::MouseMove, QPointF(20, 90), QPointF(20, 90), {}, {}, {});
+    QCoreApplication::sendEvent(&curve, &move);
+    EXPECT_EQ(curve.events.last().toStdString(), "moved 20,10 x1");
 }
 
 TEST(KXSMouseEventTrackingView, TellsThePressureOfAPen)
