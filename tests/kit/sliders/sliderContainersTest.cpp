@@ -60,13 +60,16 @@ TEST_F(SliderContainers, AMenuShowsAndChangesTheModel)
     EXPECT_EQ(slider->value(), 40);
     QWindow* shown = menu->windowHandle();
     ASSERT_TRUE(QTest::qWaitForWindowExposed(shown));
-    QTest::mouseMove(shown, slider->mapTo(menu.get(), onTrack(slider, 80)));
-    EXPECT_EQ(menu->activeAction(), item);
+    int x = 80;
+    EXPECT_TRUE(QTest::qWaitFor([&] { // a new menu may miss the first move
+        QTest::mouseMove(shown, slider->mapTo(menu.get(), onTrack(slider, ++x)));
+        return menu->activeAction() == item;
+    }));
     QTest::mousePress(shown, Qt::LeftButton, {}, slider->mapTo(menu.get(), onTrack(slider, 90)));
     EXPECT_GT(density, 40);
     EXPECT_EQ(slider->cursor().shape(), Qt::CrossCursor);
-    for (const int x : {-20, -30}) // Qt gives the first move outside to the menu
-        QTest::mouseMove(shown, {x, 5});
+    for (const int outside : {-20, -30}) // Qt gives the first move outside to the menu
+        QTest::mouseMove(shown, {outside, 5});
     QTest::mouseRelease(shown, Qt::LeftButton, {}, {-30, 5});
     EXPECT_EQ(density, 0);
     EXPECT_TRUE(menu->isVisible());
