@@ -10,7 +10,9 @@ public:
 
     bool eventFilter(QObject* receiver, QEvent* event) override
     {
-        if (event->type() != QEvent::MouseButtonPress || !receiver->isWidgetType())
+        // What isn't spontaneous is a key that works like a click.
+        if (event->type() != QEvent::MouseButtonPress || !event->spontaneous()
+            || !receiver->isWidgetType())
             return false;
         QWidget* window = static_cast<QWidget*>(receiver)->window();
         if (!window->testAttribute(Qt::WA_KeyboardFocusChange))
