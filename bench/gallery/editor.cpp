@@ -96,6 +96,19 @@ QWidget* editorBar(const QList<QWidget*>& views, int height)
     return bar;
 }
 
+void LookCell::paintEvent(QPaintEvent*)
+{
+    QPainter painter(this);
+    const QRect picture(0, 0, width(), height() - 20);
+    paintLandscape(painter, picture, index * 37 % 360);
+    if (isSelected)
+        paintShape(painter, picture, 0, {}, theme().accent, 2);
+    painter.setPen(isSelected ? theme().text : theme().secondaryText);
+    painter.setFont(kitFont());
+    const char* names[]{"Image Enhancer", "Natural", "Bright", "Vivid", "Detailed", "Soft"};
+    painter.drawText(rect().adjusted(0, picture.height(), 0, 0), Qt::AlignCenter, names[index % 6]);
+}
+
 namespace {
 
 KXButton* zoomButton()
@@ -166,27 +179,6 @@ QWidget* canvas()
     rows->addStretch();
     return picture;
 }
-
-class LookCell : public QWidget {
-public:
-    int index = 0;
-    bool isSelected = false;
-
-protected:
-    void paintEvent(QPaintEvent*) override
-    {
-        QPainter painter(this);
-        const QRect picture(0, 0, width(), height() - 20);
-        paintLandscape(painter, picture, index * 37 % 360);
-        if (isSelected)
-            paintShape(painter, picture, 0, {}, theme().accent, 2);
-        painter.setPen(isSelected ? theme().text : theme().secondaryText);
-        painter.setFont(kitFont());
-        const char* names[]{"Image Enhancer", "Natural", "Bright", "Vivid", "Detailed", "Soft"};
-        painter.drawText(
-            rect().adjusted(0, picture.height(), 0, 0), Qt::AlignCenter, names[index % 6]);
-    }
-};
 
 class Looks : public KXSCollectionView, KXSCollectionViewDelegate {
 public:

@@ -6,7 +6,17 @@ class QLabel;
 
 // The parts of the editor's window, as the page "Editor" puts them together.
 QWidget* editorColumn(); // at the right: histogram, layers, filters
+QWidget* editorLayers();
 QWidget* editorFilters();
+
+class LookCell : public QWidget { // of a grid
+public:
+    int index = 0;
+    bool isSelected = false;
+
+protected:
+    void paintEvent(QPaintEvent* event) override;
+};
 
 void paintLandscape(QPainter& painter, const QRectF& place, int hue); // the light has this hue
 

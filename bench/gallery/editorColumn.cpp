@@ -161,10 +161,12 @@ Section section(const QString& icon, const QString& name, QWidget* panel)
 
 } // namespace
 
+QWidget* editorLayers() { return new LayerList; }
+
 QWidget* editorColumn()
 {
     const Section histogram = section("view-object-histogram-linear", "Histogram", new Histogram);
-    const Section layers = section("dialog-layers", "Layers", new LayerList);
+    const Section layers = section("dialog-layers", "Layers", editorLayers());
     const Section information = section("documentinfo", "Information",
         editorBar({caption("ISO 100"), nullptr, caption("24 mm"), nullptr, caption("f/8"), nullptr,
                       caption("EV −2.0…+2.0")},

@@ -1,3 +1,4 @@
+#include "editor.h"
 #include "pages.h"
 
 #include "lists/KXSCollectionView.h"
@@ -18,27 +19,6 @@
 #include <QMouseEvent>
 #include <QPainter>
 #include <QScrollBar>
-
-// A picture of hills in the light of this hue.
-static QPixmap landscape(QSize size, double ratio, int hue)
-{
-    QPixmap picture(size * ratio);
-    picture.setDevicePixelRatio(ratio);
-    QPainter painter(&picture);
-    painter.setRenderHint(QPainter::Antialiasing);
-    painter.setPen(Qt::NoPen);
-    QLinearGradient sky(0, 0, 0, size.height());
-    sky.setColorAt(0, QColor::fromHsv(hue, 130, 90));
-    sky.setColorAt(1, QColor::fromHsv((hue + 20) % 360, 70, 235));
-    painter.fillRect(QRect({}, size), sky);
-    for (int hill = 0; hill < 3; ++hill) {
-        painter.setBrush(QColor::fromHsv((hue + 200) % 360, 60, 110 - 35 * hill));
-        const double top = size.height() * (0.55 + 0.15 * hill);
-        painter.drawEllipse(QPointF(size.width() * (0.2 + 0.35 * hill), top + size.height()),
-            size.width() * 0.8, size.height());
-    }
-    return picture;
-}
 
 static void useThinScrollers(QScrollArea* area)
 {
@@ -156,101 +136,6 @@ private:
     }
 };
 
-struct Layer {
-    QString name;
-    int hue;
-};
-
-class LayerRow : public KXBundleViewController {
-public:
-    void show(const Layer& layer, bool isSelected)
-    {
-        view()->setProperty("selected", isSelected);
-        m_name->setText(layer.name);
-        m_picture->setPixmap(landscape({48, 32}, m_picture->devicePixelRatioF(), layer.hue));
-        static_cast<KXSView*>(view())->setBackgroundColor(
-            isSelected ? theme().selection : theme().panel);
-    }
-
-protected:
-    QWidget* makeView() override
-    {
-        auto* view = new KXSView;
-        view->setFixedHeight(48);
-        auto* parts = new QHBoxLayout(view);
-        parts->setContentsMargins(theme().margin, 0, theme().margin, 0);
-        parts->setSpacing(theme().margin);
-        parts->addWidget(m_picture = new QLabel);
-        parts->addWidget(m_name = new QLabel, 1);
-        return view;
-    }
-
-private:
-    QLabel *m_picture = nullptr, *m_name = nullptr;
-};
-
-class LayerList : public KXSOutlineView, KXSOutlineViewDelegate {
-public:
-    LayerList()
-    {
-        setObjectName("layers");
-        useThinScrollers(this);
-        setFixedSize(280, 250);
-        setDelegate(this);
-        reloadData();
-    }
-
-private:
-    int numberOfPreloadChilds() override { return int(m_layers.size()); }
-    std::shared_ptr<Item> child(int) override { return std::make_shared<LayerRow>(); }
-    int bottomOffsetForItem(Item*) override { return 1; }
-    bool isItemDragable(Item* item) override { return item != items().back(); }
-    int indexOfFirstNonDraggableItem() override { return int(m_layers.size()) - 1; }
-
-    void reconfigureItem(Item* item, int index) override
-    {
-        static_cast<LayerRow*>(item)->show(m_layers[index], index == m_selected);
-    }
-
-    void didDropItemFromIndex(int from, int toIndex) override
-    {
-        m_layers.move(from, toIndex);
-        m_selected = toIndex;
-        reconfigureItems();
-    }
-
-    void didSelectItemAtIndex(int index, const QMouseEvent*) override
-    {
-        m_selected = index;
-        reconfigureItems();
-    }
-
-    QList<Layer> m_layers{{"Warm evening", 20}, {"Sky", 210}, {"Foreground", 100},
-        {"Portrait light", 330}, {"Texture", 50}, {"Haze", 180}, {"Base layer", 30}};
-    int m_selected = 1;
-};
-
-class LookCell : public QWidget {
-public:
-    int index = 0;
-    bool isSelected = false;
-
-protected:
-    void paintEvent(QPaintEvent*) override
-    {
-        QPainter painter(this);
-        const QRect picture(0, 0, width(), height() - 20);
-        painter.drawPixmap(
-            picture.topLeft(), landscape(picture.size(), devicePixelRatioF(), index * 37 % 360));
-        if (isSelected)
-            paintShape(painter, picture, 0, {}, theme().accent, 2);
-        painter.setPen(isSelected ? theme().text : theme().secondaryText);
-        painter.setFont(kitFont(11));
-        painter.drawText(rect().adjusted(0, picture.height(), 0, 0), Qt::AlignCenter,
-            QString("Look %1").arg(index + 1));
-    }
-};
-
 class LookGrid : public KXSCollectionView, KXSCollectionViewDelegate {
 public:
     explicit LookGrid(bool isStrip)
@@ -324,7 +209,7 @@ static QWidget* makePage()
     auto* lists = new QVBoxLayout;
     lists->setSpacing(2 * theme().margin);
     lists->addWidget(galleryGroup("Filters", {new FilterList}));
-    lists->addWidget(galleryGroup("Layers", {new LayerList}));
+    lists->addWidget(galleryGroup("Layers", {editorLayers()}));
     lists->addStretch(1);
     auto* grids = new QVBoxLayout;
     grids->setSpacing(2 * theme().margin);
