@@ -130,8 +130,10 @@ static std::string textOf(const QVariant& value, Exiv2::TypeId type)
     for (const QVariant& number :
         value.canConvert<QVariantList>() && value.typeId() != QMetaType::QString
             ? value.toList()
-            : QVariantList{value})
-        text += (isFraction ? fraction(number.toDouble()) : std::to_string(number.toInt())) + ' ';
+            : QVariantList{value}) {
+        text += text.empty() ? "" : " "; // one at the end would make Exiv2 drop them all
+        text += isFraction ? fraction(number.toDouble()) : std::to_string(number.toInt());
+    }
     return text;
 }
 

@@ -200,8 +200,9 @@ static const FileCase fileCases[] = {
 TEST(KXImageUtils, WritesPicturesThatReadBackAlike)
 {
     const QTemporaryDir folder;
-    const QVariantMap metadata = KXImageUtils::metadataWithPath(
-        photograph(folder), {{"{TIFF}", QVariantMap{{"Artist", "Somebody"}}}});
+    const QVariantMap metadata = KXImageUtils::metadataWithPath(photograph(folder),
+        {{"{TIFF}", QVariantMap{{"Artist", "Somebody"}}},
+            {"{Exif}", QVariantMap{{"ExposureBiasValue", -1.5}}}});
     EXPECT_EQ(metadata["Orientation"], 1);
     for (FileCase file : fileCases) {
         SCOPED_TRACE(file.what);
@@ -226,6 +227,7 @@ TEST(KXImageUtils, WritesPicturesThatReadBackAlike)
         EXPECT_NEAR(properties["DPIWidth"].toDouble(), 240, 0.01);
         EXPECT_EQ(properties["{TIFF}"].toMap()["Artist"], "Somebody");
         EXPECT_EQ(properties["{Exif}"].toMap()["ExposureTime"], 1 / 250.0);
+        EXPECT_EQ(properties["{Exif}"].toMap()["ExposureBiasValue"], -1.5);
         EXPECT_EQ(properties["{Exif}"].toMap()["PixelXDimension"], width);
         EXPECT_EQ(properties["{GPS}"].toMap()["Latitude"], 52.51);
         if (file.tiffCompression) {
