@@ -71,17 +71,20 @@ static std::pair<QList<QUrl>, QList<double>> sortedByExposure(const QList<QUrl>&
     for (const QUrl& url : urls)
         shots.push_back(shotOf(url));
     std::vector<double> exposures = exposuresByBias(shots);
-    if (exposures.empty())
+    const bool isByLight = exposures.empty();
+    if (isByLight)
         exposures = exposuresByLight(shots);
 
     std::vector<size_t> order(exposures.size());
     std::iota(order.begin(), order.end(), 0);
     std::stable_sort(order.begin(), order.end(),
         [&](size_t a, size_t b) { return exposures[a] < exposures[b]; });
+    const double middle
+        = isByLight && !order.empty() ? exposures[order[(order.size() - 1) / 2]] : 0;
     std::pair<QList<QUrl>, QList<double>> sorted;
     for (const size_t index : order) {
         sorted.first.append(urls[index]);
-        sorted.second.append(exposures[index]);
+        sorted.second.append(exposures[index] - middle);
     }
     return sorted;
 }

@@ -13,8 +13,8 @@
 std::vector<double> exposuresOfFiles(const QStringList& paths);
 
 // Darkest first, with the exposures in stops: as the photographer set the compensation where it
-// differs in all files, else relative to the middle one. Both lists are empty where a file doesn't
-// say. Answers on the main thread.
+// differs in all files, else relative to the middle exposure. Both lists are empty where a file
+// doesn't say. Answers on the main thread.
 using SortedByExposure = std::function<void(const QList<QUrl>& urls, const QList<double>& evs)>;
 void sortUrlsByEvsWithCompletion(const QList<QUrl>& urls, SortedByExposure completion);
 

@@ -73,9 +73,9 @@ TEST_F(ExposuresTest, SortsFromDarkToBright)
                 {.seconds = {1, 20}, .bias = {2, 1}}},
             {1, 0, 2}, {-2, 0, 2}, {2, 0, std::log2(20)}},
         {"time, speed and aperture", {{.seconds = {1, 50}}, {.iso = 800}, {}, {.fNumber = {16, 1}}},
-            {3, 2, 0, 1}, {-5, -3, -2, 0}, {-2, 0, -3, -5}},
+            {3, 2, 0, 1}, {-2, 0, 1, 3}, {-2, 0, -3, -5}},
         {"lens without contacts", {{.seconds = {1, 50}, .fNumber = none}, {.fNumber = none}},
-            {1, 0}, {-1, 0}, {0, -1}},
+            {1, 0}, {0, 1}, {0, -1}},
         {"one file says nothing", {{}, {.seconds = none}, {}}, {}, {}, {}},
         {"different things known", {{.fNumber = none}, {}}, {}, {}, {}},
     };
