@@ -18,6 +18,7 @@ static std::optional<PictureHeader> headerOfCameraFile(const QString& path)
     header.size = info.size;
     header.orientation = info.orientation;
     header.depth = 16;
+    header.format = raw->imgdata.idata.dng_version ? "dng" : "raw";
     header.metadata = PictureMetadata::fromFile(path);
     return header;
 }
@@ -31,10 +32,21 @@ static QString nameOfColors(const StoredPicture& picture, const PictureMetadata&
     return picture.colors == 4 || isLight ? QString() : metadata.profileWithoutICC()->name();
 }
 
+static bool mayBeCameraFile(const FileFormat* format)
+{
+    return !format || format->isLikeCameraFile;
+}
+
+bool isCameraFile(const QString& path)
+{
+    int error = 0;
+    return mayBeCameraFile(FileFormat::ofFile(path)) && openCameraFile(path, error) && !error;
+}
+
 std::optional<PictureHeader> PictureHeader::fromFile(const QString& path)
 {
     const FileFormat* format = FileFormat::ofFile(path);
-    if (!format || format->isLikeCameraFile)
+    if (mayBeCameraFile(format))
         if (auto header = headerOfCameraFile(path))
             return header;
     if (!format)
@@ -47,6 +59,7 @@ std::optional<PictureHeader> PictureHeader::fromFile(const QString& path)
 
     PictureHeader header;
     header.metadata = PictureMetadata::fromFile(path);
+    header.format = format->name;
     header.size = picture->size;
     header.orientation = format->isUpright ? 1 : header.metadata.orientation();
     header.depth = picture->depth;

@@ -1,6 +1,7 @@
 #include "merging/ColorNoise.h"
 
 #include "effects/Denoise.h"
+#include "merging/roots.h"
 #include "pictures/parts.h"
 #include "pictures/readTile.h"
 
@@ -42,4 +43,13 @@ cv::Mat withoutColorNoise(const cv::Mat& pixels, std::stop_token stop)
                 clean.ptr<ushort>(part.y() + y) + 3 * part.x(), part.width());
     });
     return clean;
+}
+
+void removeColorNoise(PictureFile& file, std::stop_token stop)
+{
+    if (!file.info.isRaw || file.pixels.type() != CV_16UC3)
+        return;
+    takeRoots(file.pixels);
+    file.pixels = withoutColorNoise(file.pixels, stop);
+    takeSquares(file.pixels);
 }

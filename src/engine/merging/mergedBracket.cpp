@@ -9,6 +9,7 @@
 #include "merging/Response.h"
 #include "merging/keptLight.h"
 #include "merging/reducedFrame.h"
+#include "merging/roots.h"
 #include "resources/KXSLocalization.h"
 
 #include <QFileInfo>
@@ -51,13 +52,6 @@ static Failure cancelled() { return {"cancelled"}; }
 
 // ---- reading
 
-// Light as its root: there noise is even, and what is moved gets no rims.
-static VECTORIZED void takeRoots(ushort* numbers, size_t count)
-{
-    for (size_t i = 0; i < count; ++i)
-        numbers[i] = ushort(int(std::sqrt(numbers[i] * 65535.f) + 0.5f));
-}
-
 static void prepare(PictureFile& file)
 {
     if (file.pixels.channels() == 4)
@@ -66,8 +60,7 @@ static void prepare(PictureFile& file)
         return;
     if (file.pixels.depth() == CV_32F) // what lies beyond 1 belongs to no exposure
         file.pixels.convertTo(file.pixels, CV_16U, 65535);
-    tbb::parallel_for(0, file.pixels.rows,
-        [&](int y) { takeRoots(file.pixels.ptr<ushort>(y), size_t(file.pixels.cols) * 3); });
+    takeRoots(file.pixels);
 }
 
 static Result<std::vector<Frame>> readFrames(

@@ -67,9 +67,12 @@ Source::Ref Source::fromFile(PictureFile file)
 }
 
 // Holds the arrival only, so that a source may end while its file is still being read.
-static void readFully(const QString& path, auto arrival, auto makePixels)
+static void readFully(
+    const QString& path, const Source::Refinement& refine, auto arrival, auto makePixels)
 {
     Result<PictureFile> file = readPictureFile(path, 0, arrival->stop.get_token());
+    if (file && refine)
+        refine(*file, arrival->stop.get_token());
     auto pixels = file ? makePixels(std::move(*file)) : nullptr;
     const std::lock_guard guard(arrival->lock);
     if (pixels)
@@ -79,20 +82,23 @@ static void readFully(const QString& path, auto arrival, auto makePixels)
     arrival->change.notify_all();
 }
 
-Result<Source::Ref> Source::open(
-    const QString& path, int leastLongerSide, std::stop_token stop, bool isToneMapped)
+Result<Source::Ref> Source::open(const QString& path, int leastLongerSide, std::stop_token stop,
+    bool isToneMapped, Refinement refine)
 {
     Result<PictureFile> file = readPictureFile(path, leastLongerSide, stop);
     if (!file)
         return Failure{file.error()};
     file->info.isToneMapped = isToneMapped;
     const bool isReduced = file->pixels.cols < file->info.size.width();
-    if (!isReduced)
+    if (!isReduced) {
+        if (refine)
+            refine(*file, stop);
         return fromFile(std::move(*file));
+    }
 
     const std::shared_ptr<Source> source(new Source(std::move(*file)));
-    std::thread([path, arrival = source->m_arrival] {
-        readFully(path, arrival,
+    std::thread([path, refine, arrival = source->m_arrival] {
+        readFully(path, refine, arrival,
             [](PictureFile full) { return std::make_shared<const Pixels>(std::move(full)); });
     }).detach();
     return Ref(source);

@@ -25,9 +25,10 @@ public:
 
     static Ref fromFile(PictureFile file);
     // Answers as soon as the reduced picture is there, and goes on reading. A tone-mapped one is to
-    // be fitted to the range of a display.
+    // be fitted to the range of a display. The full one may be refined before anybody sees it.
+    using Refinement = std::function<void(PictureFile& file, std::stop_token stop)>;
     static Result<Ref> open(const QString& path, int leastLongerSide = 0, std::stop_token stop = {},
-        bool isToneMapped = false);
+        bool isToneMapped = false, Refinement refine = {});
     ~Source();
 
     const PictureInfo& info() const { return m_info; }

@@ -1,5 +1,6 @@
 #include "processor/KXHDRImageProcessor.h"
 
+#include "merging/ColorNoise.h"
 #include "merging/keptLight.h"
 #include "merging/mergedBracket.h"
 #include "rendering/KXVqrlService.h"
@@ -58,8 +59,9 @@ static Result<LoadedPicture> openPhotograph(const QString& path, const KXHDRSett
     int firstSide, const Report& report, std::stop_token stop)
 {
     report(MergePhase::Reading);
-    const auto source = Source::open(
-        path, settings.fullOpen ? 0 : firstSide, stop, settings.singleImageToneMapping);
+    const auto source = Source::open(path, settings.fullOpen ? 0 : firstSide, stop,
+        settings.singleImageToneMapping,
+        settings.colorDenoise ? removeColorNoise : Source::Refinement());
     if (!source)
         return source.error();
     if (settings.singleImageToneMapping) {

@@ -1,0 +1,8 @@
+#pragma once
+
+#include <opencv2/core.hpp>
+
+// Light of a sensor, in 16 bits, as its root and back. Noise is even there, and what is moved gets
+// no rims.
+void takeRoots(cv::Mat& light);
+void takeSquares(cv::Mat& roots);
