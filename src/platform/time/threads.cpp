@@ -30,9 +30,16 @@ void syncPerformMainThreadBlock(std::function<void()> f)
 
 void performBackgroundBlock(std::function<void()> f, std::function<void()> mainThreadCompletion)
 {
-    QThreadPool::globalInstance()->start(
-        [f = std::move(f), completion = std::move(mainThreadCompletion)] {
-            f();
-            performMainThreadBlock(completion);
+    struct Blocks {
+        std::function<void()> work, completion;
+    };
+    auto* blocks = new Blocks{std::move(f), std::move(mainThreadCompletion)};
+    QThreadPool::globalInstance()->start([blocks] {
+        blocks->work();
+        performMainThreadBlock([blocks] {
+            // Ends here, because what the blocks hold may belong to the main thread.
+            const std::unique_ptr<Blocks> ending(blocks);
+            blocks->completion();
         });
+    });
 }

@@ -21,6 +21,15 @@ TEST(Threads, RunAWorkerThenItsCompletionOnTheMainThread)
     EXPECT_EQ(order, QStringList({"waited for", "worker", "completion"}));
 }
 
+TEST(Threads, EndWhatABackgroundBlockHoldsOnTheMainThread)
+{
+    QThread* endedOn = nullptr;
+    std::shared_ptr<void> held(nullptr, [&](void*) { endedOn = QThread::currentThread(); });
+    performBackgroundBlock([held = std::move(held)] {}, [] {});
+    EXPECT_TRUE(processEventsUntil([&] { return endedOn != nullptr; }));
+    EXPECT_EQ(endedOn, QThread::currentThread());
+}
+
 TEST(KXGuard, SilencesCallbacksOfAnEndedOwner)
 {
     int sum = 0;
