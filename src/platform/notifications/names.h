@@ -9,3 +9,7 @@ inline constexpr char KXCursorDidChangeNotification[] = "KXCursorDidChangeNotifi
 inline constexpr char KXOptionKeyDidChangeStateNotification[]
     = "KXOptionKeyDidChangeStateNotification";
 inline constexpr char KXOptionKeyDidChangeStateKey[] = "KXOptionKeyDidChangeStateKey";
+
+// The desktop ends, and the program with it; without an object.
+inline constexpr char kKXApplicationWillTerminateNotification[]
+    = "kKXApplicationWillTerminateNotification";

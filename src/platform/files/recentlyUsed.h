@@ -1,0 +1,8 @@
+#pragma once
+
+#include <QStringList>
+
+// The desktop's own list of recently used files, which file panels and other programs show. Both
+// work in the background.
+void addToRecentlyUsed(const QString& path);
+void removeFromRecentlyUsed(const QStringList& paths); // other programs keep them there
