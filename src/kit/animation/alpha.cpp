@@ -11,6 +11,9 @@ namespace {
 class Transparency : public QGraphicsOpacityEffect {
 public:
     KXAnimation fade;
+
+    // At 1 it would paint straight onto the window, where transparent children can't join in.
+    void setAlpha(double alpha) { setOpacity(std::min(alpha, 0.999)); }
 };
 
 } // namespace
@@ -29,7 +32,7 @@ double alphaOf(const QWidget* view)
 static Transparency* makeTransparent(QWidget* view, double alpha)
 {
     auto* transparency = new Transparency;
-    transparency->setOpacity(alpha);
+    transparency->setAlpha(alpha);
     view->setGraphicsEffect(transparency); // deletes the old one
     return transparency;
 }
@@ -49,7 +52,7 @@ void fadeTo(
     Transparency* transparency = makeTransparent(view, start);
     const auto step = [=](double progress) {
         if (progress < 1)
-            transparency->setOpacity(start + progress * (alpha - start));
+            transparency->setAlpha(start + progress * (alpha - start));
         else
             setAlpha(view, alpha);
     };

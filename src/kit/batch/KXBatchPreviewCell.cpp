@@ -1,13 +1,12 @@
 #include "batch/KXBatchPreviewCell.h"
 
 #include "batch/PicturePreview.h"
+#include "controls/RemoveButton.h"
 #include "notifications/KXObservers.h"
-#include "resources/KXSLocalization.h"
 #include "theme/painting.h"
 #include "theme/theme.h"
 #include "views/drawing.h"
 
-#include <QAbstractButton>
 #include <QAccessibleWidget>
 #include <QGridLayout>
 #include <QMouseEvent>
@@ -17,36 +16,6 @@
 static constexpr int ringWidth = 2;
 
 namespace {
-
-// A cross on a dark disk, to be seen on every picture.
-class DeleteButton : public QAbstractButton {
-public:
-    DeleteButton()
-    {
-        setFocusPolicy(Qt::NoFocus);
-        setToolTip(localized("Remove"));
-        setAccessibleName(toolTip());
-        setAttribute(Qt::WA_Hover);
-        setFixedSize(24, 24);
-    }
-
-protected:
-    void paintEvent(QPaintEvent*) override
-    {
-        QPainter painter(this);
-        painter.setRenderHint(QPainter::Antialiasing);
-        painter.setPen(Qt::NoPen);
-        painter.setBrush(isDown() ? theme().pressed
-                : underMouse()    ? theme().hovered
-                                  : theme().window);
-        const QRectF disk = QRectF(rect()).adjusted(3, 3, -3, -3);
-        painter.drawEllipse(disk);
-        painter.setPen(QPen(theme().text, 1.5, Qt::SolidLine, Qt::RoundCap));
-        const QRectF cross = disk.adjusted(6, 6, -6, -6);
-        painter.drawLine(cross.topLeft(), cross.bottomRight());
-        painter.drawLine(cross.topRight(), cross.bottomLeft());
-    }
-};
 
 class AccessibleCell : public QAccessibleWidget {
 public:
@@ -93,7 +62,7 @@ KXBatchPreviewCell::KXBatchPreviewCell(QWidget* parent)
     : QWidget(parent)
     , imagePreview(new PicturePreview(PicturePreview::Fit::Fill))
     , spinner(new KXSSpinner)
-    , m_deleteButton(new DeleteButton)
+    , m_deleteButton(new RemoveButton)
 {
     static const bool isAccessible = (QAccessible::installFactory(accessibleCell), true);
     Q_UNUSED(isAccessible);
@@ -105,7 +74,7 @@ KXBatchPreviewCell::KXBatchPreviewCell(QWidget* parent)
     layers->addWidget(m_deleteButton, 0, 0, Qt::AlignTop | Qt::AlignRight);
     m_deleteButton->hide();
 
-    connect(static_cast<QAbstractButton*>(m_deleteButton), &QAbstractButton::clicked, this, [this] {
+    connect(m_deleteButton, &QAbstractButton::clicked, this, [this] {
         if (const auto report = deleteCallback) // a copy: the cell may end meanwhile
             report(QUrl(m_imageURL));
     });

@@ -7,6 +7,8 @@
 
 #include <functional>
 
+class RemoveButton;
+
 // Posted by a cell after a click, with "selected" (bool) and "url" (QUrl).
 inline constexpr char KXBatchCellSelected[] = "KXBatchCellSelected";
 
@@ -41,5 +43,5 @@ protected:
 private:
     QUrl m_imageURL;
     bool m_isSelected = false, m_isPressed = false;
-    QWidget* m_deleteButton;
+    RemoveButton* m_deleteButton;
 };

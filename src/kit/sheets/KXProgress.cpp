@@ -3,13 +3,29 @@
 #include "notifications/KXNotification.h"
 #include "sheets/WindowProgress.h"
 
-void KXProgress::beginProgressForWindow(QWidget* window, const QString& title, bool animated)
+static KXProgressWindow* busySheet(const QString& title)
 {
     auto* sheet = new KXProgressWithPercentsWindow(title);
     sheet->setProgress(1);
     sheet->setShowPercents(false);
     sheet->forceHangAnimation();
+    return sheet;
+}
+
+void KXProgress::beginProgressForWindow(QWidget* window, const QString& title, bool animated)
+{
+    beginProgressWindow(busySheet(title), window, animated);
+}
+
+std::shared_ptr<void> KXProgress::progressHold(QWidget* window, const QString& title, bool animated)
+{
+    KXProgressWindow* sheet = busySheet(title);
     beginProgressWindow(sheet, window, animated);
+    return {nullptr, [sheet, owner = QPointer(window)](void*) {
+                auto* progress = owner ? WindowProgress::ofWindow(owner) : nullptr;
+                if (progress && progress->works().contains(sheet))
+                    progress->remove(sheet);
+            }};
 }
 
 void KXProgress::beginProgressWithPercentsForWindow(QWidget* window, const QString& title)
