@@ -2,19 +2,26 @@
 
 #include "defaults/KXUserDefaults.h"
 #include "dialogs/KXWidgetDialogs.h"
+#include "document/KXLyrDocumentController.h"
 #include "files/KXFileManager.h"
 #include "hosts/KXSPluginModeManager.h"
+#include "looks/KXPresetService.h"
+#include "processes/RunningProgram.h"
+#include "processes/bringToFront.h"
+#include "processes/quitSignals.h"
+#include "rendering/KXVqrlService.h"
 #include "resources/KXBundle.h"
 #include "resources/KXSLocalization.h"
 #include "resources/KXServiceUtils.h"
 #include "resources/application.h"
 #include "resources/pictures.h"
 #include "theme/theme.h"
+#include "window/KXWindowController.h"
 
 #include <QApplication>
+#include <QCommandLineParser>
+#include <QDir>
 #include <QFile>
-#include <QLabel>
-#include <QMainWindow>
 
 static QString containerIdentifier()
 {
@@ -30,27 +37,100 @@ static void collapseMostFilters()
         KXFileManager::containerDirectory() + '/' + file);
 }
 
-int main(int argc, char** argv)
+// What both kinds of runs need.
+static void configure()
 {
-    QApplication application(argc, argv);
-    KXSPluginModeManager::sharedManager().configureWithArguments(application.arguments().mid(1));
+    KXVqrlProcessorConfigManager::loadFromFile(appBundle().pathForResource("KXVqrlConfig", "json"));
     KXFileManager::configureWithContainerIdentifier(containerIdentifier());
     KXUserDefaults::standardUserDefaults().registerDefaults(
         appBundle().dictionaryFromPlistNamed("UserDefaults"));
+}
+
+static QStringList picturesToOpen()
+{
+    QCommandLineParser parser;
+    parser.addHelpOption();
+    parser.addVersionOption();
+    parser.addPositionalArgument("pictures",
+        localized("One photograph, or several exposures of the same scene."), "[pictures...]");
+    parser.process(*qApp);
+    QStringList paths;
+    for (const QString& argument : parser.positionalArguments())
+        paths << QDir::current().absoluteFilePath(argument);
+    return paths;
+}
+
+static int exportLooks(const QString& path)
+{
+    configure();
+    return KXPresetService::storePresetsInfoToPath(path) ? 0 : 1;
+}
+
+// With an option the user wants something of this very copy.
+static bool isDoneByRunningCopy(const QStringList& arguments)
+{
+    QStringList paths;
+    for (const QString& argument : arguments) {
+        if (argument.startsWith('-'))
+            return false;
+        paths << QDir::current().absoluteFilePath(argument);
+    }
+    return RunningProgram::handOver(paths);
+}
+
+static int edit()
+{
+    const bool isPluginMode = KXSPluginModeManager::sharedManager().isPluginMode();
+    const QStringList pictures = isPluginMode ? QStringList() : picturesToOpen();
+    configure();
     collapseMostFilters();
     KXDialogs::setShared(std::make_unique<KXWidgetDialogs>());
-    QApplication::setApplicationDisplayName(applicationName());
-    QApplication::setWindowIcon(properImageNamed("lyrafen"));
     useDarkTheme();
 
-    QMainWindow window;
-    auto* text = new QLabel(
-        QString("<p style='font-size: 44px'>%1</p><p>%2</p>")
-            .arg(applicationName(), localized("This early version can't show photographs yet.")));
-    text->setAlignment(Qt::AlignCenter);
-    window.setCentralWidget(text);
-    window.setWindowTitle(applicationName());
-    window.resize(1280, 800);
-    window.show();
-    return QApplication::exec();
+    KXLyrDocumentController controller;
+    controller.applicationWillFinishLaunching();
+    handleQuitSignals([&] { controller.handleQuitEvent(); });
+    if (isPluginMode)
+        controller.openPictureOfHost();
+    else if (pictures.isEmpty())
+        controller.openUntitledDocumentAndDisplay();
+    else
+        controller.openFiles(pictures);
+    KXWindowController::sharedWindowController().window()->show();
+
+    RunningProgram running;
+    running.receive = [&](const QStringList& paths, const QByteArray& token) {
+        KXWindowController::sharedWindowController().bringToFront();
+        bringToFront(KXWindowController::sharedWindowController().window()->windowHandle(), token);
+        if (!paths.isEmpty())
+            controller.openFiles(paths);
+    };
+
+    const int result = QApplication::exec();
+    controller.closeAllDocuments();
+    KXWindowController::endSharedWindowController();
+    return result;
+}
+
+int main(int argc, char** argv)
+{
+    QStringList arguments;
+    for (int i = 1; i < argc; ++i)
+        arguments << QFile::decodeName(argv[i]);
+    auto& host = KXSPluginModeManager::sharedManager();
+    host.configureWithArguments(arguments);
+    if (!host.exportPresetsPath().isEmpty()) {
+        const QCoreApplication application(argc, argv);
+        return exportLooks(host.exportPresetsPath());
+    }
+
+    if (!host.isPluginMode() && isDoneByRunningCopy(arguments))
+        return 0;
+
+    const QApplication application(argc, argv);
+    QApplication::setApplicationDisplayName(applicationName());
+    QApplication::setApplicationVersion(longVersionString());
+    QApplication::setWindowIcon(properImageNamed("lyrafen"));
+    QApplication::setDesktopFileName(appBundle().infoDictionary()["CFBundleIdentifier"].toString());
+    return edit();
 }

@@ -1,0 +1,79 @@
+#include "document/DocumentPackage.h"
+
+#include "files/KXFileManager.h"
+#include "files/KXZipArchiveHelper.h"
+#include "lists/KXPropertyList.h"
+#include "resources/KXSLocalization.h"
+
+#include <QFile>
+#include <QFileInfo>
+#include <QVersionNumber>
+
+static Failure damaged() { return {localized("The document is damaged or of another kind.")}; }
+
+static bool isArchive(const QString& path)
+{
+    QFile file(path);
+    return file.open(QIODevice::ReadOnly) && file.peek(2) == "PK";
+}
+
+// The names become those of files in the folder of the history.
+static bool hasSafeHistory(const QVariantMap& info)
+{
+    const QVariantMap history = info["KXHistoryDict"].toMap();
+    return !history.isEmpty()
+        && std::ranges::all_of(history["cachedTexturesDict"].toMap(),
+            [](const QVariant& name) { return KXFileManager::isPlainName(name.toString()); });
+}
+
+Result<DocumentPackage> DocumentPackage::read(const QString& path)
+{
+    QString document = QFileInfo(path).canonicalFilePath(); // only inside it are links refused
+    if (document.isEmpty())
+        return Failure{localized("“%1” can't be found.").arg(path)};
+    if (isArchive(document)) {
+        const auto folder = KXZipArchiveHelper::unzipDocumentAtURL(QUrl::fromLocalFile(document));
+        if (!folder)
+            return folder.error();
+        document = folder->toLocalFile();
+    }
+    const Result<KXFileWrapper> wrapper = KXFileWrapper::read(document);
+    return wrapper ? fromFileWrapper(*wrapper) : wrapper.error();
+}
+
+Result<DocumentPackage> DocumentPackage::fromFileWrapper(const KXFileWrapper& wrapper)
+{
+    const KXFileWrapper* contents = wrapper.fileNamed("Contents");
+    const KXFileWrapper* list = contents ? contents->fileNamed("Info.plist") : nullptr;
+    if (wrapper.isDirectory() && !list)
+        return damaged();
+
+    DocumentPackage package;
+    package.info = KXPropertyList::fromData((list ? *list : wrapper).contents())
+                       .value_or(QVariant())
+                       .toMap();
+    if (!hasSafeHistory(package.info))
+        return damaged();
+    const KXFileWrapper* history = contents ? contents->fileNamed("History") : nullptr;
+    if (history && history->isDirectory())
+        package.history = *history;
+    return package;
+}
+
+QString DocumentPackage::originalImagePath() const
+{
+    return info["KXOriginalImagePath"].toString();
+}
+
+QString DocumentPackage::originalImageName() const
+{
+    const QString path = originalImagePath();
+    return KXFileManager::isWinPath(path) ? KXFileManager::lastWinPathComponent(path)
+                                          : path.section('/', -1);
+}
+
+bool DocumentPackage::isOlderThan(const QString& version) const
+{
+    const QString own = info["CFBundleShortVersionString"].toString();
+    return QVersionNumber::fromString(own) < QVersionNumber::fromString(version);
+}

@@ -1,0 +1,201 @@
+#include "document/KXDocument.h"
+
+#include "commands/KXUIReaction.h"
+#include "document/KXDocumentController.h"
+#include "document/KXImageProcessorViewModel.h"
+#include "document/KXInjectorService.h"
+#include "document/KXMode.h"
+#include "hosts/KXSPluginModeManager.h"
+#include "notifications/KXNotification.h"
+#include "processor/names.h"
+#include "window/KXWindowController.h"
+
+KXDocument::~KXDocument()
+{
+    if (m_imageProcessor)
+        m_imageProcessor->cancelProcessingQueue();
+}
+
+// ---- the parts
+
+const std::shared_ptr<KXAppStateService>& KXDocument::appState()
+{
+    if (!m_appState) {
+        m_appState
+            = KXInjectorService::makeInstanceByProtocol<KXAppStateService>("KXAppStateProtocol");
+        m_appState->delegate = this;
+    }
+    return m_appState;
+}
+
+const std::shared_ptr<KXUIReaction>& KXDocument::reaction()
+{
+    if (!m_reaction)
+        m_reaction = KXInjectorService::makeInstanceByProtocol<KXUIReaction>(
+            "KXUIReactionProtocol", shared_from_this());
+    return m_reaction;
+}
+
+void KXDocument::reactionMark(int mark) { reaction()->reactionMark(mark); }
+
+// ---- the window
+
+KXWindowController& KXDocument::sharedWindowController()
+{
+    return KXWindowController::sharedWindowController();
+}
+
+void KXDocument::makeWindowControllers()
+{
+    if (m_isInWindow)
+        return;
+    m_isInWindow = true;
+    KXWindowController& controller = sharedWindowController();
+    appState()->currentWindow = controller.window();
+    controller.setDocument(shared_from_this());
+}
+
+// ---- the picture
+
+QUrl KXDocument::originalImageURL() const
+{
+    return m_originalImagePath.isEmpty() ? QUrl() : QUrl::fromLocalFile(m_originalImagePath);
+}
+
+void KXDocument::setURL(const QUrl& url)
+{
+    const auto& host = KXSPluginModeManager::sharedManager();
+    m_originalImagePath = url.toLocalFile();
+    QString name = url.fileName();
+    if (host.isPluginMode())
+        name = host.originalImageName().isEmpty() ? QFileInfo(host.imagePath()).fileName()
+                                                  : host.originalImageName();
+    setOriginalImageName(name);
+    historyManager()->saveBookmarkForPath(m_originalImagePath);
+    if (m_isInWindow)
+        loadModel();
+}
+
+void KXDocument::setOriginalImageName(const QString& name)
+{
+    if (std::exchange(m_originalImageName, name) != name)
+        postNotificationName(kKXMainModelOriginalImageNameDidChange, this);
+}
+
+void KXDocument::setImageProcessor(Processor processor)
+{
+    if (m_imageProcessor == processor)
+        return;
+    m_imageProcessor = std::move(processor);
+    m_imageProcessorWrapper = std::make_shared<KXImageProcessorViewModel>(m_imageProcessor);
+    postNotificationName(KXDocumentNotification::didChangeImageProcessorWrapper, this);
+    postNotificationName(KXDocumentNotification::didChangeImageProcessor, this);
+}
+
+void KXDocument::setProcessedThumbnail(std::shared_ptr<KXImage> thumbnail)
+{
+    if (m_processedThumbnail == thumbnail)
+        return;
+    m_processedThumbnail = std::move(thumbnail);
+    postNotificationName(kKXProcessedThumbnailDidChange, this);
+}
+
+// ---- the history
+
+const KXDocument::History& KXDocument::historyManager()
+{
+    if (m_alternateHistoryManager)
+        return m_alternateHistoryManager;
+    if (!m_historyManager)
+        m_historyManager = std::make_shared<KXHistoryManager>();
+    return m_historyManager;
+}
+
+void KXDocument::setHistoryManager(History manager)
+{
+    if (m_historyManager == manager)
+        return;
+    m_historyManager = std::move(manager);
+    postNotificationName(KXMainModelDidChangeHistoryManagerNotification, this);
+}
+
+void KXDocument::setAlternateHistoryManager(History manager)
+{
+    if (m_alternateHistoryManager == manager)
+        return;
+    m_alternateHistoryManager = std::move(manager);
+    postNotificationName(KXMainModelDidChangeHistoryManagerNotification, this);
+}
+
+void KXDocument::runBlockWithoutHistoryRegistration(const std::function<void()>& block)
+{
+    const History manager = historyManager();
+    manager->setDisableHistoryRegistration(true);
+    block();
+    manager->setDisableHistoryRegistration(false);
+}
+
+QUrl KXDocument::cachedUrlForPath(const QString& path)
+{
+    const History manager = historyManager();
+    QString copy = manager->cachedPathForTextureWithPath(path);
+    if (copy.isEmpty())
+        copy = manager->updateCacheTextureWithPath(path);
+    return QUrl::fromLocalFile(copy.isEmpty() ? path : copy);
+}
+
+bool KXDocument::hasChanges()
+{
+    return m_historyManager
+        && historyManager()->currentLevelOfHistory() != historyManager()->lastSavedLevel();
+}
+
+void KXDocument::resetChanges()
+{
+    historyManager()->setLastSavedLevel(historyManager()->currentLevelOfHistory());
+}
+
+bool KXDocument::isDocumentEdited()
+{
+    return !KXSPluginModeManager::sharedManager().isPluginMode() && hasChanges();
+}
+
+// ---- the file
+
+void KXDocument::setDisplayName(const QString& name)
+{
+    m_displayName = name;
+    if (m_isInWindow)
+        sharedWindowController().synchronizeWindowTitleWithDocumentName();
+}
+
+void KXDocument::setDisplayNameWhenUrlOfContents(const QUrl& url)
+{
+    QString name = (m_fileURL.isEmpty() ? url : m_fileURL).fileName();
+
+    // Host programs hand over a temporary file and tell what it is called there.
+    const auto& host = KXSPluginModeManager::sharedManager();
+    const QFileInfo image(host.imagePath());
+    const QString hostName = host.originalImageName();
+    const bool isPhotoshop = host.pluginOwner() == 1 || host.pluginOwner() == 3;
+    if (isPhotoshop && !hostName.isEmpty() && !image.fileName().isEmpty()) {
+        name = QFileInfo(hostName).completeBaseName() + '.' + image.suffix();
+        setOriginalImageName(name);
+    } else if (host.pluginOwner() == 0 && hostName.isEmpty()
+        && image.suffix().compare("tif", Qt::CaseInsensitive) == 0) {
+        name = image.completeBaseName() + ".tiff";
+        setOriginalImageName(name);
+    } else if (!hostName.isEmpty()) {
+        setOriginalImageName(hostName);
+    }
+    setDisplayName(name);
+}
+
+void KXDocument::close()
+{
+    const auto alive = shared_from_this();
+    cancelAllOperations();
+    m_isInWindow = false;
+    KXDocumentController::sharedDocumentController()->removeDocument(this);
+    historyManager()->clearHistory();
+}

@@ -1,0 +1,145 @@
+#pragma once
+
+#include "basics/Result.h"
+#include "dialogs/KXDialogs.h"
+#include "document/KXAppStateService.h"
+#include "history/KXHistoryManager.h"
+#include "processor/KXImageProcessor.h"
+
+struct DocumentPackage;
+class KXImageProcessorViewModel;
+class KXUIReaction;
+class KXWindowController;
+
+// What a document tells, as the object of each.
+namespace KXDocumentNotification {
+inline constexpr char didChangeImageProcessor[] = "KXDocumentNotificationDidChangeImageProcessor";
+inline constexpr char didChangeImageProcessorWrapper[]
+    = "KXDocumentNotificationDidChangeImageProcessorWrapper";
+inline constexpr char loadStarted[] = "KXDocumentNotificationLoadStarted";
+inline constexpr char loadCancelled[] = "KXDocumentNotificationLoadCancelled"; // a newer one runs
+inline constexpr char loadCompleted[] = "kKXDocumentDidLoad";
+}
+inline constexpr char kKXProcessedThumbnailDidChange[] = "kKXProcessedThumbnailDidChange";
+inline constexpr char KXMainModelDidChangeHistoryManagerNotification[]
+    = "KXMainModelDidChangeHistoryManagerNotification";
+inline constexpr char kKXMainModelOriginalImageNameDidChange[]
+    = "kKXMainModelOriginalImageNameDidChange";
+
+inline constexpr char kDocumentType[] = "com.lyrafen.lyh";
+inline constexpr char kImageType[] = "ImageType";
+
+// One photograph and everything that edits it: the picture with its layers, its history, the mode
+// and the panels of its window. Panels are handed the document and reach the rest through it.
+class KXDocument : public KXAppStateDelegateProtocol,
+                   public std::enable_shared_from_this<KXDocument> {
+public:
+    using Processor = std::shared_ptr<KXImageProcessor>;
+    using History = std::shared_ptr<KXHistoryManager>;
+
+    ~KXDocument() override;
+
+    // ---- the parts, made on first use
+
+    const std::shared_ptr<KXAppStateService>& appState();
+    const std::shared_ptr<KXUIReaction>& reaction(); // carries out commands
+    void reactionMark(int mark) override;
+
+    // ---- the window, one for all documents
+
+    static KXWindowController& sharedWindowController();
+    void makeWindowControllers(); // shows this document in it
+    bool isInWindow() const { return m_isInWindow; }
+
+    // ---- the picture
+
+    // What it edits; a picture begins to load when there is a window.
+    void setURL(const QUrl& url);
+    QString originalImagePath() const { return m_originalImagePath; }
+    QUrl originalImageURL() const;
+    QString originalImageName() const { return m_originalImageName; }
+    void setOriginalImageName(const QString& name);
+
+    // Reads a kept document, whose picture loads then, or another one in its place. Without success
+    // nothing has changed.
+    void readFromPackage(const DocumentPackage& package, const QString& replacementPath,
+        std::function<void(Result<> result)> completion);
+
+    void loadModel();
+    bool documentLoaded() const { return m_documentLoaded; }
+    void cancelAllOperations();
+
+    Processor imageProcessor() const { return m_imageProcessor; }
+    void setImageProcessor(Processor processor);
+    // The same for panels, another one with each processor.
+    std::shared_ptr<KXImageProcessorViewModel> imageProcessorWrapper() const
+    {
+        return m_imageProcessorWrapper;
+    }
+    std::shared_ptr<KXImage> processedThumbnail() const { return m_processedThumbnail; }
+    void setProcessedThumbnail(std::shared_ptr<KXImage> thumbnail);
+
+    // ---- the history; that of a tool goes first while it is set
+
+    const History& historyManager();
+    void setHistoryManager(History manager);
+    History alternateHistoryManager() const { return m_alternateHistoryManager; }
+    void setAlternateHistoryManager(History manager);
+    void runBlockWithoutHistoryRegistration(const std::function<void()>& block);
+
+    // The copy of a file that moves with the document, made when it is missing.
+    QUrl cachedUrlForPath(const QString& path);
+    QUrl cachedUrlForUrl(const QUrl& url) { return cachedUrlForPath(url.toLocalFile()); }
+
+    bool hasChanges();
+    void resetChanges(); // the present state counts as saved
+    bool isDocumentEdited(); // what a window shows; never for a host program
+
+    // ---- the file
+
+    QUrl fileURL() const { return m_fileURL; } // empty: not kept as a document yet
+    void setFileURL(const QUrl& url) { m_fileURL = url; }
+    QString displayName() const { return m_displayName; }
+    void setDisplayName(const QString& name);
+    void setDisplayNameWhenUrlOfContents(const QUrl& url);
+
+    void close(); // without a question
+
+protected:
+    // What a picture made of several exposures does in its own way.
+    virtual Processor newImageProcessor();
+    virtual void configureImageProcessor();
+    virtual QList<QUrl> urlsToLoad();
+    virtual void prepareNewPicture(); // the filters that it starts with
+    virtual QString loadingTitle() const { return "Loading..."; }
+    virtual KXAlert alertForUnreadablePicture(const QString& reason);
+    virtual void readAddtionalPropertiesInfo(const QVariantMap& /*packageInfo*/) { }
+
+    QUrl readableURL(const QUrl& url); // of the copy that the history keeps when the file has gone
+
+private:
+    struct Load;
+    using LoadRef = std::shared_ptr<Load>;
+    void loadDocument();
+    void startLoad(const LoadRef& load);
+    void finishLoad(const LoadRef& load, const std::shared_ptr<KXImage>& original,
+        const std::shared_ptr<KXImage>& thumbnail);
+    void failLoad(const LoadRef& load, const KXAlert& alert);
+    void nameFirstLayer(bool isKept);
+    void applyLookOfHost();
+
+    std::shared_ptr<KXAppStateService> m_appState;
+    std::shared_ptr<KXUIReaction> m_reaction;
+    History m_historyManager, m_alternateHistoryManager;
+    Processor m_imageProcessor;
+    std::shared_ptr<KXImageProcessorViewModel> m_imageProcessorWrapper;
+    std::shared_ptr<KXImage> m_processedThumbnail;
+
+    QString m_originalImagePath, m_originalImageName, m_displayName;
+    QUrl m_fileURL;
+    bool m_documentLoaded = false, m_isInWindow = false;
+    std::shared_ptr<void> m_restoring; // covers the window during a slow step of the history
+
+    KXObservers m_transits, m_observers;
+    KXGuard m_guard;
+};

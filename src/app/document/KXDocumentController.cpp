@@ -1,0 +1,270 @@
+#include "document/KXDocumentController.h"
+
+#include "defaults/KXUserDefaults.h"
+#include "document/DocumentPackage.h"
+#include "document/KXCommonHelper.h"
+#include "document/KXInjectorService.h"
+#include "document/KXLyrValidateURLs.h"
+#include "document/KXMode.h"
+#include "document/RWCommon.h"
+#include "files/urls.h"
+#include "hosts/KXSPluginModeManager.h"
+#include "looks/KXPresetConstants.h"
+#include "looks/KXPresetService.h"
+#include "notifications/KXNotification.h"
+#include "notifications/names.h"
+#include "processes/applications.h"
+#include "processes/opening.h"
+#include "reporting/KXAnalytics.h"
+#include "reporting/KXStatistics.h"
+#include "reports/events.h"
+#include "resources/KXSLocalization.h"
+#include "time/threads.h"
+#include "window/KXWindowController.h"
+
+#include <QApplication>
+
+static KXDocumentController* shared = nullptr;
+
+KXDocumentController::KXDocumentController() { shared = this; }
+
+KXDocumentController::~KXDocumentController() { shared = nullptr; }
+
+KXDocumentController* KXDocumentController::sharedDocumentController() { return shared; }
+
+// ---- the start
+
+static QString nameOfHost(int owner)
+{
+    static const QStringList names{KXTrackedAppLaunchMode::asPluginLightroom,
+        KXTrackedAppLaunchMode::asPluginPhotoshop, KXTrackedAppLaunchMode::asPluginAperture,
+        KXTrackedAppLaunchMode::asPluginPhotoshopElements};
+    return names.value(owner, KXTrackedAppLaunchMode::asStandalone);
+}
+
+void KXDocumentController::applicationWillFinishLaunching()
+{
+    const bool isOnlyCopy = !isOtherCopyRunning(); // every copy asks, because that also counts it
+    const auto& host = KXSPluginModeManager::sharedManager();
+    KXStatistics::start();
+    KXAnalytics::loadConfiguration();
+    if (host.isPluginMode()) {
+        KXStatistics::openedAsPlugin(host.pluginOwner());
+        KXAppLaunchAction::executedAsPluginNamed(nameOfHost(host.pluginOwner())).fire();
+    } else {
+        KXAppLaunchAction::standaloneExecution().fire();
+        if (isOnlyCopy)
+            performBackgroundBlock([] { KXHistoryManager::clearHistoryStore(); }, [] {});
+    }
+}
+
+// ---- opening
+
+KXDocumentController::Document KXDocumentController::currentMainModel() const
+{
+    return m_documents.empty() ? nullptr : m_documents.front();
+}
+
+bool KXDocumentController::canOpenDocument() const
+{
+    const Document document = currentMainModel();
+    return !document || !document->appState()->isCurrentMode({KXModeOnboarding, KXModeHDRMerge});
+}
+
+static constexpr char openFolderKey[] = "KXOpenDocumentDirURL";
+
+void KXDocumentController::openDocument()
+{
+    const auto panel = std::make_shared<KXFilePanel>();
+    panel->allowsMultipleSelection = true;
+    panel->directory
+        = KXUserDefaults::standardUserDefaults().URLForKey(openFolderKey).toLocalFile();
+    for (const QString& extension : KXCommonHelper::extensionsForDocumentType()) {
+        if (!KXPresetConstants::isAllowedPresetPackFileExtension(extension))
+            panel->allowedFileTypes << extension;
+    }
+    KXDialogs::shared().filePanel(panel, currentWindow(), m_guard([=, this](bool ok) {
+        if (!ok || panel->URLs.isEmpty())
+            return;
+        const QUrl folder = panel->URLs.front().adjusted(QUrl::RemoveFilename);
+        KXUserDefaults::standardUserDefaults().setObject(folder.toString(), openFolderKey);
+        openURLs(panel->URLs);
+    }));
+}
+
+void KXDocumentController::openFiles(const QStringList& paths) { openURLs(URLsArray(paths)); }
+
+bool KXDocumentController::canOpenFiles(const QList<QUrl>& urls) const
+{
+    const QString extension = QFileInfo(urls.back().fileName()).suffix().toLower();
+    return canOpenDocument() && KXCommonHelper::extensionsForDocumentType().contains(extension)
+        && extension != KXPresetConstants::presetPackFileExtension();
+}
+
+// The first one tells what all are meant for.
+void KXDocumentController::openURLs(const QList<QUrl>& urls)
+{
+    if (urls.isEmpty())
+        return;
+    const QString extension = QFileInfo(urls.front().fileName()).suffix().toLower();
+    if (extension == KXPresetConstants::presetPackFileExtension())
+        importLooks(urls.first(1), &KXPresetService::addPresetPackWithContentOfURL);
+    else if (extension == KXPresetConstants::presetFileExtension())
+        importLooks(urls, [](const QUrl& url) {
+            return KXPresetService::importPresetWithPath(url.toLocalFile());
+        });
+    else
+        handleOpenDocumentsWithContentOfUrls(urls);
+}
+
+void KXDocumentController::openPictureOfHost()
+{
+    const auto& host = KXSPluginModeManager::sharedManager();
+    if (host.psSmartObjectDataExists())
+        return openKeptStateOfHost();
+    const QStringList paths = host.HDRPaths();
+    openFiles(paths.isEmpty() ? QStringList{host.imagePath()} : paths);
+}
+
+// Without it the picture is edited from the beginning.
+void KXDocumentController::openKeptStateOfHost()
+{
+    const auto& host = KXSPluginModeManager::sharedManager();
+    const auto wrapper = KXFileWrapper::fromSerializedRepresentation(host.smartPressetData());
+    const auto package = wrapper ? DocumentPackage::fromFileWrapper(*wrapper)
+                                 : Result<DocumentPackage>(wrapper.error());
+    if (!package)
+        return openFiles({host.imagePath()});
+    const Document document = emptyDocument();
+    document->readFromPackage(*package, host.imagePath(), m_guard([=, this](const Result<>& read) {
+        if (!read)
+            openFiles({KXSPluginModeManager::sharedManager().imagePath()});
+    }));
+}
+
+void KXDocumentController::importLooks(
+    const QList<QUrl>& urls, std::function<bool(const QUrl& url)> import)
+{
+    const QString extension = QFileInfo(urls.front().fileName()).suffix();
+    const auto damaged = std::make_shared<QUrl>();
+    const auto importAll = [=] {
+        for (const QUrl& url : urls) {
+            const bool isLook = url.fileName().endsWith('.' + extension, Qt::CaseInsensitive);
+            if (isLook && !import(url))
+                *damaged = url;
+        }
+    };
+    performBackgroundBlock(importAll, m_guard([=, this] {
+        if (!damaged->isEmpty())
+            KXDialogs::shared().alert(KXLyrValidateURLs::alertFileCouldNotBeOpened(*damaged),
+                currentWindow(), [](KXAlertAnswer) {});
+    }));
+}
+
+KXDocumentController::Document KXDocumentController::emptyDocument()
+{
+    Document document = currentMainModel();
+    if (document && document->originalImagePath().isEmpty())
+        return document;
+    document = KXInjectorService::makeInstanceByProtocol<KXDocument>("KXMainModelProtocol");
+    m_documents.insert(m_documents.begin(), document);
+    document->makeWindowControllers();
+    return document;
+}
+
+KXDocumentController::Document KXDocumentController::openUntitledDocumentAndDisplay()
+{
+    const Document document = emptyDocument();
+    document->appState()->transitStartWithRelease(KXModeLoad);
+    return document;
+}
+
+// ---- the file of the current document
+
+QString KXDocumentController::showInFinderFilePath() const
+{
+    const Document document = currentMainModel();
+    if (!document)
+        return {};
+    const QString path = document->fileURL().isEmpty() ? document->originalImagePath()
+                                                       : document->fileURL().toLocalFile();
+    const bool isSample = QFileInfo(path).path() == RWCommon::sampleImageFolderPath();
+    return isSample ? QString() : path;
+}
+
+void KXDocumentController::showInFinder() { selectFile(showInFinderFilePath()); }
+
+// ---- closing
+
+void KXDocumentController::removeDocument(const KXDocument* document)
+{
+    std::erase_if(m_documents, [=](const Document& each) { return each.get() == document; });
+}
+
+void KXDocumentController::closeAllDocumentsExcept(const Document& document)
+{
+    const std::vector<Document> documents = m_documents;
+    for (const Document& each : documents) {
+        if (each != document)
+            each->close();
+    }
+}
+
+void KXDocumentController::closeFailedDocument(const Document& document)
+{
+    document->close();
+    openUntitledDocumentAndDisplay();
+}
+
+void KXDocumentController::askToCloseDocuments(std::function<void(bool mayClose)> answer)
+{
+    const auto edited = std::ranges::find_if(
+        m_documents, [](const Document& document) { return document->isDocumentEdited(); });
+    if (edited == m_documents.end())
+        return answer(true);
+
+    const Document document = *edited;
+    const KXAlert question{localized("Do you want to close \"%1\" without keeping its changes?")
+                               .arg(document->displayName()),
+        localized("Your changes will be lost."), {localized("Cancel"), localized("Don't Save")}};
+    KXDialogs::shared().alert(question, currentWindow(), m_guard([=, this](KXAlertAnswer choice) {
+        if (choice.button != 1)
+            return answer(false);
+        document->resetChanges();
+        askToCloseDocuments(answer);
+    }));
+}
+
+void KXDocumentController::quit()
+{
+    if (std::exchange(m_isAskingToQuit, true))
+        return;
+    askToCloseDocuments(m_guard([this](bool mayClose) {
+        m_isAskingToQuit = false;
+        if (mayClose)
+            terminate();
+    }));
+}
+
+void KXDocumentController::terminate()
+{
+    auto& host = KXSPluginModeManager::sharedManager();
+    if (host.isPluginMode())
+        return host.cancelEditImage(); // it waits for an answer
+    QCoreApplication::exit();
+}
+
+void KXDocumentController::handleQuitEvent()
+{
+    if (QWidget* question = QApplication::activeModalWidget())
+        question->close();
+    callLater(0.5, m_guard([this] {
+        postNotificationName(kKXApplicationWillTerminateNotification);
+        quit();
+    }));
+}
+
+QWidget* KXDocumentController::currentWindow() const
+{
+    return KXWindowController::sharedWindowController().window();
+}

@@ -1,0 +1,275 @@
+#include "document/KXDocument.h"
+
+#include "document/DocumentPackage.h"
+#include "document/KXContentValidationService.h"
+#include "document/KXDocumentController.h"
+#include "document/KXImageProcessorViewModel.h"
+#include "document/KXLyrValidateURLs.h"
+#include "document/KXMode.h"
+#include "document/RWCommon.h"
+#include "document/looks.h"
+#include "hosts/KXSPluginModeManager.h"
+#include "looks/KXWorkspaceService.h"
+#include "notifications/KXNotification.h"
+#include "reporting/KXStatistics.h"
+#include "reports/events.h"
+#include "resources/KXSLocalization.h"
+#include "sheets/KXProgress.h"
+#include "time/threads.h"
+
+using Picture = std::shared_ptr<KXImage>;
+
+// What stands while a picture loads: the change of mode waits, the window is covered, and nothing
+// makes steps of the history. It ends with the load, however that ends, and takes nothing from a
+// newer one.
+struct KXDocument::Load {
+    KXWeak<KXImageProcessor> processor;
+    std::shared_ptr<void> mode, sheet, history;
+    KXDelayedCall sheetInFullScreen;
+
+    void coverWindow(QWidget* window, const QString& title)
+    {
+        const auto cover = [=, this] { sheet = KXProgress::progressHold(window, title); };
+        if (window && window->isFullScreen())
+            sheetInFullScreen.start(2, cover); // a short load doesn't disturb there
+        else
+            cover();
+    }
+
+    void end()
+    {
+        sheetInFullScreen.cancel();
+        history = nullptr;
+        sheet = nullptr;
+        mode = nullptr; // last, because the steps that waited follow in this call
+    }
+};
+
+static std::shared_ptr<void> pauseHistory(const KXDocument::History& history)
+{
+    history->setDisableHistoryRegistration(true);
+    return {nullptr, [history](void*) { history->setDisableHistoryRegistration(false); }};
+}
+
+// ---- a picture begins to load on the way to the hand mode
+
+void KXDocument::loadModel()
+{
+    const auto& state = appState();
+    m_transits.clear();
+    if (state->currentMode() == KXModeTransit) {
+        m_transits.add(kKXTransitEndNotification, state, [this] { loadModel(); });
+        return;
+    }
+    if (state->currentMode() == KXModeHand)
+        return loadDocument();
+
+    m_transits.add(kKXTransitPostEscapeNotification, state, [this] {
+        m_transits.remove(kKXTransitPostEscapeNotification);
+        loadDocument();
+    });
+    m_transits.add(kKXTransitEndNotification, state, [this] {
+        if (appState()->currentMode() == KXModeHand && appState()->userLevel != 0)
+            applyLook(lookNamed("Image Enhancer", "Basic"), m_imageProcessor);
+    });
+    state->transitStartWithRelease(KXModeHand);
+}
+
+void KXDocument::loadDocument()
+{
+    if (m_originalImagePath.isEmpty())
+        return;
+    if (m_documentLoaded) {
+        appState()->setWorkingProcessor(m_imageProcessor);
+        historyManager()->restoreHistory();
+        return;
+    }
+
+    const auto load = std::make_shared<Load>();
+    load->mode = appState()->transitHold();
+    load->coverWindow(appState()->currentWindow, loadingTitle());
+    const auto problem = std::make_shared<std::optional<KXAlert>>();
+    performBackgroundBlock(
+        [=, urls = urlsToLoad()] { *problem = KXLyrValidateURLs::problemWithURLs(urls); },
+        m_guard([=, this] { *problem ? failLoad(load, **problem) : startLoad(load); }));
+}
+
+void KXDocument::startLoad(const LoadRef& load)
+{
+    if (!m_imageProcessor) {
+        setImageProcessor(newImageProcessor());
+        configureImageProcessor();
+    }
+    load->processor = m_imageProcessor;
+    load->history = pauseHistory(historyManager());
+    postNotificationName(KXDocumentNotification::loadStarted, this);
+    load->processor->loadImageFromURLs(urlsToLoad(), {}, true, true,
+        m_guard([=, this](const Picture& original, const Picture& thumbnail) {
+            if (load->processor.lock() != m_imageProcessor || m_imageProcessor->isInvalid()) {
+                load->end();
+                postNotificationName(KXDocumentNotification::loadCancelled, this);
+            } else if (!original) {
+                failLoad(load, alertForUnreadablePicture(m_imageProcessor->loadFailure()));
+            } else if (!KXContentValidationService::isValidImageSize(
+                           m_imageProcessor->canvasSize())) {
+                failLoad(load,
+                    {RWCommon::messageTextForMinImageSize(),
+                        RWCommon::informativeTextForMinImageSize()});
+            } else {
+                finishLoad(load, original, thumbnail);
+            }
+        }));
+}
+
+// ---- it is there
+
+void KXDocument::finishLoad(const LoadRef& load, const Picture& original, const Picture& thumbnail)
+{
+    KXStatistics::imageDidLoad();
+    setProcessedThumbnail(thumbnail);
+    const bool isKept = historyManager()->levelOfHistoryNeededToApply() != KXNotFound;
+    historyManager()->restoreHistory();
+    appState()->configureWithOriginalImage(original);
+    appState()->setWorkingProcessor(m_imageProcessor);
+    if (!isKept)
+        prepareNewPicture();
+    nameFirstLayer(isKept);
+    load->history = nullptr;
+    applyLookOfHost();
+
+    m_documentLoaded = true;
+    load->end();
+    postNotificationName(KXDocumentNotification::loadCompleted, this);
+    KXGenericAction::openImageInRAW(m_imageProcessor->exifInfo()->isRaw).fire();
+    KXEditImageScreenAction::startEditing().fire();
+}
+
+void KXDocument::prepareNewPicture()
+{
+    KXWorkspaceService::resetActiveLayerToDefaultWorkspaceInProcessor(m_imageProcessor);
+}
+
+// A kept document has the name that its user gave the layer.
+void KXDocument::nameFirstLayer(bool isKept)
+{
+    const KXLayer::Ref layer = m_imageProcessor->initialLayer();
+    if (layer && (!isKept || layer->name().isEmpty()))
+        layer->setName(m_originalImageName);
+}
+
+void KXDocument::applyLookOfHost()
+{
+    const auto& host = KXSPluginModeManager::sharedManager();
+    if (!host.isPluginMode() || host.pluginOwner() != 0 || host.presetName().isEmpty())
+        return;
+    appState()->needValidatePresetGroup = true;
+    applyLook(KXPresetService::extractPresetWithUUID(host.presetID()), m_imageProcessor);
+    appState()->needValidatePresetGroup = false;
+}
+
+// ---- it can't be opened
+
+KXAlert KXDocument::alertForUnreadablePicture(const QString& reason)
+{
+    KXAlert alert = KXLyrValidateURLs::alertFileCouldNotBeOpened(originalImageURL());
+    if (!reason.isEmpty())
+        alert.informativeText += "\n\n" + reason;
+    return alert;
+}
+
+void KXDocument::failLoad(const LoadRef& load, const KXAlert& alert)
+{
+    setImageProcessor(nullptr);
+    load->end();
+    KXDialogs::shared().alert(alert, appState()->currentWindow, m_guard([this](KXAlertAnswer) {
+        auto& host = KXSPluginModeManager::sharedManager();
+        if (host.isPluginMode())
+            host.cancelEditImage();
+        else
+            KXDocumentController::sharedDocumentController()->closeFailedDocument(
+                shared_from_this());
+    }));
+}
+
+void KXDocument::cancelAllOperations()
+{
+    if (m_imageProcessor)
+        m_imageProcessor->cancelImageReader();
+}
+
+// ---- what the picture is made with
+
+KXDocument::Processor KXDocument::newImageProcessor()
+{
+    return std::make_shared<KXImageProcessor>();
+}
+
+void KXDocument::configureImageProcessor()
+{
+    m_imageProcessor->setHistoryManager(historyManager());
+    appState()->imageOrientationModel()->setProcessor(m_imageProcessor);
+
+    // Some steps of the history take a while to come back.
+    const auto begin = [this] {
+        m_restoring = KXProgress::progressHold(appState()->currentWindow, "Processing...");
+    };
+    m_observers.clear();
+    m_observers.add(kKXImageProcessorHardStateStartChangeNotification, m_imageProcessor, begin);
+    m_observers.add(kKXImageProcessorWillRestoreFromCropState, m_imageProcessor, begin);
+    m_observers.add(kKXImageProcessorHardStateFinishChangeNotification, m_imageProcessor,
+        [this] { m_restoring = nullptr; });
+}
+
+// A missing file is read from the copy that the history keeps.
+QList<QUrl> KXDocument::urlsToLoad() { return {readableURL(originalImageURL())}; }
+
+QUrl KXDocument::readableURL(const QUrl& url)
+{
+    const QString path = url.toLocalFile();
+    const QString copy = QFileInfo::exists(path)
+        ? QString()
+        : historyManager()->cachedPathForTextureWithPath(path);
+    return copy.isEmpty() ? url : QUrl::fromLocalFile(copy);
+}
+
+// ---- a kept document
+
+static Result<> copyHistory(
+    const DocumentPackage& package, const KXHistoryManager& to, const QString& replacementPath)
+{
+    if (!package.history)
+        return {};
+    if (auto merged = package.history->mergeToDirrectory(to.historyPath()); !merged)
+        return merged;
+    const QVariantMap copies = package.info["KXHistoryDict"].toMap()["cachedTexturesDict"].toMap();
+    const QString copy = copies[package.originalImagePath()].toString();
+    if (replacementPath.isEmpty() || copy.isEmpty())
+        return {};
+    return KXFileWrapper::fileAtPath(replacementPath).writeToPath(to.resourcesPath() + '/' + copy);
+}
+
+void KXDocument::readFromPackage(const DocumentPackage& package, const QString& replacementPath,
+    std::function<void(Result<>)> completion)
+{
+    const auto history = std::make_shared<KXHistoryManager>();
+    const auto copied = std::make_shared<Result<>>();
+    const auto read = [=, this] {
+        if (!*copied)
+            return completion(*copied);
+        if (!history->applyHistoryDict(package.info["KXHistoryDict"].toMap(), false))
+            return completion(Failure{localized("The document is damaged.")});
+        if (package.isOlderThan("1.2.1"))
+            history->migrateToNormalizedTemperatureAndTint();
+        setHistoryManager(history);
+        readAddtionalPropertiesInfo(package.info);
+        if (replacementPath.isEmpty()) {
+            setURL(QUrl::fromLocalFile(package.originalImagePath()));
+            setOriginalImageName(package.originalImageName());
+        } else {
+            setURL(QUrl::fromLocalFile(replacementPath));
+        }
+        completion({});
+    };
+    performBackgroundBlock(
+        [=] { *copied = copyHistory(package, *history, replacementPath); }, m_guard(read));
+}

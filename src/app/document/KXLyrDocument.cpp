@@ -1,0 +1,136 @@
+#include "document/KXLyrDocument.h"
+
+#include "classes/classes.h"
+#include "document/KXLyrDocumentController.h"
+#include "document/KXMode.h"
+#include "document/RWCommon.h"
+#include "files/exposures.h"
+#include "files/urls.h"
+#include "hosts/KXSPluginModeManager.h"
+#include "processor/KXHDRImageProcessor.h"
+#include "resources/KXSLocalization.h"
+#include "sheets/KXProgress.h"
+
+static const bool registered = registerClass<KXLyrDocument, KXDocument>();
+
+// ---- the exposures
+
+void KXLyrDocument::setBracketURLs(const QList<QUrl>& urls)
+{
+    m_bracketURLs = urls;
+    m_urlsEVsDic.clear();
+    for (const QUrl& url : urls)
+        historyManager()->saveBookmarkForPath(url.toLocalFile());
+    sortURLsByEvs();
+}
+
+void KXLyrDocument::sortURLsByEvs()
+{
+    QMap<QUrl, QUrl> brackets; // by what is read in their place
+    for (const QUrl& url : std::as_const(m_bracketURLs))
+        brackets[readableURL(url)] = url;
+    const auto keep = [=, this](const QList<QUrl>& urls, const QList<double>& evs) {
+        for (int i = 0; i < urls.size(); ++i)
+            m_urlsEVsDic[brackets[urls[i]]] = evs[i];
+    };
+    sortUrlsByEvsWithCompletion(brackets.keys(), m_guard(keep));
+}
+
+std::optional<double> KXLyrDocument::evForURL(const QUrl& url) const
+{
+    const auto found = m_urlsEVsDic.find(url);
+    return found == m_urlsEVsDic.end() ? std::nullopt : std::optional(*found);
+}
+
+const std::shared_ptr<KXHDRSettings>& KXLyrDocument::hdrSettings()
+{
+    if (!m_hdrSettings)
+        m_hdrSettings = KXHDRSettings::defaultSettings();
+    return m_hdrSettings;
+}
+
+// ---- the merge dialog
+
+void KXLyrDocument::reactionKXUIIdCreateHDR(const QVariantMap& choice)
+{
+    auto* controller
+        = dynamic_cast<KXLyrDocumentController*>(KXDocumentController::sharedDocumentController());
+    controller->doOpenDocumentWithURLs(choice["urls"].value<QList<QUrl>>(),
+        choice["hdrSettingsModel"].value<std::shared_ptr<KXHDRSettings>>());
+}
+
+void KXLyrDocument::reactionKXUIIdCancelHDR()
+{
+    auto& host = KXSPluginModeManager::sharedManager();
+    if (host.isPluginMode())
+        host.cancelEditImage();
+    else
+        appState()->transitStartWithRelease(KXModeLoad);
+}
+
+// ---- the picture
+
+KXDocument::Processor KXLyrDocument::newImageProcessor()
+{
+    return std::make_shared<KXHDRImageProcessor>();
+}
+
+void KXLyrDocument::configureImageProcessor()
+{
+    KXDocument::configureImageProcessor();
+    if (isOldVersionDocument)
+        historyManager()->clearCachedInitialTexture();
+    const auto processor = std::dynamic_pointer_cast<KXHDRImageProcessor>(imageProcessor());
+    processor->setHdrSettings(hdrSettings());
+    processor->setHdrMergePhaseCallback(
+        m_guard([this](unsigned phase) { showHDRMergeProgress(phase); }));
+}
+
+QList<QUrl> KXLyrDocument::urlsToLoad()
+{
+    if (m_bracketURLs.isEmpty())
+        return KXDocument::urlsToLoad();
+    QList<QUrl> urls;
+    for (const QUrl& url : std::as_const(m_bracketURLs))
+        urls << readableURL(url);
+    return urls;
+}
+
+// Exposures lose their colored fringes before they are merged, a single photograph by its filters.
+void KXLyrDocument::prepareNewPicture()
+{
+    KXDocument::prepareNewPicture();
+    if (m_bracketURLs.size() < 2)
+        RWCommon::setRemoveChromaticAberrationEnabled(
+            hdrSettings()->chromaticAbberationReduction, imageProcessor()->initialLayer());
+}
+
+void KXLyrDocument::showHDRMergeProgress(unsigned phase)
+{
+    static const QMap<unsigned, QString> titles{{0, "Loading Images..."},
+        {1, "Detecting Scene Type..."}, {2, "Detecting Scene Objects..."},
+        {3, "Improving Dynamic Range..."}, {4, "Enhancing Image Structure..."},
+        {5, "Improving Colors..."}, {6, "Final Touches to Make It Awesome..."},
+        {200, "Preparing..."}};
+    KXProgress::setTitle(titles.value(phase, "Loading..."), appState()->currentWindow);
+}
+
+KXAlert KXLyrDocument::alertForUnreadablePicture(const QString& reason)
+{
+    if (m_bracketURLs.size() < 2 || reason.isEmpty())
+        return KXDocument::alertForUnreadablePicture(reason);
+    return {localized("The images could not be merged."), reason};
+}
+
+// ---- a kept document
+
+void KXLyrDocument::readAddtionalPropertiesInfo(const QVariantMap& packageInfo)
+{
+    const auto& host = KXSPluginModeManager::sharedManager();
+    QStringList paths = packageInfo["kKXBracketsPaths"].toStringList();
+    if (host.isPluginMode())
+        paths = host.HDRPaths().isEmpty() ? QStringList{host.imagePath()} : host.HDRPaths();
+    m_hdrSettings = KXHDRSettings::hdrSettingsFromDictionaryRepresentation(
+        packageInfo["kKXLyrDocumentHDRSettingsKey"].toMap());
+    setBracketURLs(URLsArray(paths));
+}

@@ -1,0 +1,199 @@
+#include "document/KXLyrDocumentController.h"
+
+#include "document/DocumentPackage.h"
+#include "document/KXCommonHelper.h"
+#include "document/KXLyrDocument.h"
+#include "document/KXLyrValidateURLs.h"
+#include "document/KXMode.h"
+#include "hosts/KXSPluginModeManager.h"
+#include "merge/KXHDRMergeViewController.h"
+#include "notifications/KXNotification.h"
+#include "sheets/KXProgress.h"
+#include "time/threads.h"
+#include "views/subviews.h"
+#include "window/KXWindowController.h"
+
+#include <QFileInfo>
+
+static const double secondsToGather = 0.5; // a desktop may hand over files one by one
+
+KXLyrDocumentController::KXLyrDocumentController()
+{
+    // Of every document: the dialog lies over the window, which all of them share.
+    m_observers.add(kKXTransitPreEscapeNotification, {}, [this](const KXNotification& transit) {
+        if (transit.userInfo[kKXFromMode] == KXModeHDRMerge)
+            hdrMergeHide();
+    });
+    m_observers.add(kKXTransitPreEnterNotification, {}, [this](const KXNotification& transit) {
+        if (transit.userInfo[kKXToMode] == KXModeHDRMerge)
+            hdrMergeShow();
+    });
+    m_observers.add(kKXForceShowSubbar, {}, [this] { enterMergeMode(); });
+    m_observers.add(kKXTransitEndNotification, {}, [this] {
+        enterMergeMode();
+        if (!m_filesToOpen.isEmpty() && canOpenDocument()) // they waited for the first-run tour
+            gather();
+    });
+    m_observers.add(KXDocumentNotification::loadCompleted, {}, [this] {
+        const Document document = currentMainModel();
+        recentFiles.noteNewRecentDocumentURL(
+            document->fileURL().isEmpty() ? document->originalImageURL() : document->fileURL());
+    });
+}
+
+KXLyrDocumentController::~KXLyrDocumentController() = default;
+
+// ---- files gather
+
+bool KXLyrDocumentController::isBusy() const
+{
+    return !m_opening.expired() || KXProgress::isProgressActive(currentWindow());
+}
+
+void KXLyrDocumentController::handleOpenDocumentsWithContentOfUrls(const QList<QUrl>& urls)
+{
+    if (isBusy() || m_hdrMergeHandler)
+        return;
+    for (const QUrl& url : urls) {
+        if (!m_filesToOpen.contains(url))
+            m_filesToOpen << url;
+    }
+    if (canOpenDocument()) // else after the first-run tour
+        gather();
+}
+
+void KXLyrDocumentController::gather()
+{
+    m_lobby.start(secondsToGather, [this] { prepareForHDRLobby(); });
+}
+
+void KXLyrDocumentController::prepareForHDRLobby()
+{
+    const Document current = currentMainModel();
+    if (current && current->appState()->currentMode() == KXModeTransit)
+        return gather(); // until it has ended
+
+    const QList<QUrl> urls = std::exchange(m_filesToOpen, {});
+    const auto package = std::ranges::find_if(urls, [](const QUrl& url) {
+        return KXCommonHelper::isAllowedDocumentExtension(QFileInfo(url.fileName()).suffix());
+    });
+    if (package != urls.end())
+        return openPackage(*package);
+
+    auto sheet = KXProgress::progressHold(currentWindow(), "Loading...");
+    const auto problem = std::make_shared<std::optional<KXAlert>>();
+    performBackgroundBlock(
+        [=] { *problem = KXLyrValidateURLs::problemWithURLs(urls); }, m_guard([=, this]() mutable {
+            sheet = nullptr;
+            if (*problem)
+                return refuse(**problem);
+            replaceDocuments(
+                [=, this](const Document& document) { showHDRMergeWindow(document, urls); });
+        }));
+}
+
+// The picture that is open stays open.
+void KXLyrDocumentController::refuse(const KXAlert& reason)
+{
+    const auto opening = std::make_shared<int>();
+    m_opening = opening;
+    KXDialogs::shared().alert(reason, currentWindow(), m_guard([=, this](KXAlertAnswer) {
+        auto& host = KXSPluginModeManager::sharedManager();
+        if (host.isPluginMode())
+            host.cancelEditImage();
+        else if (!currentMainModel())
+            openUntitledDocumentAndDisplay();
+    }));
+}
+
+void KXLyrDocumentController::replaceDocuments(std::function<void(const Document& document)> show)
+{
+    const auto opening = std::make_shared<int>();
+    m_opening = opening;
+    askToCloseDocuments(m_guard([=, this](bool mayClose) {
+        if (!mayClose)
+            return;
+        const Document document = emptyDocument();
+        closeAllDocumentsExcept(document);
+        show(document);
+    }));
+}
+
+// ---- a kept document
+
+void KXLyrDocumentController::openPackage(const QUrl& url)
+{
+    auto sheet = KXProgress::progressHold(currentWindow(), "Loading...");
+    const auto package = std::make_shared<Result<DocumentPackage>>();
+    performBackgroundBlock(
+        [=] { *package = DocumentPackage::read(url.toLocalFile()); }, m_guard([=, this]() mutable {
+            sheet = nullptr;
+            if (!*package)
+                return refuse({KXLyrValidateURLs::alertFileCouldNotBeOpened(url).messageText,
+                    package->error().text});
+            replaceDocuments(
+                [=, this](const Document& document) { showPackage(document, url, **package); });
+        }));
+}
+
+void KXLyrDocumentController::showPackage(
+    const Document& document, const QUrl& url, const DocumentPackage& package)
+{
+    auto sheet = KXProgress::progressHold(currentWindow(), "Loading...");
+    const auto show = [=, this](const Result<>& result) {
+        if (!result)
+            return refuse({KXLyrValidateURLs::alertFileCouldNotBeOpened(url).messageText,
+                result.error().text});
+        document->setFileURL(url);
+        document->setDisplayNameWhenUrlOfContents(url);
+    };
+    document->readFromPackage(package, {}, m_guard(show));
+}
+
+// ---- exposures
+
+void KXLyrDocumentController::showHDRMergeWindow(const Document& document, const QList<QUrl>& urls)
+{
+    m_hdrMergeHandler = std::make_shared<KXHDRMergeViewController>(document, urls);
+    enterMergeMode();
+}
+
+void KXLyrDocumentController::enterMergeMode()
+{
+    const Document document = currentMainModel();
+    if (m_hdrMergeHandler && document)
+        document->appState()->transitStartWithRelease(KXModeHDRMerge);
+}
+
+void KXLyrDocumentController::hdrMergeShow()
+{
+    if (!m_hdrMergeHandler)
+        return;
+    embedInContainer(m_hdrMergeHandler->contentView(),
+        KXWindowController::sharedWindowController().contentView());
+    m_hdrMergeHandler->hdrMergeControllerShow();
+}
+
+// The transit waits until the dialog has gone.
+void KXLyrDocumentController::hdrMergeHide()
+{
+    if (!m_hdrMergeHandler)
+        return;
+    auto hold = currentMainModel()->appState()->transitHold();
+    m_hdrMergeHandler->hdrMergeControllerHideWithCompletion(m_guard([=, this]() mutable {
+        m_hdrMergeHandler = nullptr;
+        hold = nullptr;
+    }));
+}
+
+void KXLyrDocumentController::doOpenDocumentWithURLs(
+    const QList<QUrl>& urls, std::shared_ptr<KXHDRSettings> hdrSettings)
+{
+    const auto document = std::dynamic_pointer_cast<KXLyrDocument>(currentMainModel());
+    if (!document || urls.isEmpty())
+        return;
+    document->setHdrSettings(std::move(hdrSettings));
+    document->setBracketURLs(urls);
+    document->setURL(urls[urls.size() / 2]);
+    document->setDisplayNameWhenUrlOfContents(urls.front());
+}

@@ -1,0 +1,84 @@
+#include "document/KXLyrValidateURLs.h"
+
+#include "files/PictureHeader.h"
+#include "resources/KXSLocalization.h"
+#include "resources/application.h"
+#include "time/threads.h"
+
+#include <tbb/parallel_for.h>
+
+#include <QPointer>
+
+using Headers = std::vector<std::optional<PictureHeader>>;
+
+// Side by side: half of the time goes into waiting for the disk.
+static Headers headersOfFiles(const QList<QUrl>& urls)
+{
+    Headers headers(urls.size());
+    tbb::parallel_for(size_t(0), headers.size(),
+        [&](size_t i) { headers[i] = PictureHeader::fromFile(urls[i].toLocalFile()); });
+    return headers;
+}
+
+// The first one that is not like the first of all.
+template <class Property>
+static std::optional<size_t> firstOther(const Headers& headers, Property property)
+{
+    for (size_t i = 1; i < headers.size(); ++i) {
+        if ((*headers[i]).*property != (*headers[0]).*property)
+            return i;
+    }
+    return {};
+}
+
+static KXAlert alertDifferentSize(const Headers& headers, size_t other)
+{
+    const QSize first = headers.front()->size, second = headers[other]->size;
+    return {localized("First image is %1x%2 but image #%3 is %4x%5.")
+                .arg(first.width())
+                .arg(first.height())
+                .arg(other + 1)
+                .arg(second.width())
+                .arg(second.height()),
+        localized("Images do not have the same width and height.")};
+}
+
+static KXAlert errorAlert(const QString& text) { return {localized("Error"), text}; }
+
+KXAlert KXLyrValidateURLs::alertFileCouldNotBeOpened(const QUrl& url)
+{
+    return {localized("The file \"%1\" could not be opened.").arg(url.fileName()),
+        localized("It may be damaged or use a file format that %1 doesn’t recognize.")
+            .arg(applicationName())};
+}
+
+std::optional<KXAlert> KXLyrValidateURLs::problemWithURLs(const QList<QUrl>& urls)
+{
+    const Headers headers = headersOfFiles(urls);
+    for (qsizetype i = 0; i < urls.size(); ++i) {
+        if (!headers[i])
+            return alertFileCouldNotBeOpened(urls[i]);
+    }
+    if (firstOther(headers, &PictureHeader::format))
+        return errorAlert(localized("All images should have the same file extension."));
+    if (const auto other = firstOther(headers, &PictureHeader::size))
+        return alertDifferentSize(headers, *other);
+    if (firstOther(headers, &PictureHeader::orientation))
+        return errorAlert(localized("Images do not have the same orientation"));
+    if (firstOther(headers, &PictureHeader::depth))
+        return errorAlert(localized("Images do not have the same number of bits per channel."));
+    return {};
+}
+
+void KXLyrValidateURLs::validateURLs(
+    const QList<QUrl>& urls, QWidget* window, std::function<void(bool isValid)> completion)
+{
+    const auto problem = std::make_shared<std::optional<KXAlert>>();
+    performBackgroundBlock([=] { *problem = problemWithURLs(urls); },
+        [=, window = QPointer(window)] {
+            if (!*problem)
+                return completion(true);
+            KXDialogs::shared().alert(
+                **problem, window, [=](const KXAlertAnswer&) { completion(false); });
+        });
+}

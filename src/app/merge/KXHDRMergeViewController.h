@@ -1,0 +1,50 @@
+#pragma once
+
+#include "controllers/KXContainer.h"
+#include "document/KXViewController.h"
+#include "merge/KXHDROptionsController.h"
+#include "merge/KXHDRPreviewController.h"
+
+#include <QLabel>
+#include <QPushButton>
+
+// The dialog that lies over the whole window before exposures are merged. It orders them by their
+// light, lets the user leave some out and choose how they are merged. Its answer is a command to
+// the document: KXUIIdCreateHDR with "urls" and "hdrSettingsModel", or KXUIIdCancelHDR.
+class KXHDRMergeViewController : public KXViewController {
+public:
+    KXHDRMergeViewController(std::shared_ptr<KXDocument> mainModel, const QList<QUrl>& urls);
+
+    void hdrMergeControllerShow(); // once it lies in its window
+    // Takes it out of there first. The completion always comes.
+    void hdrMergeControllerHideWithCompletion(std::function<void()> completion);
+
+    QList<QUrl> urls() const; // darkest first, as soon as that is known
+    std::shared_ptr<KXHDRSettings> hdrSettingsModel() const
+    {
+        return m_optionsController.hdrSettingsModel();
+    }
+
+    QLabel* headerLabel = nullptr;
+    KXContainer* previewCollectionContainer = nullptr;
+    KXContainer* settingsContainer = nullptr;
+    QPushButton* createButton = nullptr;
+    QPushButton* cancelButton = nullptr;
+
+    std::vector<KXNotificationObserver> notificationObserversForMainModel() override;
+
+protected:
+    QWidget* makeView() override;
+
+private:
+    QWidget* makeBottomBar();
+    void sortByExposure();
+    void setExposures(const QList<Exposure>& exposures);
+    void removeURL(const QUrl& url);
+    void createHDR();
+    void cancelHDR();
+
+    QList<Exposure> m_exposures;
+    KXHDRPreviewController m_previewController;
+    KXHDROptionsController m_optionsController;
+};

@@ -1,0 +1,109 @@
+#include "merge/KXHDRPreviewItem.h"
+
+#include "merge/PreviewGrid.h"
+#include "presets/ThumbnailCache.h"
+#include "theme/painting.h"
+#include "theme/theme.h"
+#include "views/drawing.h"
+
+#include <QPainter>
+
+// Pixels of the longer side. Cameras put a preview of the large size into their own files, which
+// comes much sooner than a development.
+static constexpr int kThumbnail = 600, kLargeThumbnail = 1600;
+
+KXHDRPreviewItem::KXHDRPreviewItem(QWidget* parent)
+    : QWidget(parent)
+    , evValueLabel(new QLabel)
+    , spinner(new KXSSpinner)
+    , deleteButton(new RemoveButton(this))
+{
+    auto* rows = new QVBoxLayout(this);
+    rows->setContentsMargins({});
+    rows->setSpacing(0);
+    rows->addWidget(spinner, 1, Qt::AlignCenter);
+    rows->addWidget(evValueLabel);
+    evValueLabel->setFixedHeight(PreviewGrid::labelHeight);
+    evValueLabel->setAlignment(Qt::AlignHCenter | Qt::AlignBottom);
+    evValueLabel->setFont(kitFont(12));
+    evValueLabel->setForegroundRole(QPalette::PlaceholderText); // quieter than the pictures
+
+    deleteButton->move(5, 5);
+    deleteButton->setFocusPolicy(Qt::TabFocus);
+    deleteButton->hidesAtRest = true;
+    connect(deleteButton, &QAbstractButton::clicked, this, [this] {
+        if (const auto report = deleteHandler) // a copy: the cell may end meanwhile
+            report(QUrl(m_exposure.url));
+    });
+}
+
+void KXHDRPreviewItem::setExposure(const Exposure& exposure, bool canRemoved)
+{
+    if (exposure.url != m_exposure.url)
+        m_thumbnail.reset();
+    m_exposure = exposure;
+    m_canRemoved = canRemoved;
+}
+
+void KXHDRPreviewItem::loadThumbnail()
+{
+    const double side = std::max(width(), height() - PreviewGrid::labelHeight);
+    const bool isLarge = side * devicePixelRatioF() > kThumbnail;
+    const auto show = [this, url = m_exposure.url](const KXImage::Ref& image) {
+        if (url != m_exposure.url) // the cell has been reused
+            return;
+        m_thumbnail = image;
+        m_picture = {};
+        validateUI();
+    };
+    ThumbnailCache::getCachedThumbForPath(
+        m_exposure.url.toLocalFile(), isLarge ? kLargeThumbnail : kThumbnail, m_guard(show));
+    validateUI(); // not before: a button that hides for a moment loses the focus
+}
+
+void KXHDRPreviewItem::validateUI()
+{
+    evValueLabel->setText(m_exposure.ev ? m_exposure.evText() : QString());
+    setAccessibleName(m_exposure.title());
+    setToolTip(Qt::convertFromPlainText(m_exposure.url.fileName()));
+    deleteButton->setVisible(isLoaded() && m_canRemoved);
+    if (isLoaded())
+        spinner->stopAnimation();
+    else
+        spinner->startAnimation();
+    update();
+}
+
+void KXHDRPreviewItem::enterEvent(QEnterEvent*) { deleteButton->update(); }
+
+void KXHDRPreviewItem::leaveEvent(QEvent*) { deleteButton->update(); }
+
+// Scaled once and with care: a screen shows fewer pixels than the thumbnail has.
+QPixmap KXHDRPreviewItem::pictureOfSize(QSize pixels, double ratio)
+{
+    if (m_picture.size() != pixels) {
+        const QImage image = (*m_thumbnail)->CGImage();
+        QPixmap scaled = QPixmap::fromImage(
+            image.scaled(pixels, Qt::IgnoreAspectRatio, Qt::SmoothTransformation));
+        scaled.setDevicePixelRatio(ratio);
+        m_picture = imageWithCornerRadius(scaled, theme().cornerRadius);
+    }
+    return m_picture;
+}
+
+void KXHDRPreviewItem::paintEvent(QPaintEvent*)
+{
+    if (!isLoaded())
+        return;
+    QPainter painter(this);
+    const QRectF room(0, 0, width(), height() - PreviewGrid::labelHeight);
+    if (!*m_thumbnail)
+        return paintShape(painter, room, theme().cornerRadius, theme().panel);
+
+    QRectF place({}, (*m_thumbnail)->size().scaled(room.size(), Qt::KeepAspectRatio));
+    place.moveCenter(room.center());
+    place = onPixels(painter, place);
+    const double ratio = devicePixelRatioF();
+    const QSize pixels = (place.size() * ratio).toSize().expandedTo({1, 1});
+    painter.drawPixmap(place.topLeft(), pictureOfSize(pixels, ratio));
+}

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "pictures/KXImage.h"
+
+#include <functional>
+
+// Small upright pictures of image files, for tiles and menus. Main thread only.
+class ThumbnailCache {
+public:
+    using Completion = std::function<void(const KXImage::Ref& thumbnail)>;
+
+    // At least as large as wanted where the file is, in pixels of its longer side. Answers at once
+    // when the picture is there already or the file is missing, else when it was read. Null: it
+    // can't be read.
+    static void getCachedThumbForPath(const QString& path, int maxSide, Completion completion);
+};

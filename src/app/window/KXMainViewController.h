@@ -1,0 +1,24 @@
+#pragma once
+
+#include "controllers/KXContainer.h"
+#include "document/KXViewController.h"
+
+class PictureView;
+
+// What fills the window: the picture, or the start screen while there is none.
+class KXMainViewController : public KXViewController {
+public:
+    KXContainer* previewContainer = nullptr;
+
+    std::vector<KXNotificationObserver> notificationObserversForMainModel() override;
+
+protected:
+    QWidget* makeView() override;
+
+private:
+    void openImageShow(bool isShown);
+    void showPicture();
+
+    std::shared_ptr<KXViewController> m_openImageHandler; // the start screen, only while shown
+    PictureView* m_picture = nullptr;
+};

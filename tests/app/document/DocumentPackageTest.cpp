@@ -1,0 +1,116 @@
+#include "document/DocumentPackage.h"
+
+#include "files/KXZipArchiveHelper.h"
+#include "lists/KXPropertyList.h"
+
+#include <QTemporaryDir>
+
+#include <gtest/gtest.h>
+
+namespace {
+
+const QVariantMap history{
+    {"version", 1}, {"cachedTexturesDict", QVariantMap{{"/photos/sea.nef", "texture-1"}}}};
+const QVariantMap info{{"CFBundleShortVersionString", "1.2.1"}, {"KXHistoryDict", history},
+    {"KXOriginalImagePath", "/photos/sea.nef"}};
+
+KXFileWrapper folder(const std::map<QString, KXFileWrapper>& files)
+{
+    KXFileWrapper folder = KXFileWrapper::directory();
+    for (const auto& [name, file] : files)
+        EXPECT_TRUE(folder.addFile(name, file));
+    return folder;
+}
+
+KXFileWrapper file(const QByteArray& contents) { return KXFileWrapper::regularFile(contents); }
+
+KXFileWrapper list(const QVariant& value) { return file(KXPropertyList::toData(value)); }
+
+KXFileWrapper package(const KXFileWrapper& list)
+{
+    return folder({{"Contents",
+        folder({{"Info.plist", list},
+            {"History", folder({{"resources", folder({{"texture-1", file("sea")}})}})}})}});
+}
+
+struct DocumentPackageTest : testing::Test {
+    const QTemporaryDir temporary;
+    const QString path = temporary.filePath("Sea.lyh");
+};
+
+}
+
+TEST_F(DocumentPackageTest, ReadsEveryForm)
+{
+    const auto expectDocument = [&](const char* form, bool hasHistory) {
+        const Result<DocumentPackage> read = DocumentPackage::read(path);
+        ASSERT_TRUE(read) << form << ": " << read.error().text.toStdString();
+        EXPECT_EQ(read->info, info) << form;
+        ASSERT_EQ(read->history.has_value(), hasHistory) << form;
+        if (!hasHistory)
+            return;
+        const KXFileWrapper* textures = read->history->fileNamed("resources");
+        ASSERT_NE(textures, nullptr) << form;
+        EXPECT_EQ(textures->fileNamed("texture-1")->contents(), "sea") << form;
+    };
+    ASSERT_TRUE(package(list(info)).writeToPath(path));
+    expectDocument("a folder", true);
+    ASSERT_TRUE(KXZipArchiveHelper::zipDocumentAtURL(QUrl::fromLocalFile(path)));
+    expectDocument("the zipped folder", true);
+    ASSERT_TRUE(list(info).writeToPath(path));
+    expectDocument("a property list", false);
+}
+
+TEST_F(DocumentPackageTest, RefusesWhatIsNoWholeDocument)
+{
+    QVariantMap leadsOut = info;
+    leadsOut["KXHistoryDict"] = QVariantMap{
+        {"version", 1}, {"cachedTexturesDict", QVariantMap{{"/photos/sea.nef", "../../evil"}}}};
+    const struct {
+        const char* what;
+        KXFileWrapper document;
+    } cases[] = {
+        {"an empty file", file("")},
+        {"a photograph", file("\xff\xd8\xff\xe0 JFIF")},
+        {"a broken archive", file("PK\x03\x04 and no more")},
+        {"a list of another program", list(QVariantMap{{"CFBundleName", "Other"}})},
+        {"a list that is no dictionary", list(QVariantList{info})},
+        {"an empty folder", folder({})},
+        {"a folder without its list", folder({{"Contents", folder({})}})},
+        {"a folder with half of its list", package(file(list(info).contents().chopped(100)))},
+        {"names that lead out", package(list(leadsOut))},
+    };
+    for (const auto& [what, document] : cases) {
+        ASSERT_TRUE(document.writeToPath(path)) << what;
+        const Result<DocumentPackage> read = DocumentPackage::read(path);
+        ASSERT_FALSE(read) << what;
+        EXPECT_FALSE(read.error().text.isEmpty()) << what;
+    }
+    EXPECT_FALSE(DocumentPackage::read(temporary.filePath("missing.lyh")));
+}
+
+TEST(DocumentPackage, KnowsWhereItsPhotographWas)
+{
+    const struct {
+        QString path, name;
+    } cases[] = {{"/photos/sea.nef", "sea.nef"}, {"C:\\Photos\\sea.nef", "sea.nef"},
+        {"/photos/a\\b.nef", "a\\b.nef"}, {"", ""}};
+    for (const auto& [path, name] : cases) {
+        const DocumentPackage document{{{"KXOriginalImagePath", path}}, {}};
+        EXPECT_EQ(document.originalImagePath(), path);
+        EXPECT_EQ(document.originalImageName(), name);
+    }
+}
+
+TEST(DocumentPackage, ComparesVersionsAsAWhole)
+{
+    const struct {
+        const char* version;
+        bool isOlder;
+    } cases[] = {{"", true}, {"1.2", true}, {"1.2.0", true}, {"0.9.9", true}, {"1.2.1", false},
+        {"1.2.10", false}, {"1.3.0", false}, {"2.0", false}};
+    for (const auto& [version, isOlder] : cases) {
+        const DocumentPackage document{{{"CFBundleShortVersionString", version}}, {}};
+        EXPECT_EQ(document.isOlderThan("1.2.1"), isOlder) << version;
+    }
+}

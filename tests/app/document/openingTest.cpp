@@ -1,0 +1,259 @@
+#include "KXScriptedDialogs.h"
+#include "commands/KXUIReaction.h"
+#include "document/DocumentPackage.h"
+#include "document/KXLyrDocument.h"
+#include "document/KXLyrDocumentController.h"
+#include "document/KXMode.h"
+#include "files/KXImageUtils.h"
+#include "lists/KXPropertyList.h"
+#include "sheets/KXProgress.h"
+#include "testScene.h"
+#include "time/KXTestClock.h"
+#include "wait.h"
+#include "window/KXWindowController.h"
+
+#include <QPushButton>
+#include <QTemporaryDir>
+
+namespace {
+
+class OpeningTest : public testing::Test {
+protected:
+    OpeningTest() { controller.openUntitledDocumentAndDisplay(); }
+    ~OpeningTest() override
+    {
+        controller.closeAllDocuments();
+        KXWindowController::endSharedWindowController();
+    }
+
+    QString photograph(const QString& name, double stops = 0, QSize size = {300, 200})
+    {
+        static const cv::Mat light = testScene::scene(1);
+        cv::Mat pixels;
+        testScene::exposed(light, {}, stops).convertTo(pixels, CV_32F, 1 / 255.);
+        cv::resize(pixels, pixels, {size.width(), size.height()}, 0, 0, cv::INTER_AREA);
+        const QString path = folder.filePath(name);
+        const QString type = name.endsWith("jpg") ? "public.jpeg" : "public.tiff";
+        EXPECT_EQ(
+            KXImageUtils::writeImage(std::make_shared<KXImage>(pixels, ColorProfile::withCode(1)),
+                path, type, {{"Quality", 0.9}}, {}),
+            QString());
+        return path;
+    }
+
+    std::shared_ptr<KXLyrDocument> document() const
+    {
+        return std::dynamic_pointer_cast<KXLyrDocument>(controller.currentMainModel());
+    }
+    quint64 mode() const { return document()->appState()->currentMode(); }
+    QWidget* window() const { return KXWindowController::sharedWindowController().window(); }
+    bool isUsable() const { return !KXProgress::isProgressActive(window()); }
+
+    // Files come, and some time passes in which more might.
+    void openFiles(const QStringList& paths)
+    {
+        KXTestClock clock;
+        controller.openFiles(paths);
+        clock.advance(0.5);
+    }
+    bool isMergeDialogShown()
+    {
+        return processEventsUntil([&] { return mode() == KXModeHDRMerge; });
+    }
+    void create() { window()->findChild<QAbstractButton*>("createButton")->click(); }
+    bool isPictureShown()
+    {
+        return processEventsUntil([&] { return document()->documentLoaded(); })
+            && processEventsUntil([&] { return mode() == KXModeHand && isUsable(); });
+    }
+    void open(const QStringList& paths)
+    {
+        openFiles(paths);
+        ASSERT_TRUE(isMergeDialogShown());
+        create();
+        ASSERT_TRUE(isPictureShown());
+    }
+
+    QTemporaryDir folder;
+    KXScriptedDialogs& dialogs = KXScriptedDialogs::install();
+    KXLyrDocumentController controller;
+};
+
+} // namespace
+
+TEST_F(OpeningTest, MergesWhatComesInQuickSuccession)
+{
+    const QStringList paths{
+        photograph("b.jpg", 0), photograph("a.jpg", -2), photograph("c.jpg", 2)};
+    controller.openFiles({paths[0], paths[1]});
+    openFiles({paths[1], paths[2]}); // some desktops tell a file twice
+    ASSERT_TRUE(isMergeDialogShown());
+    openFiles({photograph("late.jpg")}); // comes too late
+    create();
+    ASSERT_TRUE(isPictureShown());
+
+    EXPECT_EQ(controller.documents().size(), 1);
+    EXPECT_EQ(document()->bracketURLs().size(), 3);
+    EXPECT_EQ(document()->originalImageURL(), document()->bracketURLs()[1]);
+    EXPECT_EQ(
+        document()->imageProcessor()->initialLayer()->name(), document()->originalImageName());
+    EXPECT_FALSE(document()->isDocumentEdited());
+    EXPECT_EQ(
+        controller.recentFiles.recentDocumentURLs(), QList<QUrl>{document()->originalImageURL()});
+}
+
+TEST_F(OpeningTest, RefusesFilesAndKeepsThePicture)
+{
+    open({photograph("open.jpg")});
+    const auto opened = document();
+    QFile text(folder.filePath("text.jpg"));
+    ASSERT_TRUE(text.open(QFile::WriteOnly) && text.write("no picture") > 0);
+    text.close();
+
+    const struct {
+        const char* what;
+        QStringList paths;
+        const char* message;
+    } cases[] = {
+        {"no picture", {text.fileName()}, "The file \"text.jpg\" could not be opened."},
+        {"no file", {"/nowhere/a.jpg"}, "The file \"a.jpg\" could not be opened."},
+        {"mixed sizes", {photograph("1.jpg"), photograph("2.jpg", 1, {200, 300})},
+            "First image is 300x200 but image #2 is 200x300."},
+        {"mixed kinds", {photograph("1.jpg"), photograph("2.tif", 1)}, "Error"},
+    };
+    for (const auto& [what, paths, message] : cases) {
+        dialogs.alerts.clear();
+        dialogs.alertAnswers = {{.button = 0}};
+        openFiles(paths);
+        ASSERT_TRUE(processEventsUntil([&] { return dialogs.alertAnswers.empty(); })) << what;
+        EXPECT_EQ(dialogs.alerts.front().messageText, message) << what;
+        EXPECT_TRUE(processEventsUntil([&] { return isUsable(); })) << what;
+        EXPECT_EQ(document(), opened) << what;
+    }
+    open({photograph("next.jpg")});
+    EXPECT_NE(document(), opened);
+}
+
+TEST_F(OpeningTest, RefusesATinyPicture)
+{
+    openFiles({photograph("tiny.jpg", 0, {49, 60})});
+    ASSERT_TRUE(isMergeDialogShown());
+    dialogs.alertAnswers = {{.button = 0}};
+    create();
+    ASSERT_TRUE(
+        processEventsUntil([&] { return !dialogs.alerts.empty() && mode() == KXModeLoad; }));
+    EXPECT_EQ(dialogs.alerts.front().messageText, "Incorrect image size");
+    EXPECT_TRUE(isUsable());
+    EXPECT_EQ(document()->originalImagePath(), QString());
+    open({photograph("smallest.jpg", 0, {50, 50})});
+}
+
+TEST_F(OpeningTest, AsksOnceBeforeChangesAreLost)
+{
+    open({photograph("edited.jpg")});
+    document()->imageProcessor()->createLayer();
+    processEventsUntil([&] { return document()->isDocumentEdited(); });
+    const auto edited = document();
+
+    dialogs.alertAnswers = {{.button = 0}}; // Cancel
+    openFiles({photograph("other.jpg")});
+    ASSERT_TRUE(processEventsUntil([&] { return dialogs.alertAnswers.empty(); }));
+    processEventsUntil([&] { return isUsable(); });
+    EXPECT_EQ(document(), edited);
+
+    dialogs.alertAnswers = {{.button = 1}}; // they may go
+    open({photograph("other.jpg")});
+    EXPECT_EQ(dialogs.alerts.size(), 2);
+    EXPECT_NE(document(), edited);
+}
+
+// As a document is kept: a folder with the history and its files.
+static QString keep(KXDocument& document, const QString& path)
+{
+    const auto history = document.historyManager();
+    const QVariantMap info{{"KXHistoryDict", history->historyDictWithResourcesData({}, true)},
+        {"KXOriginalImagePath", document.originalImagePath()},
+        {"CFBundleShortVersionString", "1.3.0"}};
+    auto contents = KXFileWrapper::directory(), package = KXFileWrapper::directory();
+    EXPECT_TRUE(
+        contents.addFile("Info.plist", KXFileWrapper::regularFile(KXPropertyList::toData(info))));
+    EXPECT_TRUE(contents.addFile("History", *KXFileWrapper::read(history->historyPath())));
+    EXPECT_TRUE(package.addFile("Contents", contents));
+    EXPECT_TRUE(package.writeToPath(path));
+    return path;
+}
+
+TEST_F(OpeningTest, OpensAKeptDocumentAsItWas)
+{
+    open({photograph("a.jpg")});
+    document()->imageProcessor()->createLayer()->setName("Sky");
+    document()->imageProcessor()->initialLayer()->setName("Sea");
+    const QString kept = keep(*document(), folder.filePath("kept.lyh"));
+    document()->resetChanges();
+    const auto earlier = document();
+    ASSERT_TRUE(QFile::rename(folder.filePath("a.jpg"), folder.filePath("moved.jpg")));
+
+    openFiles({kept});
+    ASSERT_TRUE(processEventsUntil([&] { return document() != earlier; }));
+    ASSERT_TRUE(isPictureShown());
+    ASSERT_EQ(document()->imageProcessor()->layers().size(), 2);
+    EXPECT_EQ(document()->imageProcessor()->layers()[0]->name(), "Sea");
+    EXPECT_EQ(document()->imageProcessor()->layers()[1]->name(), "Sky");
+    EXPECT_EQ(document()->fileURL(), QUrl::fromLocalFile(kept));
+    EXPECT_FALSE(document()->isDocumentEdited());
+}
+
+TEST_F(OpeningTest, ADamagedDocumentLeavesNothingBehind)
+{
+    const QString path = folder.filePath("damaged.lyh");
+    QFile file(path);
+    ASSERT_TRUE(file.open(QFile::WriteOnly) && file.write("somebody else's") > 0);
+    file.close();
+    dialogs.alertAnswers = {{.button = 0}};
+    openFiles({path});
+    ASSERT_TRUE(processEventsUntil([&] { return dialogs.alertAnswers.empty() && isUsable(); }));
+    EXPECT_EQ(document()->fileURL(), QUrl()); // saving would overwrite it
+    EXPECT_EQ(mode(), KXModeLoad);
+}
+
+TEST_F(OpeningTest, CancelLeadsBackToTheStartScreen)
+{
+    openFiles({photograph("a.jpg")});
+    ASSERT_TRUE(isMergeDialogShown());
+    document()->reaction()->reactionMark(KXUIIdCancelHDR);
+    ASSERT_TRUE(processEventsUntil([&] { return mode() == KXModeLoad; }));
+    open({photograph("a.jpg")});
+}
+
+TEST_F(OpeningTest, FilesWaitForTheFirstRunTour)
+{
+    document()->appState()->transitStartWithRelease(KXModeOnboarding);
+    openFiles({photograph("a.jpg")});
+    EXPECT_EQ(mode(), KXModeOnboarding);
+    document()->appState()->transitStartWithRelease(KXModeLoad);
+    EXPECT_TRUE(isMergeDialogShown());
+}
+
+TEST_F(OpeningTest, AnOvertakenLoadTakesNothingFromTheNewerOne)
+{
+    openFiles({photograph("a.jpg")});
+    ASSERT_TRUE(isMergeDialogShown());
+    int cancelled = 0;
+    KXDocument::Processor earlier; // goes on reading
+    KXObservers observers;
+    observers.add(KXDocumentNotification::loadStarted, document(), [&] {
+        observers.remove(KXDocumentNotification::loadStarted);
+        callLater(0, [&] {
+            earlier = document()->imageProcessor();
+            document()->setImageProcessor(nullptr);
+            document()->loadModel();
+        });
+    });
+    observers.add(KXDocumentNotification::loadCancelled, document(), [&] {
+        ++cancelled;
+        EXPECT_FALSE(document()->documentLoaded());
+    });
+    create();
+    ASSERT_TRUE(isPictureShown());
+    EXPECT_EQ(cancelled, 1);
+}

@@ -1,0 +1,204 @@
+#include "merge/KXHDRMergeViewController.h"
+
+#include "commands/KXUIReaction.h"
+#include "controls/KXPopUpButton.h"
+#include "document/KXLyrDocument.h"
+#include "document/KXLyrDocumentController.h"
+#include "document/KXMode.h"
+#include "files/KXImageUtils.h"
+#include "merge/KXHDRPreviewItem.h"
+#include "views/subviews.h"
+#include "wait.h"
+#include "window/KXWindowController.h"
+
+#include <QTemporaryDir>
+#include <QTest>
+
+class MergeDialogTest : public testing::Test {
+protected:
+    // Without seconds the file doesn't say how it was exposed.
+    QUrl photograph(const QString& name, double seconds)
+    {
+        const auto image = std::make_shared<KXImage>(
+            cv::Mat(60, 90, CV_32FC3, cv::Scalar::all(0.5)), ColorProfile::withCode(1));
+        const QVariantMap exif{{"ExposureTime", seconds}};
+        const QString path = folder.filePath(name);
+        EXPECT_EQ(KXImageUtils::writeImage(image, path, "public.jpeg", {},
+                      seconds > 0 ? QVariantMap{{"{Exif}", exif}} : QVariantMap()),
+            QString());
+        return QUrl::fromLocalFile(path);
+    }
+
+    void show(const QList<QUrl>& urls)
+    {
+        dialog = std::make_unique<KXHDRMergeViewController>(document, urls);
+        window.resize(800, 600);
+        embedInContainer(dialog->contentView(), &window);
+        window.show();
+        dialog->hdrMergeControllerShow();
+        EXPECT_TRUE(processEventsUntil([&] {
+            const auto all = cells();
+            return all.size() == urls.size() && std::ranges::none_of(all, [](auto* cell) {
+                return cell->spinner->isAnimating();
+            });
+        }));
+    }
+
+    QList<KXHDRPreviewItem*> cells() const // that show, in order
+    {
+        auto* grid = dynamic_cast<KXSCollectionView*>(find<QWidget>("collectionView"));
+        QList<KXHDRPreviewItem*> cells;
+        for (const int index : grid->visibleIndexes())
+            cells << static_cast<KXHDRPreviewItem*>(grid->cellAtIndex(index));
+        return cells;
+    }
+    QStringList texts() const
+    {
+        QStringList texts;
+        for (const KXHDRPreviewItem* cell : cells())
+            texts << cell->evValueLabel->text();
+        return texts;
+    }
+    template <class W> W* find(const char* name) const { return window.findChild<W*>(name); }
+    void click(const char* name) const { find<QAbstractButton>(name)->click(); }
+
+    const QTemporaryDir folder;
+    QWidget window;
+    std::shared_ptr<KXDocument> document = std::make_shared<KXLyrDocument>();
+    std::unique_ptr<KXHDRMergeViewController> dialog;
+};
+
+TEST_F(MergeDialogTest, OrdersExposuresAndLeavesSomeOut)
+{
+    const QUrl bright = photograph("bright.jpg", 0.4), dark = photograph("dark.jpg", 0.025),
+               middle = photograph("middle.jpg", 0.1);
+    show({bright, dark, middle});
+    EXPECT_EQ(dialog->urls(), QList<QUrl>({dark, middle, bright}));
+    EXPECT_EQ(texts(), QStringList({"EV -2.0", "EV 0.0", "EV +2.0"}));
+    EXPECT_EQ(dialog->hdrSettingsModel()->ghostRefImageIdx, 1);
+    EXPECT_EQ(dialog->headerLabel->text(), "An HDR image will be made from these images");
+
+    cells()[1]->deleteButton->click();
+    EXPECT_EQ(dialog->urls(), QList<QUrl>({dark, bright}));
+    EXPECT_EQ(dialog->hdrSettingsModel()->ghostRefImageIdx, 0);
+    EXPECT_TRUE(find<QWidget>("alignmentButton")->isVisible());
+    cells()[0]->deleteButton->click();
+    EXPECT_EQ(texts(), QStringList({"EV +2.0"}));
+    EXPECT_EQ(dialog->headerLabel->text(), "An HDR image will be made from this image");
+    EXPECT_FALSE(find<QWidget>("alignmentButton")->isVisible());
+    EXPECT_FALSE(cells()[0]->deleteButton->isVisible()); // one has to stay
+}
+
+TEST_F(MergeDialogTest, KeepsTheOrderOfFilesThatSayNothing)
+{
+    const QList<QUrl> urls{
+        photograph("b.jpg", 0), photograph("c.jpg", 0.1), photograph("a.jpg", 0)};
+    show(urls);
+    EXPECT_EQ(dialog->urls(), urls);
+    EXPECT_EQ(texts(), QStringList({"EV 0.0", "EV 0.0", "EV 0.0"}));
+}
+
+TEST_F(MergeDialogTest, RemembersChoicesButNotThoseOfOneScene)
+{
+    KXHDRSettings{.alignment = true, .ghostReduction = false}.store();
+    const QList<QUrl> urls{photograph("a.jpg", 0.1), photograph("b.jpg", 0.4)};
+    show(urls);
+    click("alignmentButton");
+    click("optionsButton");
+    const auto* amount = dynamic_cast<KXPopUpButton*>(find<QWidget>("amountButton"));
+    const auto* reference = dynamic_cast<KXPopUpButton*>(find<QWidget>("referenceImageButton"));
+    ASSERT_TRUE(amount && reference);
+    EXPECT_FALSE(amount->isEnabled());
+    EXPECT_EQ(amount->text(), "Medium");
+    EXPECT_EQ(reference->text(), "a (EV 0.0)");
+    EXPECT_FALSE(find<QWidget>("colorDenoiseButton")->isVisible()); // these are no camera files
+
+    click("deghostingButton");
+    EXPECT_TRUE(amount->isEnabled());
+    const auto choose = [](const KXPopUpButton* button, int tag) {
+        button->popUpMenu()->choose(button->popUpMenu()->itemWithTag(tag));
+    };
+    choose(reference, 1);
+    choose(amount, 2);
+    const auto chosen = dialog->hdrSettingsModel();
+    EXPECT_FALSE(chosen->alignment);
+    EXPECT_TRUE(chosen->ghostReduction);
+    EXPECT_EQ(chosen->ghostAmount, 2);
+    EXPECT_EQ(chosen->ghostRefImageIdx, 1);
+
+    show(urls);
+    const auto next = dialog->hdrSettingsModel();
+    EXPECT_FALSE(next->alignment);
+    EXPECT_TRUE(next->ghostReduction);
+    EXPECT_EQ(next->ghostAmount, 1);
+    EXPECT_EQ(next->ghostRefImageIdx, 0);
+}
+
+TEST_F(MergeDialogTest, WorksByKeyboard)
+{
+    show({photograph("a.jpg", 0.1), photograph("b.jpg", 0.2), photograph("c.jpg", 0.4)});
+    window.activateWindow();
+    ASSERT_TRUE(QTest::qWaitForWindowActive(&window));
+    const auto press = [this](int key) { QTest::keyClick(window.windowHandle(), Qt::Key(key)); };
+    const auto tabTo = [&](const QWidget* view) {
+        for (int i = 0; i < 9 && !view->hasFocus(); ++i)
+            press(Qt::Key_Tab);
+        return view->hasFocus();
+    };
+    ASSERT_TRUE(tabTo(cells()[0]->deleteButton));
+    press(Qt::Key_Space);
+    EXPECT_EQ(dialog->urls().size(), 2);
+    EXPECT_TRUE(cells()[0]->deleteButton->hasFocus()); // for the next one
+
+    ASSERT_TRUE(tabTo(find<QWidget>("optionsButton")));
+    press(Qt::Key_Space);
+    ASSERT_TRUE(KXSuperPopoverController::popoverControllerIfAvailable(&window));
+    press(Qt::Key_Escape); // only closes the options
+    EXPECT_FALSE(KXSuperPopoverController::popoverControllerIfAvailable(&window));
+    EXPECT_NE(document->appState()->currentMode(), KXModeLoad);
+    press(Qt::Key_Escape);
+    EXPECT_TRUE(
+        processEventsUntil([&] { return document->appState()->currentMode() == KXModeLoad; }));
+}
+
+TEST_F(MergeDialogTest, MayEndWhileFilesAreRead)
+{
+    for (const bool isHiding : {false, true}) {
+        dialog = std::make_unique<KXHDRMergeViewController>(
+            document, QList<QUrl>{photograph("a.jpg", 0.1), photograph("b.jpg", 0.4)});
+        bool isHidden = false;
+        if (isHiding)
+            dialog->hdrMergeControllerHideWithCompletion([&] { isHidden = true; });
+        dialog = nullptr;
+        EXPECT_TRUE(processEventsUntil([&] { return isHidden == isHiding; }));
+        QThreadPool::globalInstance()->waitForDone();
+        QCoreApplication::processEvents();
+    }
+}
+
+// Return comes from the keyboard or, with the window's own keys, as a notification.
+TEST_F(MergeDialogTest, CreatesOnePictureHoweverOftenReturnIsPressed)
+{
+    KXLyrDocumentController controller;
+    document = controller.openUntitledDocumentAndDisplay();
+    const QUrl bright = photograph("bright.jpg", 0.4), dark = photograph("dark.jpg", 0.1);
+    show({bright, dark});
+    window.activateWindow();
+    ASSERT_TRUE(QTest::qWaitForWindowActive(&window));
+
+    int loads = 0;
+    KXObservers observers;
+    observers.add(KXDocumentNotification::loadStarted, document, [&] { ++loads; });
+    QTest::keyClick(window.focusWidget(), Qt::Key_Return);
+    postNotificationName(kKXCreateHDRNotification, document);
+    click("createButton");
+    EXPECT_TRUE(processEventsUntil([&] { return document->documentLoaded(); }));
+    EXPECT_EQ(loads, 1);
+    const auto& merged = dynamic_cast<KXLyrDocument&>(*document);
+    EXPECT_EQ(merged.bracketURLs(), QList<QUrl>({dark, bright}));
+
+    dialog = nullptr;
+    document = nullptr;
+    controller.closeAllDocuments();
+    KXWindowController::endSharedWindowController();
+}
