@@ -5,6 +5,7 @@
 #include "document/KXImageProcessorViewModel.h"
 #include "document/KXInjectorService.h"
 #include "document/KXMode.h"
+#include "files/urls.h"
 #include "hosts/KXSPluginModeManager.h"
 #include "notifications/KXNotification.h"
 #include "processor/names.h"
@@ -59,7 +60,7 @@ void KXDocument::makeWindowControllers()
 
 QUrl KXDocument::originalImageURL() const
 {
-    return m_originalImagePath.isEmpty() ? QUrl() : QUrl::fromLocalFile(m_originalImagePath);
+    return m_originalImagePath.isEmpty() ? QUrl() : urlOfPath(m_originalImagePath);
 }
 
 void KXDocument::setURL(const QUrl& url)

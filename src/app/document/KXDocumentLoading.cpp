@@ -8,6 +8,7 @@
 #include "document/KXMode.h"
 #include "document/RWCommon.h"
 #include "document/looks.h"
+#include "files/urls.h"
 #include "hosts/KXSPluginModeManager.h"
 #include "looks/KXWorkspaceService.h"
 #include "notifications/KXNotification.h"
@@ -263,7 +264,7 @@ void KXDocument::readFromPackage(const DocumentPackage& package, const QString& 
         setHistoryManager(history);
         readAddtionalPropertiesInfo(package.info);
         if (replacementPath.isEmpty()) {
-            setURL(QUrl::fromLocalFile(package.originalImagePath()));
+            setURL(urlOfPath(package.originalImagePath()));
             setOriginalImageName(package.originalImageName());
         } else {
             setURL(QUrl::fromLocalFile(replacementPath));

@@ -1,10 +1,18 @@
 #include "files/urls.h"
 
+QUrl urlOfPath(const QString& path)
+{
+    QUrl url; // fromLocalFile() would put a slash before a drive letter
+    url.setScheme("file");
+    url.setPath(path, QUrl::DecodedMode);
+    return url;
+}
+
 QList<QUrl> URLsArray(const QStringList& paths)
 {
     QList<QUrl> urls;
     for (const QString& path : paths)
-        urls << QUrl::fromLocalFile(path);
+        urls << urlOfPath(path);
     return urls;
 }
 

@@ -167,13 +167,17 @@ TEST_F(OpeningTest, AsksOnceBeforeChangesAreLost)
     EXPECT_NE(document(), edited);
 }
 
-// As a document is kept: a folder with the history and its files.
-static QString keep(KXDocument& document, const QString& path)
+// As a document is kept, where its photograph had this path: a folder with the history and its
+// files.
+static QString keep(KXDocument& document, const QString& path, const QString& photograph)
 {
     const auto history = document.historyManager();
-    const QVariantMap info{{"KXHistoryDict", history->historyDictWithResourcesData({}, true)},
-        {"KXOriginalImagePath", document.originalImagePath()},
-        {"CFBundleShortVersionString", "1.3.0"}};
+    QVariantMap steps = history->historyDictWithResourcesData({}, true);
+    QVariantMap copies = steps["cachedTexturesDict"].toMap();
+    copies[photograph] = copies.take(document.originalImagePath());
+    steps["cachedTexturesDict"] = copies;
+    const QVariantMap info{{"KXHistoryDict", steps}, {"KXOriginalImagePath", photograph},
+        {"kKXBracketsPaths", QStringList{photograph}}, {"CFBundleShortVersionString", "1.3.0"}};
     auto contents = KXFileWrapper::directory(), package = KXFileWrapper::directory();
     EXPECT_TRUE(
         contents.addFile("Info.plist", KXFileWrapper::regularFile(KXPropertyList::toData(info))));
@@ -188,19 +192,25 @@ TEST_F(OpeningTest, OpensAKeptDocumentAsItWas)
     open({photograph("a.jpg")});
     document()->imageProcessor()->createLayer()->setName("Sky");
     document()->imageProcessor()->initialLayer()->setName("Sea");
-    const QString kept = keep(*document(), folder.filePath("kept.lyh"));
+    const QString path = folder.filePath("a.jpg");
+    const QStringList kept{keep(*document(), folder.filePath("kept.lyh"), path),
+        keep(*document(), folder.filePath("from elsewhere.lyh"), "C:\\Photos\\a.jpg")};
     document()->resetChanges();
-    const auto earlier = document();
-    ASSERT_TRUE(QFile::rename(folder.filePath("a.jpg"), folder.filePath("moved.jpg")));
+    ASSERT_TRUE(QFile::rename(path, folder.filePath("moved.jpg")));
 
-    openFiles({kept});
-    ASSERT_TRUE(processEventsUntil([&] { return document() != earlier; }));
-    ASSERT_TRUE(isPictureShown());
-    ASSERT_EQ(document()->imageProcessor()->layers().size(), 2);
-    EXPECT_EQ(document()->imageProcessor()->layers()[0]->name(), "Sea");
-    EXPECT_EQ(document()->imageProcessor()->layers()[1]->name(), "Sky");
-    EXPECT_EQ(document()->fileURL(), QUrl::fromLocalFile(kept));
-    EXPECT_FALSE(document()->isDocumentEdited());
+    for (const QString& each : kept) {
+        SCOPED_TRACE(qPrintable(each));
+        const auto earlier = document();
+        openFiles({each});
+        ASSERT_TRUE(processEventsUntil([&] { return document() != earlier; }));
+        ASSERT_TRUE(isPictureShown());
+        ASSERT_EQ(document()->imageProcessor()->layers().size(), 2);
+        EXPECT_EQ(document()->imageProcessor()->layers()[0]->name(), "Sea");
+        EXPECT_EQ(document()->imageProcessor()->layers()[1]->name(), "Sky");
+        EXPECT_EQ(document()->originalImageName(), "a.jpg");
+        EXPECT_EQ(document()->fileURL(), QUrl::fromLocalFile(each));
+        EXPECT_FALSE(document()->isDocumentEdited());
+    }
 }
 
 TEST_F(OpeningTest, ADamagedDocumentLeavesNothingBehind)
