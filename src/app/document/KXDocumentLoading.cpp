@@ -14,6 +14,7 @@
 #include "notifications/KXNotification.h"
 #include "reporting/KXStatistics.h"
 #include "reports/events.h"
+#include "reports/openingPlace.h"
 #include "resources/KXSLocalization.h"
 #include "sheets/KXProgress.h"
 #include "time/threads.h"
@@ -143,6 +144,7 @@ void KXDocument::finishLoad(const LoadRef& load, const Picture& original, const 
     postNotificationName(KXDocumentNotification::loadCompleted, this);
     KXGenericAction::openImageInRAW(m_imageProcessor->exifInfo()->isRaw).fire();
     KXEditImageScreenAction::startEditing().fire();
+    reportOpeningUnderPlaceOf(KXEditImageScreenAction::cropToolApply());
 }
 
 void KXDocument::prepareNewPicture()

@@ -5,6 +5,7 @@
 #include "document/KXDocumentController.h"
 #include "document/KXMode.h"
 #include "reports/events.h"
+#include "reports/openingPlace.h"
 #include "resources/KXBundle.h"
 #include "resources/KXSLocalization.h"
 #include "resources/KXServiceUtils.h"
@@ -187,20 +188,9 @@ void KXOpenImageController::addImprint(QBoxLayout* rows)
 
 // ---- its life
 
-// What is begun here counts as begun at the launch.
-static void reportUnderLaunchScreen(const UserEvent& event)
-{
-    const KXTrackUserAction launch = KXAppLaunchAction::standaloneExecution();
-    if (auto* appearance = KXTrackUserAction::appearanceForEventKeyed(event().displayName())) {
-        appearance->setScreen(launch.screen());
-        appearance->setCategory(launch.category());
-    }
-}
-
 void KXOpenImageController::viewDidLoad()
 {
-    reportUnderLaunchScreen(KXGenericAction::openImageInRAWUndefined);
-    reportUnderLaunchScreen(KXGenericAction::batchProcessingProcessed);
+    reportOpeningUnderPlaceOf(KXAppLaunchAction::standaloneExecution());
 }
 
 void KXOpenImageController::viewWillAppear()
