@@ -1,6 +1,7 @@
 #include "document/KXLyrDocument.h"
 
 #include "classes/classes.h"
+#include "document/KXCommonHelper.h"
 #include "document/KXLyrDocumentController.h"
 #include "document/KXMode.h"
 #include "document/RWCommon.h"
@@ -70,6 +71,13 @@ void KXLyrDocument::reactionKXUIIdCancelHDR()
 
 // ---- the picture
 
+// Kept by an earlier generation of the program, which merged in another way.
+bool KXLyrDocument::isOldVersionDocument() const
+{
+    const QString extension = QFileInfo(fileURL().fileName()).suffix();
+    return !extension.isEmpty() && extension != KXCommonHelper::documentExtension();
+}
+
 KXDocument::Processor KXLyrDocument::newImageProcessor()
 {
     return std::make_shared<KXHDRImageProcessor>();
@@ -78,7 +86,7 @@ KXDocument::Processor KXLyrDocument::newImageProcessor()
 void KXLyrDocument::configureImageProcessor()
 {
     KXDocument::configureImageProcessor();
-    if (isOldVersionDocument)
+    if (isOldVersionDocument())
         historyManager()->clearCachedInitialTexture();
     const auto processor = std::dynamic_pointer_cast<KXHDRImageProcessor>(imageProcessor());
     processor->setHdrSettings(hdrSettings());

@@ -18,9 +18,6 @@ public:
     // In stops; none until all files were looked at, and where they don't say.
     std::optional<double> evForURL(const QUrl& url) const;
 
-    // Saved by an earlier generation of the program: its brackets are merged anew.
-    bool isOldVersionDocument = false;
-
     // The merge dialog's two buttons.
     void reactionKXUIIdCreateHDR(const QVariantMap& choice); // "urls", "hdrSettingsModel"
     void reactionKXUIIdCancelHDR();
@@ -35,6 +32,7 @@ protected:
     void readAddtionalPropertiesInfo(const QVariantMap& packageInfo) override;
 
 private:
+    bool isOldVersionDocument() const;
     void sortURLsByEvs();
     void showHDRMergeProgress(unsigned phase);
 
