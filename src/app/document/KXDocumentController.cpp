@@ -65,8 +65,11 @@ KXDocumentController::Document KXDocumentController::currentMainModel() const
     return m_documents.empty() ? nullptr : m_documents.front();
 }
 
+// A host program gets back what is edited, so nothing may take the place of its picture.
 bool KXDocumentController::canOpenDocument() const
 {
+    if (KXSPluginModeManager::sharedManager().isPluginMode())
+        return false;
     const Document document = currentMainModel();
     return !document || !document->appState()->isCurrentMode({KXModeOnboarding, KXModeHDRMerge});
 }
@@ -136,9 +139,12 @@ void KXDocumentController::openKeptStateOfHost()
     if (!package)
         return openFiles({host.imagePath()});
     const Document document = emptyDocument();
-    document->readFromPackage(*package, host.imagePath(), m_guard([=, this](const Result<>& read) {
-        if (!read)
-            openFiles({KXSPluginModeManager::sharedManager().imagePath()});
+    const QString picture = host.imagePath();
+    document->readFromPackage(*package, picture, m_guard([=, this](const Result<>& read) {
+        if (read)
+            document->setDisplayNameWhenUrlOfContents(urlOfPath(picture));
+        else
+            openFiles({picture});
     }));
 }
 

@@ -26,7 +26,8 @@ public:
     void openPictureOfHost(); // or the state of its editing that the host has kept
     Document openUntitledDocumentAndDisplay(); // the start screen
     bool canOpenFiles(const QList<QUrl>& urls) const; // that are held over the window
-    bool canOpenDocument() const; // not while the first-run tour or the merge dialog is shown
+    // Not for a host program, nor while the first-run tour or the merge dialog is shown.
+    bool canOpenDocument() const;
 
     RecentFiles recentFiles;
 

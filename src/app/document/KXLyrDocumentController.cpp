@@ -29,12 +29,10 @@ KXLyrDocumentController::KXLyrDocumentController()
             hdrMergeShow();
     });
     m_observers.add(kKXForceShowSubbar, {}, [this] { enterMergeMode(); });
-    m_observers.add(kKXTransitEndNotification, {}, [this] {
-        enterMergeMode();
-        if (!m_filesToOpen.isEmpty() && canOpenDocument()) // they waited for the first-run tour
-            gather();
-    });
+    m_observers.add(kKXTransitEndNotification, {}, [this] { enterMergeMode(); });
     m_observers.add(KXDocumentNotification::loadCompleted, {}, [this] {
+        if (KXSPluginModeManager::sharedManager().isPluginMode())
+            return; // its file is a temporary one
         const Document document = currentMainModel();
         recentFiles.noteNewRecentDocumentURL(
             document->fileURL().isEmpty() ? document->originalImageURL() : document->fileURL());
@@ -58,8 +56,7 @@ void KXLyrDocumentController::handleOpenDocumentsWithContentOfUrls(const QList<Q
         if (!m_filesToOpen.contains(url))
             m_filesToOpen << url;
     }
-    if (canOpenDocument()) // else after the first-run tour
-        gather();
+    gather();
 }
 
 void KXLyrDocumentController::gather()
@@ -70,7 +67,7 @@ void KXLyrDocumentController::gather()
 void KXLyrDocumentController::prepareForHDRLobby()
 {
     const Document current = currentMainModel();
-    if (current && current->appState()->currentMode() == KXModeTransit)
+    if (current && current->appState()->isCurrentMode({KXModeTransit, KXModeOnboarding}))
         return gather(); // until it has ended
 
     const QList<QUrl> urls = std::exchange(m_filesToOpen, {});

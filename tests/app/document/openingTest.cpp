@@ -5,6 +5,7 @@
 #include "document/KXLyrDocumentController.h"
 #include "document/KXMode.h"
 #include "files/KXImageUtils.h"
+#include "hosts/KXSPluginModeManager.h"
 #include "lists/KXPropertyList.h"
 #include "sheets/KXProgress.h"
 #include "testScene.h"
@@ -242,6 +243,40 @@ TEST_F(OpeningTest, FilesWaitForTheFirstRunTour)
     EXPECT_EQ(mode(), KXModeOnboarding);
     document()->appState()->transitStartWithRelease(KXModeLoad);
     EXPECT_TRUE(isMergeDialogShown());
+}
+
+TEST_F(OpeningTest, AHostGetsBackItsOwnPicture)
+{
+    const QString handedOver = photograph("temporary.jpg");
+    const QString state = folder.filePath("state");
+    auto& host = KXSPluginModeManager::sharedManager();
+    host.configureWithArguments({handedOver, "-KXPluginMode", "-KXPhotoshopPluginOwner",
+        "-KXPluginOriginalImageName", "harbor.psd", "-KXSmartObject", state});
+    const auto expectPicture = [&] {
+        ASSERT_TRUE(isPictureShown());
+        EXPECT_EQ(document()->originalImagePath(), handedOver);
+        EXPECT_EQ(document()->displayName(), "harbor.jpg");
+        EXPECT_FALSE(controller.canOpenFiles({QUrl::fromLocalFile(photograph("other.jpg"))}));
+        EXPECT_TRUE(controller.recentFiles.recentDocumentURLs().isEmpty());
+    };
+    const auto openPictureOfHost = [&] {
+        KXTestClock clock;
+        controller.openPictureOfHost();
+        clock.advance(0.5);
+    };
+    openPictureOfHost();
+    ASSERT_TRUE(isMergeDialogShown());
+    create();
+    expectPicture();
+
+    document()->imageProcessor()->createLayer()->setName("Sky");
+    const QString kept = keep(*document(), folder.filePath("kept.lyh"), "/long/gone.jpg");
+    ASSERT_TRUE(host.storeSmartPressetData(KXFileWrapper::read(kept)->serializedRepresentation()));
+    controller.closeAllDocuments();
+    openPictureOfHost();
+    expectPicture();
+    EXPECT_EQ(document()->imageProcessor()->layers().back()->name(), "Sky");
+    host.configureWithArguments({});
 }
 
 TEST_F(OpeningTest, AnOvertakenLoadTakesNothingFromTheNewerOne)
