@@ -128,14 +128,6 @@ void KXDocument::setAlternateHistoryManager(History manager)
     postNotificationName(KXMainModelDidChangeHistoryManagerNotification, this);
 }
 
-void KXDocument::runBlockWithoutHistoryRegistration(const std::function<void()>& block)
-{
-    const History manager = historyManager();
-    manager->setDisableHistoryRegistration(true);
-    block();
-    manager->setDisableHistoryRegistration(false);
-}
-
 QUrl KXDocument::cachedUrlForPath(const QString& path)
 {
     const History manager = historyManager();

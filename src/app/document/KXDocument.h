@@ -49,7 +49,6 @@ public:
 
     static KXWindowController& sharedWindowController();
     void makeWindowControllers(); // shows this document in it
-    bool isInWindow() const { return m_isInWindow; }
 
     // ---- the picture
 
@@ -85,11 +84,9 @@ public:
     void setHistoryManager(History manager);
     History alternateHistoryManager() const { return m_alternateHistoryManager; }
     void setAlternateHistoryManager(History manager);
-    void runBlockWithoutHistoryRegistration(const std::function<void()>& block);
 
     // The copy of a file that moves with the document, made when it is missing.
     QUrl cachedUrlForPath(const QString& path);
-    QUrl cachedUrlForUrl(const QUrl& url) { return cachedUrlForPath(url.toLocalFile()); }
 
     bool hasChanges();
     void resetChanges(); // the present state counts as saved

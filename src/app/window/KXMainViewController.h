@@ -17,7 +17,6 @@ protected:
 
 private:
     void openImageShow(bool isShown);
-    void showPicture();
 
     std::shared_ptr<KXViewController> m_openImageHandler; // the start screen, only while shown
     PictureView* m_picture = nullptr;

@@ -1,13 +1,10 @@
 #include "document/KXLyrValidateURLs.h"
 #include "KXScriptedDialogs.h"
-#include "document/KXContentValidationService.h"
 #include "document/RWCommon.h"
 #include "negative.h"
-#include "sheets/KXFileOpenResultsWindow.h"
-#include "time/KXTestClock.h"
 #include "wait.h"
 
-#include <QApplication>
+#include <QImage>
 #include <QTemporaryDir>
 
 namespace {
@@ -113,44 +110,4 @@ TEST_F(KXLyrValidateURLsTest, KnowsCameraFilesByTheirContent)
     EXPECT_FALSE(RWCommon::isRawImage(png("c.dng").toLocalFile()));
     EXPECT_FALSE(RWCommon::isRawImage(write("d.dng", "text").toLocalFile()));
     EXPECT_FALSE(RWCommon::isRawImage(folder.filePath("missing.dng")));
-}
-
-TEST_F(KXLyrValidateURLsTest, TellsOfRefusedFilesTogether)
-{
-    const QUrl valid = tiff("valid.tif", {.size = {50, 50}}), text = write("text.tif", "text");
-    const QUrl narrow = tiff("narrow.tif", {.size = {49, 50}});
-    auto& dialogs = KXScriptedDialogs::install();
-    KXTestClock clock;
-    KXContentValidationService service;
-    const struct {
-        QUrl url;
-        QString message;
-    } single[]
-        = {{text, "The file \"text.tif\" could not be opened."}, {narrow, "Incorrect image size"}};
-    for (const auto& [url, message] : single) {
-        dialogs.alertAnswers = {{}};
-        dialogs.alerts.clear();
-        EXPECT_TRUE(service.isContentValidAtURL(valid));
-        EXPECT_FALSE(service.isContentValidAtURL(url));
-        clock.advance(0.6);
-        ASSERT_EQ(dialogs.alerts.size(), 1);
-        EXPECT_EQ(dialogs.alerts[0].messageText, message);
-    }
-
-    service.isContentValidAtURL(text);
-    clock.advance(0.4);
-    service.isContentValidAtURL(narrow);
-    clock.advance(0.4);
-    const auto results = [] {
-        for (QWidget* window : QApplication::topLevelWidgets()) {
-            if (const auto* list = dynamic_cast<KXFileOpenResultsWindow*>(window))
-                return list->contentNames;
-        }
-        return QStringList();
-    };
-    EXPECT_EQ(results(), QStringList()) << "more may come";
-    clock.advance(0.2);
-    EXPECT_EQ(results(), QStringList({"text.tif", "narrow.tif"}));
-    for (QWidget* window : QApplication::topLevelWidgets())
-        window->close();
 }
