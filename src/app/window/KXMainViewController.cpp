@@ -23,6 +23,14 @@ QWidget* KXMainViewController::makeView()
     return view;
 }
 
+void KXMainViewController::setMainModel(std::shared_ptr<KXDocument> model)
+{
+    KXViewController::setMainModel(model);
+    contentView();
+    // The old picture takes much memory, which the next one needs while it loads.
+    m_picture->setProcessor(model ? model->appState()->workingProcessor() : nullptr);
+}
+
 std::vector<KXNotificationObserver> KXMainViewController::notificationObserversForMainModel()
 {
     const auto state = mainModel->appState();

@@ -10,6 +10,7 @@ class KXMainViewController : public KXViewController {
 public:
     KXContainer* previewContainer = nullptr;
 
+    void setMainModel(std::shared_ptr<KXDocument> model) override;
     std::vector<KXNotificationObserver> notificationObserversForMainModel() override;
 
 protected:

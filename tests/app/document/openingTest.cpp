@@ -229,10 +229,13 @@ TEST_F(OpeningTest, ADamagedDocumentLeavesNothingBehind)
 
 TEST_F(OpeningTest, CancelLeadsBackToTheStartScreen)
 {
+    open({photograph("earlier.jpg")});
+    const std::weak_ptr earlier = document()->imageProcessor();
     openFiles({photograph("a.jpg")});
     ASSERT_TRUE(isMergeDialogShown());
     document()->reaction()->reactionMark(KXUIIdCancelHDR);
     ASSERT_TRUE(processEventsUntil([&] { return mode() == KXModeLoad; }));
+    EXPECT_TRUE(processEventsUntil([&] { return earlier.expired(); })) << "takes memory";
     open({photograph("a.jpg")});
 }
 
