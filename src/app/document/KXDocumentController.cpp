@@ -123,10 +123,7 @@ void KXDocumentController::openURLs(const QList<QUrl>& urls)
 void KXDocumentController::openPictureOfHost()
 {
     const auto& host = KXSPluginModeManager::sharedManager();
-    if (host.psSmartObjectDataExists())
-        return openKeptStateOfHost();
-    const QStringList paths = host.HDRPaths();
-    openFiles(paths.isEmpty() ? QStringList{host.imagePath()} : paths);
+    host.psSmartObjectDataExists() ? openKeptStateOfHost() : openFiles(host.pathsToOpen());
 }
 
 // Without it the picture is edited from the beginning.
@@ -137,14 +134,14 @@ void KXDocumentController::openKeptStateOfHost()
     const auto package = wrapper ? DocumentPackage::fromFileWrapper(*wrapper)
                                  : Result<DocumentPackage>(wrapper.error());
     if (!package)
-        return openFiles({host.imagePath()});
+        return openFiles(host.pathsToOpen());
     const Document document = emptyDocument();
     const QString picture = host.imagePath();
     document->readFromPackage(*package, picture, m_guard([=, this](const Result<>& read) {
         if (read)
             document->setDisplayNameWhenUrlOfContents(urlOfPath(picture));
         else
-            openFiles({picture});
+            openFiles(KXSPluginModeManager::sharedManager().pathsToOpen());
     }));
 }
 

@@ -7,24 +7,10 @@ KXImageProcessorViewModel::KXImageProcessorViewModel(std::shared_ptr<KXImageProc
         return;
     m_processorObservers.add(kKXImageProcessorActiveLayerDidChange, m_processor,
         [this] { setActiveLayer(m_processor->activeLayer()); });
-    for (const char* update : {kKXImageProcessorDidUpdate, kKXImageProcessorImageDidLoad}) {
-        m_processorObservers.add(update, m_processor, [this] {
-            updateExifInfo();
-            notifyObserversWithSelector(&KXImageProcessorObserver::didChangeLoadingState);
-        });
-    }
+    for (const char* update : {kKXImageProcessorDidUpdate, kKXImageProcessorImageDidLoad})
+        m_processorObservers.add(update, m_processor, [this] { updateExifInfo(); });
     setActiveLayer(m_processor->activeLayer());
     updateExifInfo();
-}
-
-std::shared_ptr<KXImage> KXImageProcessorViewModel::originalPreview() const
-{
-    return m_processor ? m_processor->originalLowResImage() : nullptr;
-}
-
-int KXImageProcessorViewModel::loadingState() const
-{
-    return m_processor ? m_processor->loadedImageState() : 0;
 }
 
 void KXImageProcessorViewModel::setActiveLayer(Layer layer)

@@ -16,8 +16,6 @@ public:
     const std::vector<Layer>& visibleLayers() const { return m_visibleLayers; } // filters in it
     size_t filtersCount() const { return m_visibleLayers.size(); }
     std::shared_ptr<KXExifInfo> exifInfo() const { return m_exifInfo; }
-    std::shared_ptr<KXImage> originalPreview() const;
-    int loadingState() const; // as the processor's loadedImageState()
 
 private:
     void setActiveLayer(Layer layer);
@@ -37,5 +35,4 @@ public:
     virtual void didChangeActiveLayer(KXImageProcessorViewModel*) { }
     virtual void didChangeFiltersCount(KXImageProcessorViewModel*) { }
     virtual void didChangeExifInfo(KXImageProcessorViewModel*) { }
-    virtual void didChangeLoadingState(KXImageProcessorViewModel*) { }
 };

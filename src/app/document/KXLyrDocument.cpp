@@ -135,9 +135,8 @@ KXAlert KXLyrDocument::alertForUnreadablePicture(const QString& reason)
 void KXLyrDocument::readAddtionalPropertiesInfo(const QVariantMap& packageInfo)
 {
     const auto& host = KXSPluginModeManager::sharedManager();
-    QStringList paths = packageInfo["kKXBracketsPaths"].toStringList();
-    if (host.isPluginMode())
-        paths = host.HDRPaths().isEmpty() ? QStringList{host.imagePath()} : host.HDRPaths();
+    const QStringList paths
+        = host.isPluginMode() ? host.pathsToOpen() : packageInfo["kKXBracketsPaths"].toStringList();
     m_hdrSettings = KXHDRSettings::hdrSettingsFromDictionaryRepresentation(
         packageInfo["kKXLyrDocumentHDRSettingsKey"].toMap());
     setBracketURLs(URLsArray(paths));

@@ -99,6 +99,12 @@ QStringList KXSPluginModeManager::HDRPaths() const
     return pathsFromBracketList(fromBase64(m_values["-KXHDRBracket"]));
 }
 
+QStringList KXSPluginModeManager::pathsToOpen() const
+{
+    const QStringList brackets = HDRPaths();
+    return brackets.isEmpty() ? QStringList{m_imagePath} : brackets;
+}
+
 QString KXSPluginModeManager::savePath() const
 {
     // A damaged path doesn't lead to the picture, which the host wants to keep as it is.

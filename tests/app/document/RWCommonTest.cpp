@@ -124,7 +124,6 @@ TEST(KXImageProcessorViewModel, CanBeEmpty)
     EXPECT_EQ(model.activeLayer(), nullptr);
     EXPECT_EQ(model.exifInfo(), nullptr);
     EXPECT_EQ(model.filtersCount(), 0);
-    EXPECT_EQ(model.loadingState(), 0);
 }
 
 TEST(SliderPopover, LivesWhileItIsOpen)

@@ -21,6 +21,7 @@ TEST(KXSPluginModeManager, HearsWhatTheHostAsksFor)
     EXPECT_TRUE(host.isProcessAutomatically());
     EXPECT_EQ(host.pluginOwner(), 2);
     EXPECT_EQ(host.HDRPaths(), QStringList({"/a.jpg", "/\u00e9.jpg"}));
+    EXPECT_EQ(host.pathsToOpen(), host.HDRPaths());
     EXPECT_EQ(host.imagePath(), "/photos/b.tif");
     EXPECT_EQ(host.savePath(), "/photos/b.tif");
     EXPECT_EQ(host.originalImageName(), "b");
