@@ -13,6 +13,7 @@
 #include "views/subviews.h"
 #include "window/KXWindowController.h"
 
+#include <QApplication>
 #include <QFileInfo>
 
 static const double secondsToGather = 0.5; // a desktop may hand over files one by one
@@ -67,8 +68,10 @@ void KXLyrDocumentController::gather()
 void KXLyrDocumentController::prepareForHDRLobby()
 {
     const Document current = currentMainModel();
-    if (current && current->appState()->isCurrentMode({KXModeTransit, KXModeOnboarding}))
-        return gather(); // until it has ended
+    const bool isElsewhere
+        = current && current->appState()->isCurrentMode({KXModeTransit, KXModeOnboarding});
+    if (isElsewhere || QApplication::activeModalWidget())
+        return gather(); // until that has ended, or the question is answered
 
     const QList<QUrl> urls = std::exchange(m_filesToOpen, {});
     const auto package = std::ranges::find_if(urls, [](const QUrl& url) {
@@ -92,8 +95,6 @@ void KXLyrDocumentController::prepareForHDRLobby()
 // The picture that is open stays open.
 void KXLyrDocumentController::refuse(const KXAlert& reason)
 {
-    const auto opening = std::make_shared<int>();
-    m_opening = opening;
     KXDialogs::shared().alert(reason, currentWindow(), m_guard([=, this](KXAlertAnswer) {
         auto& host = KXSPluginModeManager::sharedManager();
         if (host.isPluginMode())

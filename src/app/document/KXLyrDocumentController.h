@@ -14,7 +14,7 @@ public:
     KXLyrDocumentController();
     ~KXLyrDocumentController() override;
 
-    // Ignored while the window is busy or the merge dialog is shown.
+    // Ignored while the window is busy or the merge dialog is shown; waits for an open question.
     void handleOpenDocumentsWithContentOfUrls(const QList<QUrl>& urls) override;
 
     // Merges them in the current document; one alone is just opened.

@@ -13,6 +13,7 @@
 #include "wait.h"
 #include "window/KXWindowController.h"
 
+#include <QDialog>
 #include <QPushButton>
 #include <QTemporaryDir>
 
@@ -280,6 +281,19 @@ TEST_F(OpeningTest, AHostGetsBackItsOwnPicture)
     expectPicture();
     EXPECT_EQ(document()->imageProcessor()->layers().back()->name(), "Sky");
     host.configureWithArguments({});
+}
+
+TEST_F(OpeningTest, FilesWaitForTheAnswerToAQuestion)
+{
+    QDialog question(window());
+    question.open();
+    KXTestClock clock;
+    controller.openFiles({photograph("a.jpg")});
+    clock.advance(5);
+    EXPECT_TRUE(isUsable());
+    question.close();
+    clock.advance(0.5);
+    EXPECT_FALSE(isUsable()); // the file is looked at
 }
 
 TEST_F(OpeningTest, AnOvertakenLoadTakesNothingFromTheNewerOne)
