@@ -7,6 +7,8 @@
 #include <QLabel>
 #include <QPushButton>
 
+static constexpr int kInformationWidth = 320; // at least: a narrow column is hard to read
+
 static QString withoutShortcut(QString title) { return title.replace('&', "&&"); }
 
 AlertBox::AlertBox(const KXAlert& alert, std::shared_ptr<KXAlertAnswer> answer, QWidget* window)
@@ -29,6 +31,8 @@ void AlertBox::addTexts(const KXAlert& alert)
     setInformativeText(alert.informativeText);
     for (QLabel* label : findChildren<QLabel*>())
         label->setTextFormat(Qt::PlainText); // names of files are no markup
+    if (auto* information = findChild<QLabel*>("qt_msgbox_informativelabel"))
+        information->setMinimumWidth(kInformationWidth);
 
     auto* message = findChild<QLabel*>("qt_msgbox_label");
     QFont font = message->font();

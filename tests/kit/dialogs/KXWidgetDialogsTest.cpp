@@ -134,3 +134,15 @@ TEST_F(KXWidgetDialogsTest, TheColorPanelServesWhoOpenedItLast)
     EXPECT_EQ(first, QList<QColor>{Qt::green});
     EXPECT_EQ(second, QList<QColor>{Qt::white});
 }
+
+TEST_F(KXWidgetDialogsTest, AnAlertShowsTheWholeMessage)
+{
+    const QString size = "First image is 12000x8000 but image #12 is 8000x12000.";
+    for (const QString& message : {QString("Error"), size}) {
+        QMessageBox* box = ask({message, "They differ."});
+        const auto* label = box->findChild<QLabel*>("qt_msgbox_label");
+        EXPECT_GE(label->width(), label->sizeHint().width()) << qPrintable(message);
+        box->close();
+        clock.advance(0);
+    }
+}
