@@ -19,6 +19,7 @@ KXHDRMergeSettingsController::KXHDRMergeSettingsController(
 QWidget* KXHDRMergeSettingsController::makeView()
 {
     auto* view = new QWidget;
+    view->setAccessibleName(localized("Options"));
     auto* rows = new QVBoxLayout(view);
     rows->setContentsMargins(theme().margin, theme().margin, theme().margin, theme().margin);
     rows->setSpacing(0);

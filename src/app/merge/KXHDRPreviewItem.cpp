@@ -66,6 +66,9 @@ void KXHDRPreviewItem::validateUI()
     evValueLabel->setText(m_exposure.ev ? m_exposure.evText() : QString());
     setAccessibleName(m_exposure.title());
     setToolTip(Qt::convertFromPlainText(m_exposure.url.fileName()));
+    setAccessibleDescription(
+        m_exposure.url.fileName()); // else that of the tool tip, with its markup
+    deleteButton->setAccessibleDescription(m_exposure.title());
     deleteButton->setVisible(isLoaded() && m_canRemoved);
     if (isLoaded())
         spinner->stopAnimation();

@@ -11,13 +11,13 @@ KXSSpinner::KXSSpinner(QWidget* parent)
     : QWidget(parent)
 {
     setSizePolicy(QSizePolicy::Fixed, QSizePolicy::Fixed);
-    setAccessibleName(localized("Busy"));
 }
 
 void KXSSpinner::startAnimation()
 {
     if (std::exchange(m_isAnimating, true))
         return;
+    setAccessibleName(localized("Busy"));
     m_beginning = currentTime();
     turn();
 }
@@ -25,6 +25,7 @@ void KXSSpinner::startAnimation()
 void KXSSpinner::stopAnimation()
 {
     m_isAnimating = false;
+    setAccessibleName({});
     m_nextFrame.cancel();
     update();
 }
