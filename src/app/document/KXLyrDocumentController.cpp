@@ -95,13 +95,13 @@ void KXLyrDocumentController::prepareForHDRLobby()
 // The picture that is open stays open.
 void KXLyrDocumentController::refuse(const KXAlert& reason)
 {
-    KXDialogs::shared().alert(reason, currentWindow(), m_guard([=, this](KXAlertAnswer) {
-        auto& host = KXSPluginModeManager::sharedManager();
-        if (host.isPluginMode())
-            host.cancelEditImage();
-        else if (!currentMainModel())
-            openUntitledDocumentAndDisplay();
-    }));
+    const bool isPluginMode = KXSPluginModeManager::sharedManager().isPluginMode();
+    if (!isPluginMode && !currentMainModel())
+        openUntitledDocumentAndDisplay();
+    KXDialogs::shared().alert(reason, currentWindow(), [=](KXAlertAnswer) {
+        if (isPluginMode)
+            KXSPluginModeManager::sharedManager().cancelEditImage();
+    });
 }
 
 void KXLyrDocumentController::replaceDocuments(std::function<void(const Document& document)> show)
