@@ -9,7 +9,7 @@ static KXDocumentController& controller()
 }
 
 FileMenu::FileMenu(QWidget* window)
-    : QMenu(localized("File"), window)
+    : QMenu('&' + localized("File"), window)
 {
     QAction* open = addAction(localized("Open..."), [] {
         if (controller().canOpenDocument())
@@ -17,6 +17,7 @@ FileMenu::FileMenu(QWidget* window)
     });
     open->setShortcut(QKeySequence::Open);
     QMenu* recent = addMenu(localized("Open Recent"));
+    recent->setToolTipsVisible(true); // files of one name differ by their folder
     connect(recent, &QMenu::aboutToShow, this, [=, this] { fillRecentFiles(recent); });
     QAction* show = addAction(localized("Show in Folder"), [] { controller().showInFinder(); });
     addSeparator();

@@ -52,6 +52,7 @@ std::vector<KXNotificationObserver> KXMainViewController::notificationObserversF
         {kKXWorkingProcessorDidChange, state,
             [this](const KXNotification&) {
                 m_picture->setProcessor(mainModel->appState()->workingProcessor());
+                m_picture->setAccessibleName(mainModel->originalImageName());
             }},
         {KXHistoryCurrentLevelDidChangeNotification, {}, updateEditedMark},
         {KXHistoryLastSavedLevelDidChangeNotification, {}, updateEditedMark},

@@ -9,6 +9,7 @@
 #include <QCloseEvent>
 #include <QMainWindow>
 #include <QMenuBar>
+#include <QScreen>
 
 static KXWindowController* shared = nullptr;
 
@@ -42,7 +43,7 @@ KXWindowController::KXWindowController()
     window->menuBar()->addMenu(new FileMenu(window.get()));
     window->setCentralWidget(m_mainView->contentView());
     window->setMinimumSize(800, 560);
-    window->resize(1280, 800);
+    window->resize(QSize(1280, 800).boundedTo(window->screen()->availableSize() * 0.9));
     m_window = std::move(window);
     synchronizeWindowTitleWithDocumentName();
 }
