@@ -78,8 +78,10 @@ static Result<std::vector<Frame>> readFrames(
     });
     std::vector<Frame> frames;
     for (int i = 0; i < count; ++i) {
+        if (!files[i] && stop.stop_requested())
+            return cancelled();
         if (!files[i])
-            return files[i].error();
+            return Failure{QFileInfo(paths[i]).fileName() + ": " + files[i].error().text};
         frames.push_back({std::move(*files[i]), 0, i});
     }
     return frames;

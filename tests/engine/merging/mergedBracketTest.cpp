@@ -153,17 +153,16 @@ TEST_F(MergedBracketTest, SaysWhyThereIsNoPicture)
     QFile(damaged).resize(3000);
     const struct {
         const char* what;
-        QString other;
+        QString other, reason;
     } cases[] = {
-        {"missing", "/nowhere/picture.jpg"},
-        {"damaged", damaged},
-        {"another size", file(cv::Mat(200, 300, CV_8UC3, cv::Scalar::all(90)), 0.2)},
-        {"another scene", exposure(scene(15), {}, 1, true)},
+        {"missing", "/nowhere/picture.jpg", "picture.jpg: "},
+        {"damaged", damaged, QFileInfo(damaged).fileName() + ": "},
+        {"another size", file(cv::Mat(200, 300, CV_8UC3, cv::Scalar::all(90)), 0.2), "size"},
+        {"another scene", exposure(scene(15), {}, 1, true), "scene"},
     };
-    for (const auto& [what, other] : cases) {
+    for (const auto& [what, other, reason] : cases) {
         const auto result = mergedBracket({good, other}, {}, {}, [](MergePhase) {}, {});
-        EXPECT_FALSE(result) << what;
-        EXPECT_FALSE(!result && result.error().text.isEmpty()) << what;
+        EXPECT_TRUE(!result && result.error().text.contains(reason)) << what;
     }
 }
 
