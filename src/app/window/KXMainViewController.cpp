@@ -25,10 +25,8 @@ QWidget* KXMainViewController::makeView()
 
 void KXMainViewController::setMainModel(std::shared_ptr<KXDocument> model)
 {
-    KXViewController::setMainModel(model);
-    contentView();
-    // The old picture takes much memory, which the next one needs while it loads.
-    m_picture->setProcessor(model ? model->appState()->workingProcessor() : nullptr);
+    KXViewController::setMainModel(std::move(model));
+    showPicture(); // the old one takes much memory, which the next one needs while it loads
 }
 
 std::vector<KXNotificationObserver> KXMainViewController::notificationObserversForMainModel()
@@ -49,14 +47,17 @@ std::vector<KXNotificationObserver> KXMainViewController::notificationObserversF
                 if (transit.userInfo[kKXToMode] == KXModeLoad)
                     openImageShow(true);
             }},
-        {kKXWorkingProcessorDidChange, state,
-            [this](const KXNotification&) {
-                m_picture->setProcessor(mainModel->appState()->workingProcessor());
-                m_picture->setAccessibleName(mainModel->originalImageName());
-            }},
+        {kKXWorkingProcessorDidChange, state, [this](const KXNotification&) { showPicture(); }},
         {KXHistoryCurrentLevelDidChangeNotification, {}, updateEditedMark},
         {KXHistoryLastSavedLevelDidChangeNotification, {}, updateEditedMark},
     };
+}
+
+void KXMainViewController::showPicture()
+{
+    contentView();
+    m_picture->setProcessor(mainModel ? mainModel->appState()->workingProcessor() : nullptr);
+    m_picture->setAccessibleName(mainModel ? mainModel->originalImageName() : QString());
 }
 
 void KXMainViewController::openImageShow(bool isShown)

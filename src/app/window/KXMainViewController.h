@@ -17,6 +17,7 @@ protected:
     QWidget* makeView() override;
 
 private:
+    void showPicture();
     void openImageShow(bool isShown);
 
     std::shared_ptr<KXViewController> m_openImageHandler; // the start screen, only while shown
