@@ -9,6 +9,7 @@
 #include "views/subviews.h"
 
 #include <QApplication>
+#include <QKeyEvent>
 #include <QPainter>
 #include <QVBoxLayout>
 
@@ -89,9 +90,12 @@ void KXSheet::keepFocus(QWidget* old, QWidget* now)
 bool KXSheet::event(QEvent* event)
 {
     switch (event->type()) {
+    case QEvent::ShortcutOverride: // shortcuts of the window are keys, too
+        if (static_cast<QKeyEvent*>(event)->matches(QKeySequence::Quit)) // nobody has to wait
+            return QWidget::event(event);
+        [[fallthrough]];
     case QEvent::KeyPress:
     case QEvent::KeyRelease:
-    case QEvent::ShortcutOverride: // shortcuts of the window are keys, too
         QWidget::event(event);
         event->accept();
         return true;

@@ -4,7 +4,7 @@
 #include <QWidget>
 
 // Covers its window, so that nothing behind it can be used, and shows its content on a panel in the
-// middle. A drag that began before goes on to its view.
+// middle. A drag that began before goes on to its view. Only the keys that quit still do so.
 class KXSheet : public QWidget {
 public:
     KXSheet(QWidget* window, QWidget* content); // both belong to the window

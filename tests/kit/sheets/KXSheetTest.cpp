@@ -56,20 +56,24 @@ struct KXSheetTest : testing::Test {
 
 TEST_F(KXSheetTest, HoldsOffEverythingBehindIt)
 {
-    int shortcuts = 0;
+    int shortcuts = 0, quits = 0;
     QObject::connect(
         new QShortcut(Qt::CTRL | Qt::Key_Z, &window), &QShortcut::activated, [&] { ++shortcuts; });
+    QObject::connect(
+        new QShortcut(QKeySequence::Quit, &window), &QShortcut::activated, [&] { ++quits; });
     sheet->begin();
     EXPECT_EQ(KXSheet::attachedSheet(behind), sheet);
 
     QTest::mouseClick(window.windowHandle(), Qt::LeftButton, {}, behind->geometry().center());
     press(Qt::Key_Space);
     press(Qt::Key_Z, Qt::ControlModifier);
+    press(Qt::Key_Q, Qt::ControlModifier);
     QMimeData data;
     QDragEnterEvent drag({300, 390}, Qt::CopyAction, &data, Qt::LeftButton, {});
     QCoreApplication::sendEvent(sheet, &drag);
     EXPECT_EQ(clicks, 0);
     EXPECT_EQ(shortcuts, 0);
+    EXPECT_EQ(quits, 1);
     EXPECT_EQ(window.drags, 0);
 
     window.resize(900, 700);
