@@ -259,9 +259,10 @@ void KXDocumentController::terminate()
 
 void KXDocumentController::handleQuitEvent()
 {
-    if (QWidget* question = QApplication::activeModalWidget())
+    QWidget* question = QApplication::activeModalWidget();
+    if (question)
         question->close();
-    callLater(0.5, m_guard([this] {
+    callLater(question ? 0.5 : 0, m_guard([this] {
         postNotificationName(kKXApplicationWillTerminateNotification);
         quit();
     }));
