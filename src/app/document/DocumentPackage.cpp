@@ -14,7 +14,8 @@ static Failure damaged() { return {localized("The document is damaged or of anot
 static bool isArchive(const QString& path)
 {
     QFile file(path);
-    return file.open(QIODevice::ReadOnly) && file.peek(2) == "PK";
+    return QFileInfo(path).isFile() // a pipe would wait for a writer
+        && file.open(QIODevice::ReadOnly) && file.peek(2) == "PK";
 }
 
 // The names become those of files in the folder of the history.

@@ -5,7 +5,7 @@
 #include "files/misfitPattern.h"
 #include "resources/KXSLocalization.h"
 
-#include <QFile>
+#include <QFileInfo>
 
 #include <sys/mman.h>
 
@@ -170,6 +170,8 @@ static bool isGreyPicture(LibRaw& raw)
 
 std::unique_ptr<LibRaw> openCameraFile(const QString& path, int& error)
 {
+    if (!QFileInfo(path).isFile())
+        return nullptr;
     auto raw = std::make_unique<CameraRaw>(); // it is as large as many a stack
     if (hasMisfitPattern(path)) {
         error = LIBRAW_DATA_ERROR;

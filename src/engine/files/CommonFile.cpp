@@ -62,10 +62,10 @@ static void giveMeaning(
 Result<PictureFile> readCommonFile(const QString& path, int leastLongerSide, std::stop_token stop)
 {
     QFile file(path);
+    if (file.exists() && file.size() == 0) // also pipes, which would wait for a writer
+        return Failure{localized("The file is empty.")};
     if (!file.open(QFile::ReadOnly))
         return Failure{file.errorString()};
-    if (file.size() == 0)
-        return Failure{localized("The file is empty.")};
     const FileFormat* format = FileFormat::ofFile(path);
     if (!format)
         return Failure{localized("This kind of file can't be read.")};

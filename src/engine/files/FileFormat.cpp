@@ -1,6 +1,6 @@
 #include "files/FileFormat.h"
 
-#include <QFile>
+#include <QFileInfo>
 
 static const FileFormat tiff{"tiff", decodeByOpenImageIO, true};
 static const FileFormat targa{"targa", decodeByOpenImageIO, true};
@@ -54,7 +54,7 @@ Result<StoredPicture> FileFormat::read(const ReadRequest& request) const
 const FileFormat* FileFormat::ofFile(const QString& path)
 {
     QFile file(path);
-    if (!file.open(QFile::ReadOnly))
+    if (!QFileInfo(path).isFile() || !file.open(QFile::ReadOnly)) // a pipe would wait for a writer
         return nullptr;
     const QByteArray start = file.read(32);
     if (start.startsWith("RIFF") && start.mid(8, 4) == "WEBP")

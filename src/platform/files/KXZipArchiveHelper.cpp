@@ -124,7 +124,9 @@ static bool unpackEntry(zip_t* archive, zip_uint64_t index, const QString& folde
 
 static Result<> unpack(const QString& path, const QString& folder)
 {
-    const Archive archive(zip_open(QFile::encodeName(path), ZIP_RDONLY, nullptr));
+    const Archive archive(QFileInfo(path).isFile() // a pipe would wait for a writer
+            ? zip_open(QFile::encodeName(path), ZIP_RDONLY, nullptr)
+            : nullptr);
     if (!archive || !QDir().mkdir(folder))
         return Failure{localized("“%1” can't be opened as an archive.").arg(path)};
     if (!hasRoom(archive.get(), folder))

@@ -7,6 +7,8 @@
 
 #include <gtest/gtest.h>
 
+#include <sys/stat.h>
+
 namespace {
 
 const QVariantMap history{
@@ -87,6 +89,10 @@ TEST_F(DocumentPackageTest, RefusesWhatIsNoWholeDocument)
         EXPECT_FALSE(read.error().text.isEmpty()) << what;
     }
     EXPECT_FALSE(DocumentPackage::read(temporary.filePath("missing.lyh")));
+
+    const QString pipe = temporary.filePath("pipe.lyh"); // opening it would never end
+    ASSERT_EQ(mkfifo(QFile::encodeName(pipe), 0600), 0);
+    EXPECT_FALSE(DocumentPackage::read(pipe));
 }
 
 TEST(DocumentPackage, KnowsWhereItsPhotographWas)

@@ -9,7 +9,9 @@
 #include <csignal>
 #include <exiv2/exiv2.hpp>
 #include <gtest/gtest.h>
+
 #include <sys/resource.h>
+#include <sys/stat.h>
 
 static constexpr int width = 70, height = 300; // higher than one strip of a JPEG file
 
@@ -86,7 +88,9 @@ TEST(KXImageUtils, TellsWhatAFileHolds)
     const QString text = folder.filePath("text.jpg");
     QFile file(text);
     ASSERT_TRUE(file.open(QFile::WriteOnly) && file.write("no picture") > 0 && file.flush());
-    for (const QString& unreadable : {text, folder.path(), folder.filePath("missing.jpg")}) {
+    const QString pipe = folder.filePath("pipe.jpg"); // opening it would never end
+    ASSERT_EQ(mkfifo(QFile::encodeName(pipe), 0600), 0);
+    for (const QString& unreadable : {text, folder.path(), folder.filePath("missing.jpg"), pipe}) {
         EXPECT_FALSE(KXImageUtils::canOpenImageAtURL(QUrl::fromLocalFile(unreadable)));
         EXPECT_EQ(KXImageUtils::sizeForImageWithPath(unreadable), QSizeF(0, 0));
         EXPECT_TRUE(KXImageUtils::imagePropertiesAtPath(unreadable).isEmpty());
