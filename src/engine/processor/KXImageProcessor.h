@@ -223,7 +223,8 @@ private:
     void replaceByMerged(const std::vector<int>& indexes, const Layer& merged, bool keepsThem);
     Layer layerBelow(const Layer& layer) const;
     QString pathToRead(const QString& path) const;
-    Image renderNow(PictureState::Ref state, Program::Content content, bool appliesCrop);
+    static PictureState::Ref untouchedPicture(const Source::Ref& source);
+    Image renderNow(PictureState::Ref state, Program::Content content, bool appliesCrop) const;
 
     double lowResScale() const;
     RenderRequest requestFor(QRectF region, QSizeF size) const;

@@ -9,6 +9,7 @@
 struct KXImageProcessor::Opened {
     Result<LoadedPicture> loaded = Failure{renderWasCancelled};
     std::shared_ptr<KXExifInfo> exifInfo;
+    Image original, thumbnail; // take too long for the main thread
 };
 
 int KXImageProcessor::firstSide(bool isFast) { return isFast ? 1400 : 0; }
@@ -58,13 +59,20 @@ void KXImageProcessor::loadImageFromURLs(const QList<QUrl>& urls, const QList<QU
     const QString path = paths.value((paths.size() - 1) / 2); // the middle one stands for all
     const auto opened = std::make_shared<Opened>();
     auto operation = std::make_shared<KXOperation>(
-        "load", [=, loader = makeLoader(), stop = m_loadStop.get_token()](KXOperation&) {
+        "load", [=, this, loader = makeLoader(), stop = m_loadStop.get_token()](KXOperation&) {
             opened->loaded = loader(paths, useFastRaw, stop);
             if (!opened->loaded)
                 return;
             const PictureInfo& info = opened->loaded->source->info();
             opened->exifInfo = std::make_shared<KXExifInfo>(info, path);
             opened->exifInfo->lcpAvailable = hasLensProfile(info);
+            if (stop.stop_requested())
+                return;
+            const auto picture = untouchedPicture(opened->loaded->source);
+            opened->original = renderNow(picture, Program::Photograph, false);
+            if (const Image& original = opened->original) // there is no filter yet
+                opened->thumbnail
+                    = std::make_shared<KXImage>(original->pixels().clone(), original->colorSpace());
         });
     operation->completionBlock
         = m_guard([=, this](KXOperation&) { finishLoad(*opened, path, load, completion); });
@@ -124,6 +132,7 @@ void KXImageProcessor::finishLoad(const Opened& opened, const QString& path, qui
     m_orientation = info.orientation;
     m_crop.reset();
     m_originals->forget();
+    m_originals->whole = opened.original;
     const Layer layer = makeLayer(QFileInfo(path).completeBaseName(), source);
     layer->setOwner(this);
     m_layers = {layer};
@@ -140,17 +149,13 @@ void KXImageProcessor::finishLoad(const Opened& opened, const QString& path, qui
     if (!m_historyManager || m_historyManager->levelOfHistoryNeededToApply() == KXNotFound)
         post(kKXImageProcessorInitializedByDefaultState);
 
-    const Image original = originalLowResImage();
-    const auto thumbnail // there is no filter yet
-        = original ? std::make_shared<KXImage>(original->pixels().clone(), original->colorSpace())
-                   : nullptr;
     post(kKXImageProcessorImageDidLoad);
     post(kKXImageProcessorDidUpdate);
     awaitFullPicture(source, load);
     if (loaded->rest)
         m_loads.addOperation(
             std::make_shared<KXOperation>("rest", [rest = loaded->rest](KXOperation&) { rest(); }));
-    completion(original, thumbnail);
+    completion(opened.original, opened.thumbnail);
 }
 
 void KXImageProcessor::awaitFullPicture(const Source::Ref& source, quint64 load)

@@ -158,8 +158,20 @@ void KXImageProcessor::renderPatch(
 
 // ---- the unprocessed picture
 
+PictureState::Ref KXImageProcessor::untouchedPicture(const Source::Ref& source)
+{
+    const auto layer = std::make_shared<LayerState>();
+    layer->mask = std::make_shared<MaskState>();
+    layer->source = source;
+    const auto picture = std::make_shared<PictureState>();
+    picture->layers = {layer};
+    picture->orientation = source->info().orientation;
+    picture->canvasSize = source->info().size;
+    return picture;
+}
+
 KXImageProcessor::Image KXImageProcessor::renderNow(
-    PictureState::Ref state, Program::Content content, bool appliesCrop)
+    PictureState::Ref state, Program::Content content, bool appliesCrop) const
 {
     const QSizeF size = appliesCrop ? state->croppedSize() : QSizeF(state->canvasSize);
     RenderJob job;
@@ -192,11 +204,8 @@ KXImageProcessor::Image KXImageProcessor::originalCroppedImageForCompare()
     if (!m_middle || !isLoaded())
         return originalCroppedLowResImage();
     if (!m_originals->croppedMiddle) {
-        const auto layer = std::make_shared<LayerState>();
-        layer->mask = std::make_shared<MaskState>();
-        layer->source = m_middle;
         const auto picture = std::make_shared<PictureState>(*state());
-        picture->layers = {layer};
+        picture->layers = untouchedPicture(m_middle)->layers;
         picture->activeLayer = 0;
         m_originals->croppedMiddle = renderNow(picture, Program::Photograph, true);
     }
