@@ -104,6 +104,19 @@ TEST_F(OpeningTest, MergesWhatComesInQuickSuccession)
         controller.recentFiles.recentDocumentURLs(), QList<QUrl>{document()->originalImageURL()});
 }
 
+TEST_F(OpeningTest, LetsGoOfThePictureBefore)
+{
+    open({photograph("a.jpg")});
+    const std::weak_ptr earlier = document();
+    const std::weak_ptr processor = document()->imageProcessor();
+    const std::weak_ptr history = document()->historyManager();
+    const QString files = document()->historyManager()->historyPath();
+    open({photograph("b.jpg")});
+    EXPECT_TRUE(processEventsUntil(
+        [&] { return earlier.expired() && processor.expired() && history.expired(); }));
+    EXPECT_FALSE(QFileInfo::exists(files));
+}
+
 TEST_F(OpeningTest, RefusesFilesAndKeepsThePicture)
 {
     open({photograph("open.jpg")});
@@ -226,6 +239,41 @@ TEST_F(OpeningTest, ADamagedDocumentLeavesNothingBehind)
     ASSERT_TRUE(processEventsUntil([&] { return dialogs.alertAnswers.empty() && isUsable(); }));
     EXPECT_EQ(document()->fileURL(), QUrl()); // saving would overwrite it
     EXPECT_EQ(mode(), KXModeLoad);
+}
+
+// Whoever has the photograph gets it, whatever has happened to its steps.
+TEST_F(OpeningTest, ShowsThePhotographWhereTheHistoryIsDamaged)
+{
+    open({photograph("a.jpg")});
+    document()->imageProcessor()->createLayer();
+    const QString kept = keep(*document(), folder.filePath("kept.lyh"));
+    document()->resetChanges();
+    const QDir levels(kept + "/Contents/History/levels");
+    const QStringList names = levels.entryList(QDir::Files);
+    ASSERT_FALSE(names.isEmpty());
+
+    const QVariantMap huge{{"ID", 1e300}, {"Amount", 1e300}, {"TextureScaleMode", -1e300},
+        {"Mask", QVariantMap{{"Feather", 1e300}, {"File", "../../a.tiff"}}}};
+    const struct {
+        const char* what;
+        QByteArray state;
+    } cases[] = {
+        {"something else", "no list"},
+        {"huge numbers and a way out",
+            KXPropertyList::toData(QVariantMap{{"Layers", QVariantList{huge, huge}},
+                {"ActiveLayer", 1e300}, {"Orientation", -1e300}})},
+    };
+    for (const auto& [what, state] : cases) {
+        for (const QString& name : names)
+            ASSERT_TRUE(KXFileWrapper::regularFile(state).writeToPath(levels.filePath(name)));
+        const auto earlier = document();
+        openFiles({kept});
+        ASSERT_TRUE(processEventsUntil([&] { return document() != earlier; })) << what;
+        ASSERT_TRUE(isPictureShown()) << what;
+        EXPECT_EQ(document()->imageProcessor()->canvasSize(), QSize(300, 200)) << what;
+        EXPECT_GE(document()->imageProcessor()->layers().size(), 1) << what;
+        document()->resetChanges();
+    }
 }
 
 TEST_F(OpeningTest, CancelLeadsBackToTheStartScreen)
