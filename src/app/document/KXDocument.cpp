@@ -191,4 +191,6 @@ void KXDocument::close()
     m_isInWindow = false;
     KXDocumentController::sharedDocumentController()->removeDocument(this);
     historyManager()->clearHistory();
+    if (m_imageProcessor)
+        m_imageProcessor->clearMemory(); // the next picture needs it
 }
