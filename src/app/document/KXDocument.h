@@ -123,6 +123,7 @@ private:
         const std::shared_ptr<KXImage>& thumbnail);
     void failLoad(const LoadRef& load, const KXAlert& alert);
     void nameFirstLayer(bool isKept);
+    void leaveDamagedFile();
     void applyLookOfHost();
 
     std::shared_ptr<KXAppStateService> m_appState;

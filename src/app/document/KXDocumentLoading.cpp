@@ -129,8 +129,9 @@ void KXDocument::finishLoad(const LoadRef& load, const Picture& original, const 
 {
     KXStatistics::imageDidLoad();
     setProcessedThumbnail(thumbnail);
-    const bool isKept = historyManager()->levelOfHistoryNeededToApply() != KXNotFound;
+    const qint64 keptLevel = historyManager()->levelOfHistoryNeededToApply();
     historyManager()->restoreHistory();
+    const bool isKept = keptLevel == historyManager()->currentLevelOfHistory();
     appState()->configureWithOriginalImage(original);
     appState()->setWorkingProcessor(m_imageProcessor);
     if (!isKept)
@@ -139,12 +140,25 @@ void KXDocument::finishLoad(const LoadRef& load, const Picture& original, const 
     load->history = nullptr;
     applyLookOfHost();
 
+    if (keptLevel != KXNotFound && !isKept)
+        leaveDamagedFile();
     m_documentLoaded = true;
     load->end();
     postNotificationName(KXDocumentNotification::loadCompleted, this);
     KXGenericAction::openImageInRAW(m_imageProcessor->exifInfo()->isRaw).fire();
     KXEditImageScreenAction::startEditing().fire();
     reportOpeningUnderPlaceOf(KXEditImageScreenAction::cropToolApply());
+}
+
+// What can't be read today may be mended one day, so nothing is saved over it.
+void KXDocument::leaveDamagedFile()
+{
+    const KXAlert alert{
+        localized("The editing steps of \"%1\" could not be read.").arg(m_displayName),
+        localized("You see the photograph without them. The document stays as it is.")};
+    m_fileURL.clear();
+    setDisplayName(m_originalImageName);
+    KXDialogs::shared().alert(alert, appState()->currentWindow, [](KXAlertAnswer) {});
 }
 
 void KXDocument::prepareNewPicture()

@@ -246,7 +246,7 @@ TEST_F(OpeningTest, ShowsThePhotographWhereTheHistoryIsDamaged)
 {
     open({photograph("a.jpg")});
     document()->imageProcessor()->createLayer();
-    const QString kept = keep(*document(), folder.filePath("kept.lyh"));
+    const QString kept = keep(*document(), folder.filePath("kept.lyh"), folder.filePath("a.jpg"));
     document()->resetChanges();
     const QDir levels(kept + "/Contents/History/levels");
     const QStringList names = levels.entryList(QDir::Files);
@@ -267,11 +267,14 @@ TEST_F(OpeningTest, ShowsThePhotographWhereTheHistoryIsDamaged)
         for (const QString& name : names)
             ASSERT_TRUE(KXFileWrapper::regularFile(state).writeToPath(levels.filePath(name)));
         const auto earlier = document();
+        dialogs.alertAnswers = {{.button = 0}};
         openFiles({kept});
         ASSERT_TRUE(processEventsUntil([&] { return document() != earlier; })) << what;
         ASSERT_TRUE(isPictureShown()) << what;
         EXPECT_EQ(document()->imageProcessor()->canvasSize(), QSize(300, 200)) << what;
         EXPECT_GE(document()->imageProcessor()->layers().size(), 1) << what;
+        EXPECT_EQ(document()->fileURL(), QUrl()) << what; // saving would finish it off
+        EXPECT_TRUE(dialogs.alertAnswers.empty()) << what;
         document()->resetChanges();
     }
 }
