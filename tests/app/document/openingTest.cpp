@@ -4,6 +4,7 @@
 #include "document/KXLyrDocument.h"
 #include "document/KXLyrDocumentController.h"
 #include "document/KXMode.h"
+#include "document/RWCommon.h"
 #include "files/KXImageUtils.h"
 #include "hosts/KXSPluginModeManager.h"
 #include "lists/KXPropertyList.h"
@@ -147,6 +148,15 @@ TEST_F(OpeningTest, RefusesFilesAndKeepsThePicture)
     }
     open({photograph("next.jpg")});
     EXPECT_NE(document(), opened);
+}
+
+// What the merge dialog offers works on brackets before their merge.
+TEST_F(OpeningTest, ASinglePhotographGetsItsOptionsAsFilters)
+{
+    open({photograph("a.jpg")});
+    EXPECT_TRUE(RWCommon::removeChromaticAberrationEnabledForLayer(
+        document()->imageProcessor()->initialLayer()));
+    EXPECT_FALSE(document()->isDocumentEdited());
 }
 
 TEST_F(OpeningTest, RefusesATinyPicture)
