@@ -44,14 +44,9 @@ KXLyrDocumentController::~KXLyrDocumentController() = default;
 
 // ---- files gather
 
-bool KXLyrDocumentController::isBusy() const
-{
-    return !m_opening.expired() || KXProgress::isProgressActive(currentWindow());
-}
-
 void KXLyrDocumentController::handleOpenDocumentsWithContentOfUrls(const QList<QUrl>& urls)
 {
-    if (isBusy() || m_hdrMergeHandler)
+    if (m_hdrMergeHandler || KXProgress::isProgressActive(currentWindow()))
         return;
     for (const QUrl& url : urls) {
         if (!m_filesToOpen.contains(url))
@@ -106,8 +101,6 @@ void KXLyrDocumentController::refuse(const KXAlert& reason)
 
 void KXLyrDocumentController::replaceDocuments(std::function<void(const Document& document)> show)
 {
-    const auto opening = std::make_shared<int>();
-    m_opening = opening;
     askToCloseDocuments(m_guard([=, this](bool mayClose) {
         if (!mayClose)
             return;
@@ -137,8 +130,8 @@ void KXLyrDocumentController::openPackage(const QUrl& url)
 void KXLyrDocumentController::showPackage(
     const Document& document, const QUrl& url, const DocumentPackage& package)
 {
-    auto sheet = KXProgress::progressHold(currentWindow(), "Loading...");
-    const auto show = [=, this](const Result<>& result) {
+    const auto sheet = KXProgress::progressHold(currentWindow(), "Loading...");
+    const auto show = [=, this, sheet = sheet](const Result<>& result) {
         if (!result)
             return refuse({KXLyrValidateURLs::alertFileCouldNotBeOpened(url).messageText,
                 result.error().text});

@@ -22,7 +22,6 @@ public:
         const QList<QUrl>& urls, std::shared_ptr<KXHDRSettings> hdrSettings);
 
 private:
-    bool isBusy() const;
     void gather();
     void prepareForHDRLobby();
     void openPackage(const QUrl& url);
@@ -37,7 +36,6 @@ private:
 
     QList<QUrl> m_filesToOpen;
     KXDelayedCall m_lobby; // while files gather
-    std::weak_ptr<void> m_opening; // from there until it is known what becomes of them
     std::shared_ptr<KXHDRMergeViewController> m_hdrMergeHandler; // while the dialog exists
 
     KXObservers m_observers;

@@ -69,7 +69,7 @@ static LightCurve withoutContrast(const LightCurve& profile, float steepness)
     });
 }
 
-struct Fit {
+struct CurveFit {
     LightCurve curve;
     double error = 0; // mean, in stops
 };
@@ -91,14 +91,14 @@ static std::optional<double> errorOf(
 }
 
 // The steepness under which neighboring frames tell the same of the scene.
-static Fit fittingCurve(const std::vector<cv::Mat>& frames, const KnownResponse& known)
+static CurveFit fittingCurve(const std::vector<cv::Mat>& frames, const KnownResponse& known)
 {
     std::vector<Pairs> neighbors;
     for (size_t i = 0; i + 1 < frames.size(); ++i)
         neighbors.push_back(pairsOf(frames[i], frames[i + 1], 1, code(12), code(240)));
 
     const LightCurve& told = known.curves.front();
-    Fit best{told, 1e9};
+    CurveFit best{told, 1e9};
     for (int tenths = 0; tenths <= 50; ++tenths) {
         const LightCurve curve = withoutContrast(told, tenths / 10.f);
         const auto error = errorOf(curve, neighbors, known.stops);
@@ -210,7 +210,7 @@ Response responseOf(const std::vector<cv::Mat>& frames, const KnownResponse& kno
         response.stops = measuredStops(frames, response.curves, known);
         return response;
     }
-    const Fit fit = fittingCurve(frames, known);
+    const CurveFit fit = fittingCurve(frames, known);
     response.curves.assign(frames.size(), fit.curve);
     if (fit.error > 0.2)
         matchToNeighbors(frames, known.reference, response);
