@@ -28,13 +28,26 @@ void syncPerformMainThreadBlock(std::function<void()> f)
     performMainThreadBlock(std::move(f), Qt::BlockingQueuedConnection);
 }
 
+// Not the global pool: Qt paints large pictures with it, and the main thread would have to wait for
+// all blocks before.
+static QThreadPool& backgroundThreads()
+{
+    static auto* threads = [] {
+        qAddPostRoutine(waitForBackgroundBlocks);
+        return new QThreadPool;
+    }();
+    return *threads;
+}
+
+void waitForBackgroundBlocks() { backgroundThreads().waitForDone(); }
+
 void performBackgroundBlock(std::function<void()> f, std::function<void()> mainThreadCompletion)
 {
     struct Blocks {
         std::function<void()> work, completion;
     };
     auto* blocks = new Blocks{std::move(f), std::move(mainThreadCompletion)};
-    QThreadPool::globalInstance()->start([blocks] {
+    backgroundThreads().start([blocks] {
         blocks->work();
         performMainThreadBlock([blocks] {
             // Ends here, because what the blocks hold may belong to the main thread.

@@ -11,3 +11,6 @@ void syncPerformMainThreadBlock(std::function<void()> f);
 
 // Runs f on a worker, then the completion on the main thread.
 void performBackgroundBlock(std::function<void()> f, std::function<void()> mainThreadCompletion);
+
+// Their completions may be still to come. The end of the application waits, too.
+void waitForBackgroundBlocks();

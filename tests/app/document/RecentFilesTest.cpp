@@ -1,11 +1,11 @@
 #include "document/RecentFiles.h"
 
 #include "defaults/KXUserDefaults.h"
+#include "time/threads.h"
 
 #include <QDir>
 #include <QStandardPaths>
 #include <QTemporaryDir>
-#include <QThreadPool>
 
 #include <gtest/gtest.h>
 
@@ -27,7 +27,7 @@ struct RecentFilesTest : testing::Test {
 
 QByteArray desktopList()
 {
-    QThreadPool::globalInstance()->waitForDone();
+    waitForBackgroundBlocks();
     QFile file(QStandardPaths::writableLocation(QStandardPaths::GenericDataLocation)
         + "/recently-used.xbel");
     return file.open(QIODevice::ReadOnly) ? file.readAll() : QByteArray();

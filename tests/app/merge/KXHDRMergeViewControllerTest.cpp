@@ -7,6 +7,7 @@
 #include "document/KXMode.h"
 #include "files/KXImageUtils.h"
 #include "merge/KXHDRPreviewItem.h"
+#include "time/threads.h"
 #include "views/subviews.h"
 #include "wait.h"
 #include "window/KXWindowController.h"
@@ -171,7 +172,7 @@ TEST_F(MergeDialogTest, MayEndWhileFilesAreRead)
             dialog->hdrMergeControllerHideWithCompletion([&] { isHidden = true; });
         dialog = nullptr;
         EXPECT_TRUE(processEventsUntil([&] { return isHidden == isHiding; }));
-        QThreadPool::globalInstance()->waitForDone();
+        waitForBackgroundBlocks();
         QCoreApplication::processEvents();
     }
 }

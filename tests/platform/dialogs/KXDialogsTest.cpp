@@ -5,8 +5,6 @@
 #include "time/threads.h"
 #include "wait.h"
 
-#include <QThreadPool>
-
 #include <gtest/gtest-spi.h>
 #include <gtest/gtest.h>
 
@@ -70,7 +68,7 @@ struct QuittingDialogs : KXScriptedDialogs {
         },
         [] {});
     QCoreApplication::exec();
-    QThreadPool::globalInstance()->waitForDone();
+    waitForBackgroundBlocks();
     std::exit(unanswered == 2 ? 0 : 1);
 }
 

@@ -30,6 +30,19 @@ TEST(Threads, EndWhatABackgroundBlockHoldsOnTheMainThread)
     EXPECT_EQ(endedOn, QThread::currentThread());
 }
 
+TEST(Threads, LeaveRoomForQtWhileAllOfThemWork)
+{
+    std::atomic<bool> isPainted = false;
+    for (int i = 0; i < 2 * QThread::idealThreadCount(); ++i)
+        performBackgroundBlock([&] { isPainted.wait(false); }, [] {});
+    std::atomic<bool> isServed = false;
+    QThreadPool::globalInstance()->start([&] { isServed = true; }); // as large pictures are painted
+    EXPECT_TRUE(processEventsUntil([&] { return isServed.load(); }));
+    isPainted = true;
+    isPainted.notify_all();
+    waitForBackgroundBlocks();
+}
+
 TEST(KXGuard, SilencesCallbacksOfAnEndedOwner)
 {
     int sum = 0;
