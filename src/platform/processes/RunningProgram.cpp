@@ -118,6 +118,7 @@ RunningProgram::RunningProgram()
         return;
     QObject::connect(m_server.get(), &QLocalServer::newConnection, m_server.get(), [this] {
         QLocalSocket* connection = m_server->nextPendingConnection();
+        connection->setReadBufferSize(16 << 20); // more than a command line holds
         QObject::connect(
             connection, &QLocalSocket::readyRead, m_server.get(), [=, this] { read(connection); });
         QObject::connect(
