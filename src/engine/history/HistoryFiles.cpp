@@ -94,6 +94,14 @@ Result<PictureState::Ref> HistoryFiles::read(
     return state;
 }
 
+// What can't be read is told by read().
+void HistoryFiles::readMasksAhead(const QString& stateFile, QSize canvasSize)
+{
+    const std::lock_guard lock(m_lock);
+    for (const QString& mask : filesOfState(stateIn(stateFile)).masks)
+        (void)maskInFile(mask, canvasSize);
+}
+
 // A document may have got another original, of another size.
 static MaskPixels fitted(const MaskPixels& pixels, QSize size)
 {

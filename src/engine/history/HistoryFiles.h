@@ -27,6 +27,8 @@ public:
     // The photograph and the size of the canvas are those of the picture as it is now.
     Result<PictureState::Ref> read(const QString& stateFile, const PictureState::Ref& present);
 
+    void readMasksAhead(const QString& stateFile, QSize canvasSize); // so that read() is quick
+
     void normalizeTemperatureAndTint(const QString& stateFile); // of an old document
 
     void keepOnly(const QSet<QString>& stateFiles); // and the masks that they use

@@ -117,6 +117,8 @@ public:
     // The stored level that the picture has yet to show; KXNotFound when there is none.
     qint64 levelOfHistoryNeededToApply() const { return m_levelToApply; }
     void restoreHistory();
+    // Reads its masks, which take a while, for a canvas of that size. Runs on any thread.
+    std::function<void(QSize canvasSize)> preparationOfRestore() const;
 
     // Files that belong to the document. Any thread.
     QString resourcesPath() const { return m_files->resourcesPath(); }

@@ -140,6 +140,15 @@ void KXHistoryManager::restoreHistory()
     postLevel();
 }
 
+std::function<void(QSize canvasSize)> KXHistoryManager::preparationOfRestore() const
+{
+    const Level* level = levelAt(m_levelToApply);
+    return [files = m_files, state = level ? level->file : QString()](QSize canvasSize) {
+        if (!state.isEmpty())
+            files->readMasksAhead(state, canvasSize);
+    };
+}
+
 void KXHistoryManager::migrateToNormalizedTemperatureAndTint()
 {
     for (const HistoryLevel& level : m_levels)

@@ -58,6 +58,8 @@ void KXImageProcessor::loadImageFromURLs(const QList<QUrl>& urls, const QList<QU
         paths.append(pathToRead(url.toLocalFile()));
     const QString path = paths.value((paths.size() - 1) / 2); // the middle one stands for all
     const auto opened = std::make_shared<Opened>();
+    const auto prepareHistory = m_historyManager ? m_historyManager->preparationOfRestore()
+                                                 : std::function<void(QSize)>([](QSize) {});
     auto operation = std::make_shared<KXOperation>(
         "load", [=, this, loader = makeLoader(), stop = m_loadStop.get_token()](KXOperation&) {
             opened->loaded = loader(paths, useFastRaw, stop);
@@ -68,6 +70,7 @@ void KXImageProcessor::loadImageFromURLs(const QList<QUrl>& urls, const QList<QU
             opened->exifInfo->lcpAvailable = hasLensProfile(info);
             if (stop.stop_requested())
                 return;
+            prepareHistory(info.size);
             const auto picture = untouchedPicture(opened->loaded->source);
             opened->original = renderNow(picture, Program::Photograph, false);
             if (const Image& original = opened->original) // there is no filter yet
