@@ -3,6 +3,7 @@
 
 #include "effects/LensProfile.h"
 #include "resources/KXSLocalization.h"
+#include "time/KXDelayedCall.h"
 
 #include <QFileInfo>
 
@@ -155,9 +156,13 @@ void KXImageProcessor::finishLoad(const Opened& opened, const QString& path, qui
     post(kKXImageProcessorImageDidLoad);
     post(kKXImageProcessorDidUpdate);
     awaitFullPicture(source, load);
+    // Not before the picture is seen: it may load libraries, and meanwhile no thread can start.
     if (loaded->rest)
-        m_loads.addOperation(
-            std::make_shared<KXOperation>("rest", [rest = loaded->rest](KXOperation&) { rest(); }));
+        callLater(1, m_guard([this, load, rest = loaded->rest] {
+            if (load == m_load)
+                m_loads.addOperation(
+                    std::make_shared<KXOperation>("rest", [rest](KXOperation&) { rest(); }));
+        }));
     completion(opened.original, opened.thumbnail);
 }
 
