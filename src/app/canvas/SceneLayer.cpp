@@ -14,12 +14,8 @@ SceneLayer::~SceneLayer()
 
 void SceneLayer::setBounds(QRectF bounds)
 {
-    const QRectF old = std::exchange(m_bounds, bounds);
-    if (old == bounds)
-        return;
+    m_bounds = bounds;
     setNeedsDisplay();
-    if (const auto block = boundsDidChange)
-        block(bounds, old);
 }
 
 void SceneLayer::setPosition(QPointF position)
@@ -40,19 +36,10 @@ static QPointF placeIn(QRectF bounds, QPointF fractions)
         bounds.x() + fractions.x() * bounds.width(), bounds.y() + fractions.y() * bounds.height()};
 }
 
-void SceneLayer::setAnchorPointAdjustingPosition(QPointF anchorPoint)
-{
-    m_position = transformToSuperlayer(m_transform, m_position).map(placeIn(m_bounds, anchorPoint));
-    setAnchorPoint(anchorPoint);
-}
-
 void SceneLayer::setTransform(const QTransform& transform)
 {
-    if (std::exchange(m_transform, transform) == transform)
-        return;
+    m_transform = transform;
     setNeedsDisplay();
-    if (const auto block = transformDidChange)
-        block();
 }
 
 QTransform SceneLayer::transformToSuperlayer(const QTransform& transform, QPointF position) const
@@ -60,11 +47,6 @@ QTransform SceneLayer::transformToSuperlayer(const QTransform& transform, QPoint
     const QPointF anchor = placeIn(m_bounds, m_anchorPoint);
     return QTransform::fromTranslate(-anchor.x(), -anchor.y()) * transform
         * QTransform::fromTranslate(position.x(), position.y());
-}
-
-QTransform SceneLayer::shownTransformToSuperlayer() const
-{
-    return transformToSuperlayer(shownTransform(), shownPosition());
 }
 
 QRectF SceneLayer::frame() const
@@ -80,7 +62,6 @@ void SceneLayer::setFrame(QRectF frame)
     const QRectF aroundAnchor = m_transform.mapRect(bounds.translated(-anchor));
     m_position = frame.topLeft() - aroundAnchor.topLeft();
     setBounds(bounds);
-    setNeedsDisplay();
 }
 
 QTransform SceneLayer::transformToRoot() const
@@ -165,6 +146,13 @@ void SceneLayer::animatePosition(QPointF from, double seconds)
     animate(m_positionMotion, from, seconds);
 }
 
+void SceneLayer::stopAnimations()
+{
+    m_transformMotion.animation.stop();
+    m_positionMotion.animation.stop();
+    m_transformMotion.progress = m_positionMotion.progress = 1;
+}
+
 static QPointF between(QPointF a, QPointF b, double share) { return a + (b - a) * share; }
 
 static QTransform between(const QTransform& a, const QTransform& b, double share)
@@ -184,6 +172,11 @@ QPointF SceneLayer::shownPosition() const
 {
     const auto& [from, progress, animation] = m_positionMotion;
     return progress < 1 ? between(from, m_position, progress) : m_position;
+}
+
+QRectF SceneLayer::shownFrame() const
+{
+    return transformToSuperlayer(shownTransform(), shownPosition()).mapRect(m_bounds);
 }
 
 bool SceneLayer::isAnimating() const
@@ -212,7 +205,7 @@ void SceneLayer::paint(QPainter& painter) const
     if (m_isHidden)
         return;
     const QTransform old = painter.transform();
-    painter.setTransform(shownTransformToSuperlayer(), true);
+    painter.setTransform(transformToSuperlayer(shownTransform(), shownPosition()), true);
     draw(painter);
     for (const SceneLayer* layer : m_sublayers)
         layer->paint(painter);
@@ -225,10 +218,13 @@ void SceneLayer::draw(QPainter& painter) const
         drawImage(painter, m_bounds, m_contents);
 }
 
+// Scaled by the painter and not by the target, so that an image that fits is copied as it is.
 void SceneLayer::drawImage(QPainter& painter, QRectF rect, const QImage& image)
 {
     const QTransform old = painter.transform();
-    painter.setTransform(QTransform(1, 0, 0, -1, rect.left(), rect.bottom()), true);
-    painter.drawImage(QRectF(QPointF(), rect.size()), image);
+    painter.setTransform(QTransform(rect.width() / image.width(), 0, 0,
+                             -rect.height() / image.height(), rect.left(), rect.bottom()),
+        true);
+    painter.drawImage(QPointF(), image);
     painter.setTransform(old);
 }

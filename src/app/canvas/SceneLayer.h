@@ -28,7 +28,6 @@ public:
     void setPosition(QPointF position);
     QPointF anchorPoint() const { return m_anchorPoint; } // in fractions of the bounds
     void setAnchorPoint(QPointF anchorPoint);
-    void setAnchorPointAdjustingPosition(QPointF anchorPoint); // stays where it is
     QTransform transform() const { return m_transform; }
     void setTransform(const QTransform& transform);
     QRectF frame() const; // what it covers in the superlayer
@@ -37,9 +36,6 @@ public:
     QTransform transformTo(const SceneLayer* other) const; // of the same scene
     QPointF convertPoint(QPointF point, const SceneLayer* fromLayer) const;
     QRectF convertRect(QRectF rect, const SceneLayer* fromLayer) const;
-
-    std::function<void(QRectF newBounds, QRectF oldBounds)> boundsDidChange;
-    std::function<void()> transformDidChange;
 
     SceneLayer* superlayer() const { return m_superlayer; }
     const std::vector<SceneLayer*>& sublayers() const { return m_sublayers; } // the lowest first
@@ -55,10 +51,12 @@ public:
     // Both play from where the layer seems to be to where it is.
     void animateTransform(const QTransform& from, double seconds);
     void animatePosition(QPointF from, double seconds);
+    void stopAnimations(); // it is there at once
+    QRectF shownFrame() const;
     QTransform shownTransform() const;
     QPointF shownPosition() const;
     bool isAnimating() const;
-    std::function<void()> animationDidStop; // of the last that ran
+    std::function<void()> animationDidStop; // both have played to their end
 
     // Of the layer below all others: a place in it has to be painted anew.
     std::function<void(QRectF rect)> needsDisplayBlock;
@@ -66,7 +64,6 @@ public:
     void setNeedsDisplay(QRectF rect) const; // this place of the layer
 
     void paint(QPainter& painter) const; // in coordinates of the superlayer, with what lies on it
-    QTransform shownTransformToSuperlayer() const;
 
 protected:
     virtual void draw(QPainter& painter) const; // in its own coordinates

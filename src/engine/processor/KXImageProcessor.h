@@ -119,7 +119,7 @@ public:
 
     // ---- copies; they have no history and tell nothing
 
-    void obtainSyncronizedCopy(
+    virtual void obtainSyncronizedCopy(
         std::function<void(Processor)> completion, bool workInBackground = false);
     void obtainSyncronizedCopyForExport(std::function<void(Processor)> completion);
     void obtainCopyAndDisableShowMask(
@@ -146,11 +146,11 @@ public:
 
     // ---- renders
 
-    void processImageRect(
+    virtual void processImageRect(
         QRectF rect, QSizeF fitSize, bool obtainOriginalRoi, bool async, Done done);
     void processImageRect(QRectF rect, QSizeF fitSize, bool async, Done done);
-    void processLowResAndClampResultWithCompletionHandler(Done done);
-    void processOriginalLowResAndClampResultWithCompletionHandler(Done done);
+    virtual void processLowResAndClampResultWithCompletionHandler(Done done);
+    virtual void processOriginalLowResAndClampResultWithCompletionHandler(Done done);
     void processLowResWithCompletionHandler(Done done);
     void processFullSizeImageWithColorspace(int colorSpace, QSizeF newSize, int depth,
         bool disableShowMask, bool disableHotPixels, bool disableColdPixels, bool disableCache,

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "canvas/SceneLayer.h"
+
+// The picture as it is after cropping, small, beneath the sharp renderings of the part that is
+// seen. Its bounds are the picture's pixels; its scale and position are the zoom and the place of
+// everything on the canvas. It lies on the layer that turns pictures upright.
+class KXCroppedImageLayer : public SceneLayer {
+public:
+    double contentsScale = 1; // pixels of the screen to a point
+
+    double currentScale() const { return transform().m11(); } // points to a pixel
+    double fitToContainerScale() const; // pixels of the screen to a pixel, with room around it
+
+    // The part that is on the screen: its place there in whole pixels of the screen, its place in
+    // the picture, and the size at which it is to be rendered: neither larger than the picture nor
+    // than the screen.
+    QRectF overlayerFrame() const;
+    QRectF visibleRegion() const;
+    QSizeF visibleSize() const;
+    double visibleSizeScale() const; // pixels of the screen that a rendered one covers
+
+    // It can be pulled a little away from the edge of the view, and stays in the middle where it is
+    // smaller than the view.
+    QPointF newPosition(QPointF wanted) const;
+    bool isImageMoveable() const; // some of it is outside
+
+    // Of the renderings that lie on it, where nothing of this small one is seen.
+    QRectF coveredRegion;
+
+protected:
+    void draw(QPainter& painter) const override;
+
+private:
+    QRectF room() const { return superlayer()->bounds(); }
+    QPointF offsetForFrame(QRectF frame) const;
+};

@@ -1,0 +1,301 @@
+#include "canvas/PictureScene.h"
+
+#include "canvas/KXPreviewLayer.h"
+#include "pictures/KXImage.h"
+
+#include <QPainter>
+
+static KXImageViewDelegate nobody;
+
+PictureScene::PictureScene(PreviewLayer previewLayer, PreviewLayer maskPreviewLayer)
+    : delegate(&nobody)
+    , m_previewLayer(std::move(previewLayer))
+    , m_quickCompareLayer(std::make_unique<KXPreviewLayer>())
+    , m_lowResMaskPreviewLayer(std::make_unique<KXPreviewLayer>())
+    , m_maskPreviewLayer(std::move(maskPreviewLayer))
+{
+    m_viewLayer.addSublayer(&m_rotatingLayer);
+    m_rotatingLayer.addSublayer(&m_originalImageLayer);
+    m_rotatingLayer.addSublayer(&m_croppedImageLayer);
+    for (const PreviewLayer* layer :
+        {&m_previewLayer, &m_quickCompareLayer, &m_lowResMaskPreviewLayer, &m_maskPreviewLayer})
+        m_croppedImageLayer.addSublayer(layer->get());
+    m_originalImageLayer.setHidden(true);
+    validateLayers();
+
+    m_viewLayer.needsDisplayBlock = [this](QRectF rect) {
+        if (needsDisplayBlock)
+            needsDisplayBlock(rect);
+    };
+    m_croppedImageLayer.animationDidStop = [this] { delegate->didEndAnimation(); };
+}
+
+// ---- the view
+
+static QTransform uprightTransform(int orientation)
+{
+    const QTransform quarterLeft(0, 1, -1, 0, 0, 0), quarterRight(0, -1, 1, 0, 0, 0);
+    const QTransform topForBottom = QTransform::fromScale(1, -1);
+    switch (orientation) {
+    case 2:
+        return QTransform::fromScale(-1, 1);
+    case 3:
+        return QTransform::fromScale(-1, -1);
+    case 4:
+        return topForBottom;
+    case 5:
+        return quarterLeft * topForBottom;
+    case 6:
+        return quarterRight;
+    case 7:
+        return quarterRight * topForBottom;
+    case 8:
+        return quarterLeft;
+    default:
+        return {};
+    }
+}
+
+// What was in the middle of the view stays there, unless all of the picture is to be seen.
+void PictureScene::changeRoom(const std::function<void()>& change)
+{
+    const QPointF fromMiddle = m_croppedImageLayer.position() - m_rotatingLayer.bounds().center();
+    change();
+    m_rotatingLayer.setTransform(uprightTransform(m_orientation));
+    m_rotatingLayer.setFrame(m_viewLayer.bounds());
+    if (!hasPicture())
+        return;
+    if (m_isFit)
+        fitToContainer(false);
+    else
+        moveTo(imageScale(), m_rotatingLayer.bounds().center() + fromMiddle, false);
+}
+
+void PictureScene::setSize(QSizeF size)
+{
+    changeRoom([&] { m_viewLayer.setFrame(QRectF(QPointF(), size)); });
+}
+
+void PictureScene::setOrientation(int orientation)
+{
+    if (orientation == m_orientation)
+        return;
+    changeRoom([&] { m_orientation = orientation; });
+    if (m_syncView)
+        m_syncView->setOrientation(orientation);
+}
+
+void PictureScene::setScreenScale(double pixelsToPoint)
+{
+    if (pixelsToPoint == screenScale())
+        return;
+    changeRoom([&] { m_croppedImageLayer.contentsScale = pixelsToPoint; });
+    delegate->didChangeZoom();
+}
+
+void PictureScene::setSyncView(PictureScene* scene)
+{
+    m_syncView = scene;
+    scene->setOrientation(m_orientation);
+}
+
+// ---- another picture
+
+void PictureScene::configureForOriginalImageWithSize(QSizeF size)
+{
+    m_originalImageLayer.setContents({});
+    m_originalImageLayer.setBounds(QRectF(QPointF(), size));
+}
+
+void PictureScene::configureForImage(
+    const Image& image, QSizeF size, const HWNCropDescription& crop, bool preserveScale)
+{
+    if (!image || size.isEmpty())
+        return;
+    clear();
+    m_crop = crop;
+    m_croppedLowRes = image;
+    showBackground();
+    const QSizeF whole(std::floor(size.width()), std::floor(size.height()));
+    if (preserveScale && whole == croppedSize())
+        return;
+    m_croppedImageLayer.setBounds(QRectF(QPointF(), whole));
+    fitToContainer(false);
+}
+
+void PictureScene::configureForPreview(const Image& image, QSizeF size, int orientation)
+{
+    setOrientation(orientation);
+    configureForImage(image, size, {});
+}
+
+void PictureScene::clear()
+{
+    m_croppedLowRes = m_compareLowRes = m_quickCompareImage = nullptr;
+    m_croppedImageLayer.setContents({});
+    for (const PreviewLayer* layer :
+        {&m_previewLayer, &m_quickCompareLayer, &m_lowResMaskPreviewLayer, &m_maskPreviewLayer})
+        (*layer)->updateWithImage({});
+    m_hasPreview = m_hasMaskPreview = m_hasLowResMaskPreview = false;
+    m_toldRegion = {};
+    validateLayers();
+}
+
+void PictureScene::setShowsWholePhotograph(bool showsWhole)
+{
+    m_originalImageLayer.setHidden(!showsWhole);
+    m_croppedImageLayer.setHidden(showsWhole);
+    if (showsWhole)
+        m_originalImageLayer.setContents(
+            m_notCroppedLowRes ? m_notCroppedLowRes->CGImage() : QImage());
+    else if (hasPicture())
+        fitToContainer(false);
+}
+
+// ---- renderings of the part that is seen
+
+// It belongs to a place of the picture, with which it moves and grows until the next one comes.
+void PictureScene::placeOverRegion(KXPreviewLayerProtocol& layer, const Image& image)
+{
+    layer.setFrame(croppedImageRegion());
+    layer.updateWithImage(image);
+}
+
+void PictureScene::setPreviewImage(const Image& image, QRectF changedRect)
+{
+    if (changedRect.isNull()) {
+        placeOverRegion(*m_previewLayer, image);
+        m_hasPreview = image != nullptr;
+        validateLayers();
+    } else if (m_hasPreview) {
+        m_previewLayer->updateWithImage(image, changedRect);
+    }
+}
+
+void PictureScene::setMaskPreview(const Image& image, QRectF changedRect)
+{
+    if (changedRect.isNull()) {
+        placeOverRegion(*m_maskPreviewLayer, image);
+        m_hasMaskPreview = image != nullptr;
+        validateLayers();
+    } else if (m_hasMaskPreview) {
+        m_maskPreviewLayer->updateWithImage(image, changedRect);
+    }
+}
+
+void PictureScene::setQuickCompareImage(const Image& image)
+{
+    if (image == m_quickCompareImage)
+        return;
+    m_quickCompareImage = image;
+    const QRectF region = croppedImageRegion();
+    showWhenDecoded(m_quickCompareImage, [this, region] {
+        m_quickCompareLayer->setFrame(region);
+        m_quickCompareLayer->updateWithImage(m_quickCompareImage);
+        validateLayers();
+    });
+}
+
+// ---- small renderings of everything
+
+// Off the main thread it becomes what the screen needs. A newer one wins, whichever is ready first.
+void PictureScene::showWhenDecoded(const Image& member, std::function<void()> show)
+{
+    const Image image = member;
+    if (!image)
+        return;
+    auto decoding
+        = std::make_shared<KXOperation>("decode", [image](KXOperation&) { image->CGImage(); });
+    decoding->completionBlock = m_guard([&member, image, show = std::move(show)](KXOperation&) {
+        if (member == image)
+            show();
+    });
+    m_decoding.addOperation(std::move(decoding));
+}
+
+void PictureScene::showBackground()
+{
+    const Image& image = m_isCompareVisible && m_compareLowRes ? m_compareLowRes : m_croppedLowRes;
+    if (image)
+        m_croppedImageLayer.setContents(image->CGImage());
+}
+
+void PictureScene::setProcessedCroppedLowRes(const Image& image)
+{
+    m_croppedLowRes = image;
+    showWhenDecoded(m_croppedLowRes, [this] { showBackground(); });
+}
+
+void PictureScene::setCompareCroppedLowRes(const Image& image)
+{
+    m_compareLowRes = image;
+    showWhenDecoded(m_compareLowRes, [this] { showBackground(); });
+}
+
+void PictureScene::setProcessedNotCroppedLowResImage(const Image& image)
+{
+    m_notCroppedLowRes = image;
+    if (!m_originalImageLayer.isHidden() && image)
+        m_originalImageLayer.setContents(image->CGImage());
+}
+
+void PictureScene::updateLowResMaskPreview(const Image& image, QRectF changedRect)
+{
+    m_lowResMaskPreviewLayer->setFrame(m_croppedImageLayer.bounds());
+    m_lowResMaskPreviewLayer->updateWithImage(image, changedRect);
+    m_hasLowResMaskPreview = m_hasLowResMaskPreview || image;
+    validateLayers();
+}
+
+// ---- what shows
+
+void PictureScene::setCompareVisible(bool isVisible)
+{
+    if (std::exchange(m_isCompareVisible, isVisible) == isVisible)
+        return;
+    showBackground();
+    validateLayers();
+}
+
+void PictureScene::setShowMask(bool showMask)
+{
+    m_showMask = showMask;
+    validateLayers();
+}
+
+void PictureScene::validateLayers()
+{
+    const bool comparesHere = m_isCompareVisible && m_quickCompareImage;
+    const bool previewsHere = m_hasPreview && !m_isCompareVisible;
+    m_previewLayer->setHidden(!previewsHere);
+    m_quickCompareLayer->setHidden(!comparesHere);
+    const bool showsSharpMask = m_showMask && m_hasMaskPreview;
+    m_maskPreviewLayer->setHidden(!showsSharpMask);
+    m_lowResMaskPreviewLayer->setHidden(!m_showMask || showsSharpMask || !m_hasLowResMaskPreview);
+    m_croppedImageLayer.coveredRegion = previewsHere ? m_previewLayer->frame()
+        : comparesHere                               ? m_quickCompareLayer->frame()
+                                                     : QRectF();
+}
+
+// To the lower right of the picture. Larger and larger frames, each a little darkness, add up.
+static void paintShadow(QPainter& painter, QRectF picture)
+{
+    constexpr int reach = 10, shift = 4;
+    const QRectF shadow = picture.translated(shift, -shift);
+    for (int distance = reach; distance > 0; --distance)
+        painter.fillRect(shadow.adjusted(-distance, -distance, distance, distance),
+            QColor(0, 0, 0, 4 * (reach - distance)));
+}
+
+void PictureScene::paint(QPainter& painter) const
+{
+    if (!hasPicture())
+        return;
+    painter.save();
+    painter.setRenderHint(QPainter::SmoothPixmapTransform);
+    painter.setTransform(QTransform(1, 0, 0, -1, 0, m_viewLayer.bounds().height()), true);
+    paintShadow(
+        painter, m_viewLayer.convertRect(m_croppedImageLayer.shownFrame(), &m_rotatingLayer));
+    m_viewLayer.paint(painter);
+    painter.restore();
+}

@@ -1,0 +1,171 @@
+#include "canvas/PictureScene.h"
+
+static constexpr double animationSeconds = 0.2;
+
+// ---- scales
+
+QList<double> PictureScene::availableScales() const
+{
+    QList<double> scales{0.25, 0.5, 1, 2, 3, 6, 12, 24, 30};
+    const double fitting = m_croppedImageLayer.fitToContainerScale();
+    if (fitting < scales.first())
+        scales.prepend(fitting);
+    return scales;
+}
+
+double PictureScene::minScale() const { return availableScales().first(); }
+
+// A scale that is a hair beside a step, as after a pinch, counts as that step.
+static constexpr double hair = 0.01;
+
+void PictureScene::zoomIn()
+{
+    const QList<double> scales = availableScales();
+    const auto next = std::ranges::upper_bound(scales, imageScale() + hair);
+    scaleTo(next == scales.end() ? maxScale : *next, true);
+}
+
+void PictureScene::zoomOut()
+{
+    const QList<double> scales = availableScales();
+    const auto next = std::ranges::lower_bound(scales, imageScale() - hair);
+    scaleTo(next == scales.begin() ? scales.first() : *std::prev(next), true);
+}
+
+void PictureScene::zoomToPercentage(double percent) { scaleTo(percent / 100, true); }
+
+void PictureScene::scaleBy(double factor, QPointF point)
+{
+    scaleTo(imageScale() * factor, false, point);
+}
+
+void PictureScene::smartZoom(QPointF point)
+{
+    if (isFit())
+        scaleTo(1, true, point);
+    else
+        fitToScreen(true);
+}
+
+// ---- places
+
+void PictureScene::fitToScreen(bool animated)
+{
+    if (hasPicture() && !isFit())
+        fitToContainer(animated);
+}
+
+void PictureScene::fitToContainer(bool animated)
+{
+    m_isFit = true;
+    moveTo(std::min(m_croppedImageLayer.fitToContainerScale(), maxScale),
+        m_rotatingLayer.bounds().center(), animated);
+}
+
+// The place under the point stays there; without one, or beside the picture, the middle of the
+// view.
+void PictureScene::scaleTo(double scale, bool animated, std::optional<QPointF> about)
+{
+    if (!hasPicture())
+        return;
+    QPointF center = m_rotatingLayer.bounds().center();
+    if (about && frameForImageVisiblePart().contains(*about))
+        center = m_rotatingLayer.convertPoint(*about, &m_viewLayer);
+
+    const double wanted = std::clamp(scale, minScale(), maxScale);
+    m_isFit = qFuzzyCompare(wanted, m_croppedImageLayer.fitToContainerScale());
+    const QPointF fromCenter = m_croppedImageLayer.position() - center;
+    moveTo(wanted, center + fromCenter * (wanted / imageScale()), animated);
+}
+
+void PictureScene::moveTo(double scale, QPointF position, bool animated)
+{
+    KXCroppedImageLayer& layer = m_croppedImageLayer;
+    const QTransform shownTransform = layer.shownTransform();
+    const QPointF shownPosition = layer.shownPosition();
+    const bool zooms = scale != imageScale();
+    if (animated)
+        delegate->willChangeZoom();
+
+    layer.setTransform(QTransform::fromScale(scale / screenScale(), scale / screenScale()));
+    layer.setPosition(layer.newPosition(position));
+    if (animated) {
+        layer.animateTransform(shownTransform, animationSeconds);
+        layer.animatePosition(shownPosition, animationSeconds);
+    } else {
+        layer.stopAnimations();
+    }
+    if (m_syncView) {
+        m_syncView->m_isFit = m_isFit;
+        m_syncView->moveTo(scale, position, animated);
+    }
+    if (zooms)
+        delegate->didChangeZoom();
+    if (zooms && !animated)
+        delegate->didEndAnimation();
+    regionDidChange();
+}
+
+bool PictureScene::moveBy(QPointF delta)
+{
+    const QPointF way = m_rotatingLayer.convertPoint(delta, &m_viewLayer)
+        - m_rotatingLayer.convertPoint({}, &m_viewLayer);
+    const QPointF before = m_croppedImageLayer.position();
+    moveTo(imageScale(), before + way, false);
+    return (m_croppedImageLayer.position() - before).manhattanLength() > 0.01;
+}
+
+// A mask at a new zoom would lie beside the small one that fills the rest of the view.
+void PictureScene::regionDidChange()
+{
+    const Region now{croppedImageRegion(), croppedImageSize(), imageScale()};
+    if (std::exchange(m_toldRegion, now) == now)
+        return;
+    m_hasMaskPreview = false;
+    validateLayers();
+    delegate->didUpdateRegion();
+}
+
+QRectF PictureScene::frameForImageVisiblePart() const
+{
+    return m_viewLayer.convertRect(m_croppedImageLayer.overlayerFrame(), &m_rotatingLayer);
+}
+
+// ---- points
+
+QPointF PictureScene::transformPointToCroppedImageCoordinateSystem(QPointF point) const
+{
+    return m_croppedImageLayer.convertPoint(point, &m_viewLayer);
+}
+
+QPointF PictureScene::transformPointFromCroppedImageCoordinateSystem(QPointF point) const
+{
+    return m_viewLayer.convertPoint(point, &m_croppedImageLayer);
+}
+
+QPointF PictureScene::transformPointToImageCoordinateSystem(QPointF point) const
+{
+    return m_crop.appropriateAffineTransform().inverted().map(
+        transformPointToCroppedImageCoordinateSystem(point));
+}
+
+QPointF PictureScene::transformPointFromImageCoordinateSystem(QPointF point) const
+{
+    return transformPointFromCroppedImageCoordinateSystem(
+        m_crop.appropriateAffineTransform().map(point));
+}
+
+QPointF PictureScene::relativePoint(QPointF point) const
+{
+    const QPointF place = transformPointToImageCoordinateSystem(point);
+    return {place.x() / photographSize().width(), place.y() / photographSize().height()};
+}
+
+QRectF PictureScene::roiForPreviewCenteredAtLocation(QPointF point, QSizeF size) const
+{
+    if (!frameForImageVisiblePart().contains(point))
+        return {};
+    const QPointF place = transformPointToCroppedImageCoordinateSystem(point);
+    return {std::floor(place.x() - (size.width() - 1) / 2),
+        std::floor(place.y() - (size.height() - 1) / 2), size.width(), size.height()};
+}

@@ -1,0 +1,113 @@
+#pragma once
+
+#include "canvas/BackgroundRender.h"
+#include "canvas/PictureScene.h"
+#include "notifications/KXObservers.h"
+
+class KXAppStateService;
+class KXDocument;
+
+// What is asked of the engine for the part that is seen.
+struct KXUpdatePreviewRequestParameters {
+    QRectF roi; // in pixels of the cropped picture
+    QSizeF size; // of the result
+
+    bool fits(const KXUpdatePreviewRequestParameters& other) const; // but for rounding
+};
+
+// Makes every change of the picture seen: at once a rough rendering of the part that is on the
+// screen, after a moment the full one, and in quiet times the small ones that lie beneath it.
+//
+// Each kind is rendered once at a time. Of the changes that come meanwhile only the last counts, so
+// that a slow picture is behind by one rendering and never by a queue.
+class PreviewRoad {
+public:
+    using Image = KXImageProcessor::Image;
+    using Processor = ProcessorCopy::Processor;
+
+    PreviewRoad(PictureScene& view, PictureScene& compareView);
+
+    void setMainModel(const std::shared_ptr<KXDocument>& document);
+    void setWorkingProcessor(const Processor& processor); // whose picture is shown
+    Processor workingProcessor() const { return m_workingProcessor; }
+    void configureWithProcessor(const Processor& processor); // its picture or size is new
+    void reset();
+
+    quint64 segmentMode = 0; // the mode for which the canvas has set itself up
+    std::function<void(bool isProcessing)> processingDidChange;
+
+    // Beside the picture stands the one before all changes, in the compare view.
+    void setSplitCompare(bool isOn);
+
+    // What has changed, as the engine tells it; nothing: anything.
+    void updateImagesWithInfo(const QVariantMap& info);
+    void updatePreview(); // in full
+    void updateLowResPreview(bool quickPreviewMode = false, std::function<void()> completion = {});
+    void didUpdateRegion(); // the view shows another part
+    void overlayPixelsTypeDidChange();
+
+    // Small ones of the cropped picture and of the whole photograph. A handler gets the next one.
+    void updateCroppedBackground();
+    void updateNotCroppedBackground();
+    void setWaitCroppedBackgroundHandler(BackgroundRender::Handler handler)
+    {
+        m_croppedBackground.setWaitHandler(std::move(handler));
+    }
+    void setWaitNotCroppedBackgroundHandler(BackgroundRender::Handler handler)
+    {
+        m_notCroppedBackground.setWaitHandler(std::move(handler));
+    }
+    void croppedLowResShouldBeUpdatedASAP();
+
+    KXUpdatePreviewRequestParameters obtainPreviewRequestParametersForScale(double quality) const;
+
+private:
+    struct Lane { // renderings that follow each other
+        bool isBusy = false;
+        std::function<void()> next;
+    };
+    void render(Lane& lane, const Processor& processor, double quality,
+        std::function<void()> completion = {});
+    void startRender(Lane& lane, const Processor& processor, double quality,
+        const std::function<void()>& completion);
+    void startNext(Lane& lane);
+    void showPreview(double quality, const KXUpdatePreviewRequestParameters& rendered,
+        const Image& image, const Image& original);
+    void showCroppedBackground(const Image& image, const Image& original);
+    void showNotCroppedBackground(const Image& image);
+    void updateBackgrounds();
+
+    void observe(const Processor& processor);
+    void stateChanged(const QVariantMap& info);
+    void updateRoughly(bool quickPreviewMode);
+    void prepareCopy(KXImageProcessor& copy) const;
+    double lowresPreviewWithQualityScale() const;
+
+    HWNCropDescription presentCrop() const;
+    void configureViews(const Image& image, const Image& original, bool preserveScale);
+    void cropDescriptionWillChange();
+    void cropDescriptionDidChange();
+    void applyCrop(const Image& image, const Image& original);
+    bool isOwnProcessor() const; // of the document, not a tool's
+
+    PictureScene &m_view, &m_compareView;
+    KXWeak<KXDocument> m_document;
+    Processor m_workingProcessor;
+    quint64 m_binding = 0; // counts, so that answers of an earlier processor are recognized
+
+    ProcessorCopy m_lowResCopy{false};
+    Lane m_lowResLane, m_fullLane;
+    bool m_acceptsLowRes = false; // nothing better has been asked for since
+    quint64 m_latestChange = 0;
+    KXDelayedCall m_updatePreviewSoon;
+    Image m_comparePreviewImage; // before all changes
+    KXUpdatePreviewRequestParameters m_compareParameters;
+    bool m_isSplitCompare = false;
+
+    BackgroundRender m_croppedBackground, m_notCroppedBackground;
+    Image m_savedCroppedBackground, m_notCroppedLowResImage; // of the document's own processor
+    std::shared_ptr<void> m_cropSheet;
+
+    KXObservers m_processorNews;
+    KXGuard m_guard;
+};

@@ -1,0 +1,272 @@
+#include "canvas/PreviewRoad.h"
+
+#include "canvas/KXPreviewLayer.h"
+#include "document/KXDocument.h"
+#include "document/KXMode.h"
+#include "layers/PictureChange.h"
+#include "pictures/KXImage.h"
+#include "time/KXTestClock.h"
+
+#include "notifications/KXNotification.h"
+#include "wait.h"
+
+#include <QTemporaryDir>
+
+#include <gtest/gtest.h>
+
+#include <deque>
+
+namespace {
+
+struct Asked {
+    enum What { Region, Cropped, Whole } what;
+    bool isRough;
+    QRectF rect;
+    QSizeF size;
+    KXImageProcessor::Done done;
+};
+
+// Holds a real picture, and leaves it to the test when a rendering is ready.
+class PatientProcessor : public KXImageProcessor {
+public:
+    std::deque<Asked>* asked = nullptr;
+    std::shared_ptr<PatientProcessor> copy; // null: this is one
+
+    void obtainSyncronizedCopy(std::function<void(Processor)> completion, bool) override
+    {
+        callLater(0, [copy = copy, completion] { completion(copy); });
+    }
+    void processImageRect(QRectF rect, QSizeF size, bool, bool, Done done) override
+    {
+        asked->push_back({Asked::Region, !copy, rect, size, std::move(done)});
+    }
+    void processLowResAndClampResultWithCompletionHandler(Done done) override
+    {
+        asked->push_back({Asked::Cropped, !copy, {}, {}, std::move(done)});
+    }
+    void processOriginalLowResAndClampResultWithCompletionHandler(Done done) override
+    {
+        asked->push_back({Asked::Whole, !copy, {}, {}, std::move(done)});
+    }
+};
+
+// Remembers what it was told to show.
+class WatchedLayer : public KXPreviewLayer {
+public:
+    explicit WatchedLayer(std::vector<std::shared_ptr<KXImage>>* shown)
+        : m_shown(shown)
+    {
+    }
+    void updateWithImage(const std::shared_ptr<KXImage>& image, QRectF) override
+    {
+        if (image)
+            m_shown->push_back(image);
+    }
+
+private:
+    std::vector<std::shared_ptr<KXImage>>* m_shown;
+};
+
+class PreviewRoadTest : public testing::Test {
+protected:
+    PreviewRoadTest()
+    {
+        QImage photograph(1200, 800, QImage::Format_RGB32);
+        photograph.fill(Qt::gray);
+        photograph.save(folder.filePath("photograph.png"));
+        processor = loaded();
+        processor->copy = loaded();
+        clock = std::make_unique<KXTestClock>();
+
+        road.processingDidChange = [](bool) {};
+        view.delegate = &region;
+        view.setSize({680, 480});
+        document->setImageProcessor(processor);
+        road.setMainModel(document);
+        road.setWorkingProcessor(processor);
+        change(); // makes the copy for rough renderings
+        settle();
+    }
+    ~PreviewRoadTest() override { road.reset(); }
+
+    std::shared_ptr<PatientProcessor> loaded()
+    {
+        const auto result = std::make_shared<PatientProcessor>();
+        result->asked = &asked;
+        bool isDone = false;
+        result->loadImageFromURLs({QUrl::fromLocalFile(folder.filePath("photograph.png"))}, false,
+            [&](const auto&, const auto&) { isDone = true; });
+        EXPECT_TRUE(processEventsUntil([&] { return isDone; }));
+        return result;
+    }
+
+    void change(const char* kind = kKXParameterStateInfoType, QVariantMap info = {})
+    {
+        info[kKXChangeTypeStateInfoKey] = kind;
+        postNotificationName(kKXImageProcessorStateDidChange, processor, info);
+    }
+
+    // The engine is ready with the oldest rendering.
+    std::shared_ptr<KXImage> answer(bool hasImage = true)
+    {
+        const Asked one = asked.front();
+        asked.pop_front();
+        const auto image = hasImage
+            ? KXImage::fromImage(QImage(one.size.toSize().expandedTo({1, 1}), QImage::Format_RGB32))
+            : nullptr;
+        one.done(image, nullptr, image, one.rect, one.size, hasImage ? "" : "broken");
+        return image;
+    }
+    void settle()
+    {
+        for (int step = 0; step < 30; ++step) {
+            clock->advance(0.1);
+            while (!asked.empty())
+                answer();
+        }
+        shown.clear();
+    }
+
+    // What has been asked for and not been answered: R and r for a full and a rough rendering of
+    // the part that is seen, C for the cropped picture, W for the whole one.
+    std::string waiting() const
+    {
+        std::string all;
+        for (const Asked& one : asked)
+            all += one.what == Asked::Region ? (one.isRough ? 'r' : 'R')
+                : one.what == Asked::Cropped ? 'C'
+                                             : 'W';
+        return all;
+    }
+
+    QTemporaryDir folder;
+    std::deque<Asked> asked;
+    std::vector<std::shared_ptr<KXImage>> shown;
+    std::shared_ptr<KXDocument> document = std::make_shared<KXDocument>();
+    std::shared_ptr<PatientProcessor> processor;
+    std::unique_ptr<KXTestClock> clock;
+    PictureScene view{std::make_unique<WatchedLayer>(&shown), std::make_unique<KXPreviewLayer>()};
+    PictureScene compareView{
+        std::make_unique<KXPreviewLayer>(), std::make_unique<KXPreviewLayer>()};
+    PreviewRoad road{view, compareView};
+    struct Region : KXImageViewDelegate {
+        PreviewRoad* road;
+        explicit Region(PreviewRoad* r)
+            : road(r)
+        {
+        }
+        void didUpdateRegion() override { road->didUpdateRegion(); }
+    } region{&road};
+};
+
+TEST_F(PreviewRoadTest, FollowsADragAndEndsWithItsLastValueInFull)
+{
+    for (int step = 0; step < 5; ++step)
+        change();
+    EXPECT_EQ(waiting(), "r") << "one at a time";
+    const auto first = answer();
+    EXPECT_EQ(shown.back(), first);
+    EXPECT_EQ(waiting(), "r") << "the newest of the four that came meanwhile";
+    const auto last = answer();
+    EXPECT_EQ(shown.back(), last);
+    EXPECT_EQ(waiting(), "");
+
+    clock->advance(0.2);
+    EXPECT_EQ(waiting(), "R");
+    EXPECT_EQ(asked.front().size, QSizeF(600, 400));
+    const auto full = answer();
+    EXPECT_EQ(shown.back(), full);
+    clock->advance(0.3);
+    EXPECT_EQ(waiting(), "C");
+    answer();
+    clock->advance(0.5);
+    EXPECT_EQ(waiting(), "W");
+    answer();
+    clock->advance(5);
+    EXPECT_EQ(waiting(), "");
+    EXPECT_EQ(shown.size(), 3);
+}
+
+TEST_F(PreviewRoadTest, KnowsWhatHasARoughForm)
+{
+    const struct {
+        const char* what;
+        const char* kind;
+        QVariantMap info;
+        double percent; // of the zoom
+        const char* asks;
+    } cases[] = {
+        {"a slider", kKXParameterStateInfoType, {}, 50, "r"},
+        {"a value that needs all pixels", kKXParameterStateInfoType,
+            {{KXParameterSkipUpdateLowResKey, true}}, 50, "R"},
+        {"a filter switched off", kKXImageLayerEnableStateDidChange, {}, 50, "R"},
+        {"anything, as after undo", "", {}, 50, "R"},
+        {"a slider beside large pixels", kKXParameterStateInfoType, {}, 400, "R"},
+    };
+    for (const auto& [what, kind, info, percent, asks] : cases) {
+        view.zoomToPercentage(percent);
+        settle();
+        change(kind, info);
+        EXPECT_EQ(waiting(), asks) << what;
+        settle();
+    }
+}
+
+TEST_F(PreviewRoadTest, CatchesUpWhenTheViewMovesMeanwhile)
+{
+    change();
+    view.zoomToPercentage(100);
+    answer();
+    EXPECT_TRUE(shown.empty()) << "it shows another part";
+    clock->advance(0.2);
+    EXPECT_EQ(waiting(), "R");
+    EXPECT_EQ(asked.front().rect, view.croppedImageRegion());
+    const auto full = answer();
+    EXPECT_EQ(shown.back(), full);
+    clock->advance(0.3);
+    EXPECT_EQ(waiting(), "C");
+    answer();
+    clock->advance(0.5);
+    EXPECT_EQ(waiting(), "W");
+}
+
+TEST_F(PreviewRoadTest, ShowsNothingOldAfterTheFullRendering)
+{
+    change();
+    road.updatePreview();
+    EXPECT_EQ(waiting(), "rR");
+    answer();
+    EXPECT_TRUE(shown.empty());
+    answer();
+    EXPECT_EQ(shown.size(), 1);
+
+    change();
+    const auto other = loaded();
+    other->copy = processor->copy;
+    road.setWorkingProcessor(other); // as a tool does
+    clock->advance(0);
+    shown.clear();
+    answer();
+    EXPECT_TRUE(shown.empty()) << "of the earlier processor";
+}
+
+TEST_F(PreviewRoadTest, EndsAChangeOfCropAlsoWithoutAnImage)
+{
+    road.reset(); // no small rendering of the whole photograph is left
+    road.setWorkingProcessor(processor);
+    asked.clear();
+    const auto state = document->appState();
+    ASSERT_TRUE(state->transitStart(KXModeBrush)); // whose hold the canvas gives back
+
+    HWNCropDescription crop = HWNCropDescription::descriptionForImageSize({1200, 800});
+    crop.setCropRect({100, 100, 300, 600});
+    processor->setCropDescription(crop);
+    clock->advance(0);
+    EXPECT_EQ(state->currentMode(), KXModeTransit);
+    while (!asked.empty())
+        answer(false);
+    EXPECT_EQ(state->currentMode(), KXModeBrush);
+    EXPECT_EQ(view.croppedImageRegion(), QRectF(0, 0, 300, 600));
+}
+
+} // namespace
