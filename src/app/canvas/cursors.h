@@ -1,0 +1,49 @@
+#pragma once
+
+#include <QCursor>
+
+class QPainter;
+
+// The pointers of the tools on the canvas, drawn at the pixels of the screen.
+
+// For those larger than 64 pixels, which not every desktop shows. The hot spot of a QCursor has
+// other units on each of them; this knows them.
+void paintCursor(QPainter& painter, const QCursor& cursor, QPointF location);
+
+enum class BrushCursorType {
+    Plain, // rings only
+    Erase, // with a minus
+    Paint, // with a plus
+    AdjustSize, // with arrows, always 400 points wide
+};
+
+// Rings as wide as the brush, in points; the orange one shows the softness, from 0 to 100.
+QCursor brushCursorWithDiameter(double diameter, double softness, BrushCursorType cursorType);
+QCursor brushCursorWithDiameter(
+    double diameter, double softness, bool erase, bool showsAdjustArrows);
+
+// A picture of cursorPictures.cpp with its hot spot in the middle. Angles are counterclockwise.
+QCursor cursorWithImageName(const QString& name, double rotationInRadians = 0);
+QCursor leftRightCursor(double angle); // its arrows lie along the angle, as the next two
+QCursor resizingCursor(double angle);
+QCursor rescalingCursor(double angle);
+QCursor rotationCursor(double angle); // around a center; seen from there it lies 45° further
+
+// Beside a frame that turns around its middle.
+QCursor rotationTopCursor();
+QCursor rotationRightTopCursor();
+QCursor rotationLeftTopCursor();
+QCursor rotationLeftCursor();
+QCursor rotationLeftBottomCursor();
+QCursor rotationBottomCursor();
+QCursor rotationRightBottomCursor();
+QCursor rotationRightCursor();
+
+QCursor polygonalCursor(); // draws a lasso
+QCursor pickerCursor(); // takes a color
+QCursor openHandCursor();
+QCursor closedHandCursor();
+
+// The size of the cropped picture, in its pixels, beside a cursor that drags the frame by an edge
+// or a corner (bits: 4 top, 8 right, 16 bottom, 32 left). Other sides leave the cursor as it is.
+QCursor cursorByAddingSizePopup(const QCursor& cursor, QSizeF size, int forCropSideType);
