@@ -1,5 +1,7 @@
 #include "commands/commands.h"
 
+#include "document/KXLyrDocument.h"
+
 static KXUnicodeValues key(char16_t character) { return {character, 0}; }
 
 static KXUnicodeValues shift(char16_t character) { return {character, 0x20000}; }
@@ -9,6 +11,62 @@ static KXUnicodeValues control(char16_t character) { return {character, 0x100000
 static KXUnicodeValues controlShift(char16_t character) { return {character, 0x120000}; }
 
 constexpr char16_t enter = 3, carriageReturn = 13, escape = 27, backspace = 127;
+
+// ---- what they do
+
+using Reaction = decltype(Command::reaction);
+
+static void createHDR(KXDocument& document, const QVariant& choice)
+{
+    if (auto* merged = dynamic_cast<KXLyrDocument*>(&document))
+        merged->reactionKXUIIdCreateHDR(choice.toMap());
+}
+
+static void cancelHDR(KXDocument& document, const QVariant&)
+{
+    if (auto* merged = dynamic_cast<KXLyrDocument*>(&document))
+        merged->reactionKXUIIdCancelHDR();
+}
+
+enum Zoom { In, Out, OriginalSize, Fit };
+
+static Reaction zoom(Zoom type)
+{
+    return [=](KXDocument& document, const QVariant&) { document.appState()->zoomWithType(type); };
+}
+
+static Reaction zoomTo(double percent)
+{
+    return [=](KXDocument& document, const QVariant&) {
+        document.appState()->zoomWithPercent(percent);
+    };
+}
+
+static void toggleZoom(KXDocument& document, const QVariant& object)
+{
+    (document.appState()->isFitToScreen ? zoomTo(100) : zoom(Fit))(document, object);
+}
+
+static Reaction quickCompare(bool isOn)
+{
+    return [=](KXDocument& document, const QVariant&) {
+        document.appState()->setQuickCompareEnabled(isOn);
+    };
+}
+
+static void toggleQuickCompare(KXDocument& document, const QVariant&)
+{
+    document.appState()->setQuickCompareEnabled(!document.appState()->isQuickCompareEnabled());
+}
+
+static void toggleCompare(KXDocument& document, const QVariant&)
+{
+    document.appState()->setCompareEnabled(!document.appState()->isCompareEnabled());
+}
+
+static bool canZoomIn(KXDocument& document) { return document.appState()->isZoomInAvailable; }
+
+static bool canZoomOut(KXDocument& document) { return document.appState()->isZoomOutAvailable; }
 
 #define NAMED(mark) mark, #mark
 
@@ -24,32 +82,32 @@ const std::vector<Command>& commands()
         {NAMED(KXUIIdSelectRadial), {key('r')}},
         {NAMED(KXUIIdSelectBrush), {key('b')}},
         {NAMED(KXUIIdCrop)},
-        {NAMED(KXUIIdCreateHDR)},
-        {NAMED(KXUIIdCancelHDR)},
+        {NAMED(KXUIIdCreateHDR), {}, createHDR},
+        {NAMED(KXUIIdCancelHDR), {}, cancelHDR},
         {NAMED(KXUIIdHisto)},
         {NAMED(KXUIIdOpenDocument), {control('o')}},
         {NAMED(KXUIIdPresetsFolder)},
         {NAMED(KXUIIdWorkspacesFolder)},
         {NAMED(KXUIIdBatch), {control('b')}},
         {NAMED(KXUIIdShare)},
-        {NAMED(KXUIIdZoomIn), {control('+'), control('=')}},
-        {NAMED(KXUIIdZoomOut), {control('-')}},
-        {NAMED(KXUIIdZoomOriginalSize), {control('1')}},
-        {NAMED(KXUIIdZoomFit), {control('0')}},
+        {NAMED(KXUIIdZoomIn), {control('+'), control('=')}, zoom(In), canZoomIn},
+        {NAMED(KXUIIdZoomOut), {control('-')}, zoom(Out), canZoomOut},
+        {NAMED(KXUIIdZoomOriginalSize), {control('1')}, zoom(OriginalSize)},
+        {NAMED(KXUIIdZoomFit), {control('0')}, zoom(Fit)},
         {NAMED(KXUIIdZoomPopup)},
-        {NAMED(KXUIIdZoom25)},
-        {NAMED(KXUIIdZoom50)},
-        {NAMED(KXUIIdZoom100)},
-        {NAMED(KXUIIdZoom200)},
-        {NAMED(KXUIIdZoom300)},
-        {NAMED(KXUIIdZoom600)},
-        {NAMED(KXUIIdZoom1200)},
-        {NAMED(KXUIIdZoomToggle)},
+        {NAMED(KXUIIdZoom25), {}, zoomTo(25)},
+        {NAMED(KXUIIdZoom50), {}, zoomTo(50)},
+        {NAMED(KXUIIdZoom100), {}, zoomTo(100)},
+        {NAMED(KXUIIdZoom200), {}, zoomTo(200)},
+        {NAMED(KXUIIdZoom300), {}, zoomTo(300)},
+        {NAMED(KXUIIdZoom600), {}, zoomTo(600)},
+        {NAMED(KXUIIdZoom1200), {}, zoomTo(1200)},
+        {NAMED(KXUIIdZoomToggle), {}, toggleZoom},
         {NAMED(KXUIIdSingleViewMode)},
-        {NAMED(KXUIIdQuickCompareKeyDown), {key('\\')}},
-        {NAMED(KXUIIdQuickCompareKeyUp)},
-        {NAMED(KXUIIdQuickCompare)},
-        {NAMED(KXUIIdToggleCompare), {key(';')}},
+        {NAMED(KXUIIdQuickCompareKeyDown), {key('\\')}, quickCompare(true)},
+        {NAMED(KXUIIdQuickCompareKeyUp), {}, quickCompare(false)},
+        {NAMED(KXUIIdQuickCompare), {}, toggleQuickCompare},
+        {NAMED(KXUIIdToggleCompare), {key(';')}, toggleCompare},
         {NAMED(KXUIIdUndo), {control('z')}},
         {NAMED(KXUIIdRedo), {controlShift('z')}},
         {NAMED(KXUIIdHistory)},
