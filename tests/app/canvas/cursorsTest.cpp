@@ -3,11 +3,14 @@
 
 #include <QGuiApplication>
 
-static QImage imageOf(const QCursor& cursor) { return cursor.pixmap().toImage(); }
-
 static QSize sizeOf(const QCursor& cursor)
 {
     return cursor.pixmap().deviceIndependentSize().toSize();
+}
+
+static QImage imageOf(const QCursor& cursor) // one pixel a point
+{
+    return cursor.pixmap().toImage().scaled(sizeOf(cursor));
 }
 
 // The parts of the picture with anything in them, around its middle.
