@@ -17,7 +17,7 @@ bool KXUIReaction::isEnabled(qint64 mark) const
 {
     const auto document = m_mainModel.lock();
     const Command* command = commandWithMark(mark);
-    return document && command
+    return document && command && command->reaction
         && KXUserInterfaceService::sharedInstance().enabled(
             command->mark, document->appState()->currentMode())
         && (!command->isPossible || command->isPossible(*document));

@@ -16,7 +16,7 @@ public:
     bool reactionIdentifier(const QString& identifier, const QVariant& withObject = {});
     bool forceReactionMark(qint64 mark); // also where it is disabled
 
-    bool isEnabled(qint64 mark) const; // in the present mode and state
+    bool isEnabled(qint64 mark) const; // now; never where it does nothing yet
 
 private:
     bool react(qint64 mark, const QVariant& object, bool isForced);

@@ -1,0 +1,104 @@
+#include "canvas/KXNavigationToolViewController.h"
+
+#include "classes/classes.h"
+#include "commands/KXUIReaction.h"
+#include "document/KXMode.h"
+#include "hosts/KXSPluginModeManager.h"
+#include "resources/KXSLocalization.h"
+#include "theme/theme.h"
+#include "views/KXAbstractBackgroundView.h"
+
+static const bool registered = registerClass<KXNavigationToolViewController, KXViewController>();
+
+static const QList<quint64> toolModes{KXModeHand, KXModeBrush, KXModeGradient, KXModeRadial,
+    KXModeTransform, KXModeClone, KXModeErase, KXModeDenoise, KXModeCrop};
+static const QList<quint64> effectModes{KXModeVingette, KXModeBiColor, KXModeDodgeBurn,
+    KXModeAdjGradient, KXModePipette, KXModeSunLightRays};
+
+QWidget* KXNavigationToolViewController::makeView()
+{
+    const struct {
+        KXButton*& button;
+        const char *name, *picture, *title;
+        KXMode mode;
+        KXUIMark mark;
+    } tools[] = {
+        {handButton, "handButton", "hand", "Hand", KXModeHand, KXUIIdNotFound},
+        {brushButton, "brushButton", "btn_brush", "Brush", KXModeBrush, KXUIIdSelectBrush},
+        {gradientButton, "gradientButton", "gradient_mask", "Gradient", KXModeGradient,
+            KXUIIdSelectGradient},
+        {radialButton, "radialButton", "radial_mask", "Radial Gradient", KXModeRadial,
+            KXUIIdSelectRadial},
+        {cloneButton, "cloneButton", "clone_icon", "Clone and Stamp", KXModeClone,
+            KXUIIdSelectClone},
+        {eraseButton, "eraseButton", "erase_icon", "Erase", KXModeErase, KXUIIdSelectErase},
+        {transformButton, "transformButton", "transform_icon", "Free Transform", KXModeTransform,
+            KXUIIdSelectTransform},
+        {denoiseButton, "denoiseButton", "denoise_icon", "Denoise", KXModeDenoise,
+            KXUIIdSelectDenoise},
+        {cropButton, "cropButton", "crop_icon", "Crop", KXModeCrop, KXUIIdCrop},
+    };
+    auto* view = new KXAbstractBackgroundView;
+    view->setBackgroundColor(theme().panel);
+    auto* rows = new QVBoxLayout(view);
+    rows->setContentsMargins(6, 8, 6, 8);
+    rows->setSpacing(4);
+    for (const auto& [button, name, picture, title, mode, mark] : tools) {
+        addOutlet(rows, button, name);
+        button->tag = mode;
+        button->setCheckable(true);
+        button->setPictogram(picture);
+        button->setIconSize({20, 20});
+        button->setFixedSize(32, 32);
+        button->setToolTip(localized(title));
+        QObject::connect(button, &QAbstractButton::clicked, button,
+            [this, pressed = button] { changeMode(pressed); });
+        m_tools.push_back({button, mark});
+    }
+    rows->addStretch();
+    return view;
+}
+
+void KXNavigationToolViewController::viewDidLoad()
+{
+    const int host = KXSPluginModeManager::sharedManager().pluginOwner();
+    cropButton->setHidden(host == 1 || host == 3); // it wants a picture of the same size back
+    validationButton();
+}
+
+void KXNavigationToolViewController::setMainModel(std::shared_ptr<KXDocument> model)
+{
+    KXViewController::setMainModel(std::move(model));
+    validationButton();
+}
+
+std::vector<KXNotificationObserver>
+KXNavigationToolViewController::notificationObserversForMainModel()
+{
+    return {{kKXTransitEndNotification, mainModel->appState(),
+        [this](const KXNotification&) { validationButton(); }}};
+}
+
+void KXNavigationToolViewController::changeMode(KXButton* sender)
+{
+    sender->setChecked(!sender->isChecked()); // back: the mode alone decides
+    if (!mainModel || mainModel->appState()->isCurrentMode({KXModeTransit}))
+        return;
+    validationButton();
+    if (mainModel->appState()->isCurrentMode(toolModes + effectModes))
+        mainModel->appState()->transitStartWithRelease(quint64(sender->tag));
+}
+
+void KXNavigationToolViewController::validationButton()
+{
+    if (!isViewLoaded())
+        return;
+    const auto state = mainModel ? mainModel->appState() : nullptr;
+    const bool isPictureShown = state && state->isCurrentMode(toolModes + effectModes);
+    for (const auto& [button, mark] : m_tools) {
+        button->setEnabled(
+            isPictureShown && (button == handButton || mainModel->reaction()->isEnabled(mark)));
+        if (!state || !state->isToMode(effectModes)) // an effect's mode goes on top of the tool
+            button->setChecked(state && state->isCurrentMode({quint64(button->tag)}));
+    }
+}

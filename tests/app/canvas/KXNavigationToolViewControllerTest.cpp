@@ -1,0 +1,49 @@
+#include "canvas/KXNavigationToolViewController.h"
+
+#include "document/KXInjectorService.h"
+#include "document/KXLyrDocument.h"
+#include "document/KXMode.h"
+
+#include <gtest/gtest.h>
+
+TEST(KXNavigationToolViewController, FollowsTheMode)
+{
+    const auto document = std::make_shared<KXLyrDocument>();
+    const auto state = document->appState();
+    const auto strip = std::dynamic_pointer_cast<KXNavigationToolViewController>(
+        KXInjectorService::makeInstanceByProtocol<KXViewController>(
+            "KXNavigationToolProtocol", document));
+    strip->contentView();
+    EXPECT_FALSE(strip->handButton->isEnabled());
+
+    const struct {
+        KXMode mode;
+        bool isHandEnabled, isHandPushed, isBrushPushed;
+    } cases[] = {
+        {KXModeHand, true, true, false},
+        {KXModeBrush, true, false, true},
+        {KXModeVingette, true, false, true},
+        {KXModeLoad, false, false, false},
+    };
+    for (const auto& [mode, isHandEnabled, isHandPushed, isBrushPushed] : cases) {
+        EXPECT_TRUE(state->transitStartWithRelease(mode));
+        EXPECT_EQ(strip->handButton->isEnabled(), isHandEnabled) << mode;
+        EXPECT_EQ(strip->handButton->isChecked(), isHandPushed) << mode;
+        EXPECT_EQ(strip->brushButton->isChecked(), isBrushPushed) << mode;
+    }
+
+    EXPECT_TRUE(state->transitStartWithRelease(KXModeBrush));
+    {
+        const auto hold = state->transitStart(KXModeCrop);
+        EXPECT_TRUE(hold);
+        strip->handButton->click(); // while the mode changes
+        EXPECT_TRUE(strip->brushButton->isChecked());
+        state->transitRelease();
+    }
+    EXPECT_TRUE(state->isCurrentMode({KXModeCrop}));
+    strip->handButton->click();
+    EXPECT_TRUE(state->isCurrentMode({KXModeHand}));
+    EXPECT_TRUE(strip->handButton->isChecked());
+    strip->handButton->click(); // stays pushed
+    EXPECT_TRUE(strip->handButton->isChecked());
+}
