@@ -1,6 +1,7 @@
 #include "canvas/KXImageView.h"
 
 #include "canvas/KXPreviewLayer.h"
+#include "canvas/cursors.h"
 #include "notifications/names.h"
 
 #include <QPainter>
@@ -63,7 +64,7 @@ void KXImageView::paintCanvas(QPainter& painter)
     painter.fillRect(rect(), m_backgroundColor);
     paint(painter);
     if (m_pointer && !m_paintedCursor.pixmap().isNull())
-        painter.drawPixmap(paintedCursorPlace().topLeft(), m_paintedCursor.pixmap());
+        paintCursor(painter, m_paintedCursor, {m_pointer->x(), height() - m_pointer->y()});
 }
 
 // ---- modes
@@ -140,7 +141,7 @@ QCursor KXImageView::cursorForCurrentState() const
     case Draw:
         return delegate->cursorForDrawing();
     case Pipette:
-        return Qt::CrossCursor;
+        return pickerCursor();
     case Vignette:
         return Qt::CrossCursor;
     default:

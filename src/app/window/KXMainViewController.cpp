@@ -5,7 +5,6 @@
 #include "document/KXMode.h"
 #include "hosts/KXSPluginModeManager.h"
 #include "views/subviews.h"
-#include "window/PictureView.h"
 #include "window/fileDrops.h"
 
 static const bool registered = registerClass<KXMainViewController, KXViewController>();
@@ -16,8 +15,8 @@ QWidget* KXMainViewController::makeView()
     auto* rows = new QVBoxLayout(view);
     rows->setContentsMargins({});
     addOutlet(rows, previewContainer, "previewContainer");
-    m_picture = new PictureView;
-    previewContainer->addContentWithFitToSize(m_picture);
+    m_preview = KXInjectorService::makeInstanceByProtocol<KXViewController>("KXPreviewProtocol");
+    previewContainer->addContentWithFitToSize(m_preview->contentView());
 
     addFileDrops(view);
     return view;
@@ -25,8 +24,9 @@ QWidget* KXMainViewController::makeView()
 
 void KXMainViewController::setMainModel(std::shared_ptr<KXDocument> model)
 {
-    KXViewController::setMainModel(std::move(model));
-    showPicture(); // the old one takes much memory, which the next one needs while it loads
+    KXViewController::setMainModel(model);
+    contentView();
+    m_preview->setMainModel(model);
 }
 
 std::vector<KXNotificationObserver> KXMainViewController::notificationObserversForMainModel()
@@ -47,17 +47,9 @@ std::vector<KXNotificationObserver> KXMainViewController::notificationObserversF
                 if (transit.userInfo[kKXToMode] == KXModeLoad)
                     openImageShow(true);
             }},
-        {kKXWorkingProcessorDidChange, state, [this](const KXNotification&) { showPicture(); }},
         {KXHistoryCurrentLevelDidChangeNotification, {}, updateEditedMark},
         {KXHistoryLastSavedLevelDidChangeNotification, {}, updateEditedMark},
     };
-}
-
-void KXMainViewController::showPicture()
-{
-    contentView();
-    m_picture->setProcessor(mainModel ? mainModel->appState()->workingProcessor() : nullptr);
-    m_picture->setAccessibleName(mainModel ? mainModel->originalImageName() : QString());
 }
 
 void KXMainViewController::openImageShow(bool isShown)

@@ -3,8 +3,6 @@
 #include "controllers/KXContainer.h"
 #include "document/KXViewController.h"
 
-class PictureView;
-
 // What fills the window: the picture, or the start screen while there is none.
 class KXMainViewController : public KXViewController {
 public:
@@ -17,9 +15,8 @@ protected:
     QWidget* makeView() override;
 
 private:
-    void showPicture();
     void openImageShow(bool isShown);
 
     std::shared_ptr<KXViewController> m_openImageHandler; // the start screen, only while shown
-    PictureView* m_picture = nullptr;
+    std::shared_ptr<KXViewController> m_preview;
 };

@@ -1,0 +1,303 @@
+#include "canvas/KXPreviewViewController.h"
+
+#include "canvas/KXGridView.h"
+#include "canvas/ScaleLabel.h"
+static bool canDrawWithOpenGL() { return false; }
+#include "classes/classes.h"
+#include "commands/KXUserInterfaceService.h"
+#include "document/KXMode.h"
+#include "notifications/KXNotification.h"
+#include "notifications/names.h"
+#include "resources/KXSLocalization.h"
+#include "views/KXProgressInfoIndicator.h"
+
+#include <QMouseEvent>
+
+static const bool registered = registerClass<KXPreviewViewController, KXViewController>();
+
+KXPreviewViewController::KXPreviewViewController() = default;
+KXPreviewViewController::~KXPreviewViewController() = default;
+
+// ---- the view
+
+QWidget* KXPreviewViewController::makeView()
+{
+    auto* view = new QWidget;
+    auto* rows = new QVBoxLayout(view);
+    rows->setContentsMargins({});
+    rows->setSpacing(0);
+    rows->addWidget(m_compareViewController.contentView(), 1);
+    rows->addWidget(previewAdditionalToolbar.view());
+
+    imageView = new KXImageView(canDrawWithOpenGL());
+    imageView->setObjectName("imageView");
+    compareImageView = new KXImageView(false);
+    compareImageView->setObjectName("compareImageView");
+    gridView = new KXGridView(view);
+    m_scaleLabel = new ScaleLabel(view);
+    return view;
+}
+
+void KXPreviewViewController::viewDidLoad()
+{
+    imageView->setSyncView(compareImageView);
+    imageView->delegate = this;
+    m_compareViewController.setMainView(imageView);
+    m_compareViewController.setCompareView(compareImageView);
+    // Both views show the same places, so the main one can answer all clicks.
+    m_compareViewController.compareViewContainer->setAttribute(Qt::WA_TransparentForMouseEvents);
+    gridView->hide();
+    setBackgroundColor(KXBackgroundColors::savedSelectedColorIndex());
+
+    m_road = std::make_unique<PreviewRoad>(*imageView, *compareImageView);
+    m_road->processingDidChange = [this](bool isProcessing) { setProcessing(isProcessing); };
+}
+
+void KXPreviewViewController::viewDidLayout() { layoutOverPicture(); }
+
+void KXPreviewViewController::layoutOverPicture()
+{
+    const QRectF frame = imageView->frameForImageVisiblePart();
+    m_compareViewController.setMainViewContentFrame(frame);
+    gridView->setGeometry(
+        QRectF(frame.x(), imageView->height() - frame.bottom(), frame.width(), frame.height())
+            .toAlignedRect());
+    const QSize label = m_scaleLabel->sizeHint();
+    m_scaleLabel->setGeometry(QRect({(imageView->width() - label.width()) / 2, 12}, label));
+}
+
+// ---- the document
+
+void KXPreviewViewController::setMainModel(std::shared_ptr<KXDocument> document)
+{
+    view();
+    if (document == mainModel.lock())
+        return;
+    KXViewController::setMainModel(document);
+    m_compareViewController.setMainModel(document);
+    m_road->setMainModel(document);
+    if (!document)
+        return;
+    document->appState()->selectedBackgroundColorIdx
+        = KXBackgroundColors::savedSelectedColorIndex();
+    storeZoom();
+    m_road->setWorkingProcessor(document->imageProcessor());
+}
+
+std::vector<KXNotificationObserver> KXPreviewViewController::notificationObserversForMainModel()
+{
+    const auto document = mainModel.lock();
+    const auto& state = document->appState();
+    const auto flag = [](const KXNotification& news) { return news.userInfo["flag"].toBool(); };
+    return {
+        {kKXTransitPreEnterNotification, state,
+            [this](const KXNotification&) { enterMode(mainModel->appState()->toMode()); }},
+        {kKXTransitEndNotification, state,
+            [](const KXNotification&) { postNotificationName(KXCursorDidChangeNotification); }},
+
+        {KXDocumentNotification::loadStarted, document,
+            [this](const KXNotification&) {
+                m_road->setWorkingProcessor(mainModel->imageProcessor());
+            }},
+        {KXDocumentNotification::loadCompleted, document,
+            [this](
+                const KXNotification&) { m_scaleLabel->showImageScale(imageView->imageScale()); }},
+        {kKXPreviewConfigureOriginalImageNotification, state,
+            [this](const KXNotification&) {
+                m_road->configureWithProcessor(m_road->workingProcessor());
+            }},
+        {kKXWorkingProcessorDidChange, state,
+            [this](const KXNotification&) {
+                if (const auto processor = mainModel->appState()->workingProcessor())
+                    m_road->setWorkingProcessor(processor);
+            }},
+        {KXCroppedLowResShouldBeUpdatedNotification, state,
+            [this](const KXNotification&) { m_road->croppedLowResShouldBeUpdatedASAP(); }},
+        {KXOverlayPixelsTypeDidChangeNotification, state->overlayPixelsManager(),
+            [this](const KXNotification&) { m_road->overlayPixelsTypeDidChange(); }},
+
+        {kKXPreviewDidSelectedZoomNotification, state,
+            [this](const KXNotification& news) { zoom(news.userInfo); }},
+        {kKXTopbarQuickCompareNotification, state,
+            [this, flag](const KXNotification& news) { quickCompareDidClick(flag(news)); }},
+        {kKXTopbarCompareNotification, state,
+            [this, flag](const KXNotification& news) { compareDidClick(flag(news)); }},
+        {kKXSliderViewHighlightedNotification, document,
+            [this](const KXNotification& news) {
+                setGridVisible(news.userInfo["highlighted"].toBool());
+            }},
+    };
+}
+
+quint64 KXPreviewViewController::currentMode() const
+{
+    return mainModel ? mainModel->appState()->currentMode() : quint64(KXModeUnknown);
+}
+
+// Tools bring what they need on the canvas; without them it is the hand's.
+void KXPreviewViewController::enterMode(quint64 mode)
+{
+    m_road->segmentMode = mode;
+    mainModel->appState()->shouldFitReconfiguredImageToScreen = true;
+    imageView->setMode(KXImageView::Navigate);
+    changeCompareModeTo(mode == KXModeHand && mainModel->appState()->isCompareEnabled());
+}
+
+// ---- before and after
+
+void KXPreviewViewController::changeCompareModeTo(int mode)
+{
+    m_compareViewController.setCompareMode(mode);
+    m_road->setSplitCompare(mode == 1);
+}
+
+void KXPreviewViewController::compareDidClick(bool isOn)
+{
+    const auto& state = mainModel->appState();
+    if (isOn && state->brushSettings()->showMask()) { // it would hide what is compared
+        state->brushSettings()->setShowMask(false);
+        if (const auto processor = m_road->workingProcessor())
+            processor->setShowMask(false);
+    }
+    m_compareViewController.setBeforeAfterLabelsVisible(currentMode() != KXModeDenoise);
+    changeCompareModeTo(isOn);
+    imageView->setFocus();
+}
+
+// For its time it takes the place of the divided picture.
+void KXPreviewViewController::quickCompareDidClick(bool isOn)
+{
+    changeCompareModeTo(mainModel->appState()->isCompareEnabled());
+    imageView->setCompareVisible(isOn);
+}
+
+// ---- zoom
+
+void KXPreviewViewController::zoom(const QVariantMap& request)
+{
+    switch (request["type"].toInt()) {
+    case 0:
+        return imageView->zoomIn();
+    case 1:
+        return imageView->zoomOut();
+    case 2:
+        return imageView->zoomToPercentage(100);
+    case 3:
+        return imageView->fitToScreen(request.value("animated", true).toBool());
+    case 4:
+        return imageView->zoomToPercentage(200);
+    case 5:
+        if (const double percent = request["percent"].toDouble(); percent > 0)
+            imageView->zoomToPercentage(percent);
+    }
+}
+
+void KXPreviewViewController::storeZoom()
+{
+    const auto& state = mainModel->appState();
+    state->isFitToScreen = imageView->isFit();
+    state->isZoomInAvailable = imageView->isZoomInAvailable();
+    state->isZoomOutAvailable = imageView->isZoomOutAvailable();
+    state->imageScale = imageView->imageScale();
+}
+
+void KXPreviewViewController::didChangeZoom()
+{
+    if (!mainModel)
+        return;
+    storeZoom();
+    postNotificationName(KXZoomChangeNotification, mainModel.lock());
+    m_scaleLabel->showImageScale(imageView->imageScale());
+    layoutOverPicture(); // the label is as wide as its text
+    gridView->isVisibleBeforeZoom = gridView->isVisibleBeforeZoom || gridView->isVisible();
+    gridView->hide();
+}
+
+void KXPreviewViewController::didEndAnimation()
+{
+    if (std::exchange(gridView->isVisibleBeforeZoom, false))
+        setGridVisible(true);
+}
+
+void KXPreviewViewController::didUpdateRegion()
+{
+    layoutOverPicture();
+    if (m_road)
+        m_road->didUpdateRegion();
+}
+
+void KXPreviewViewController::setGridVisible(bool isVisible)
+{
+    layoutOverPicture();
+    gridView->setVisible(isVisible);
+}
+
+// ---- work that takes a while
+
+void KXPreviewViewController::setProcessing(bool isProcessing)
+{
+    constexpr double secondsThatNeedNoWord = 0.5;
+    if (!isProcessing) {
+        m_progressInfo.cancel();
+        KXProgressInfoIndicator::hideProgress();
+    } else if (!m_progressInfo.isPending()) {
+        m_progressInfo.start(secondsThatNeedNoWord, [this] {
+            KXProgressInfoIndicator::showProgressForView(view(), localized("Image processing..."));
+        });
+    }
+}
+
+// ---- what surrounds the picture
+
+void KXPreviewViewController::setBackgroundColor(int index)
+{
+    const QColor color = KXBackgroundColors::itemAtIndex(index).color;
+    imageView->setBackgroundColor(color);
+    compareImageView->setBackgroundColor(color);
+}
+
+namespace {
+
+struct ColorChoice : KXColorSelectionMenuDelegate {
+    std::function<void(int index)> choose;
+
+    void colorSelectionMenu(
+        KXColorSelectionMenu*, const KXColorSelectionMenuItem&, int ofIndex) override
+    {
+        choose(ofIndex);
+    }
+};
+
+} // namespace
+
+void KXPreviewViewController::showBackgroundColorMenu(const KXMouseEvent& event)
+{
+    const auto choice = std::make_shared<ColorChoice>();
+    choice->choose = m_guard([this](int index) {
+        if (mainModel)
+            mainModel->appState()->selectedBackgroundColorIdx = index;
+        setBackgroundColor(index);
+    });
+    m_backgroundColors = KXBackgroundColorSelectionMenu::menuWithType(0, choice);
+    m_backgroundColors->closeCallback = [choice] {}; // the menu itself doesn't keep it
+    m_backgroundColors->selectItemWithIndex(KXColorSelectionMenu::kSavedIndex);
+    const QPointF place(event.location.x(), imageView->height() - event.location.y());
+    const QMouseEvent click(QEvent::MouseButtonPress, place, imageView->mapToGlobal(place),
+        Qt::RightButton, Qt::RightButton, event.modifiers);
+    m_backgroundColors->show(imageView, &click);
+}
+
+// ---- the pointer
+
+void KXPreviewViewController::didReceiveRightClick(const KXMouseEvent& event, bool insidePreview)
+{
+    if (!insidePreview)
+        showBackgroundColorMenu(event);
+}
+
+bool KXPreviewViewController::canNavigate()
+{
+    return KXUserInterfaceService::sharedInstance().enabled(KXUIIdZoomIn, currentMode());
+}
+
+bool KXPreviewViewController::passesMouseEvents() { return currentMode() == KXModeTransit; }

@@ -1,0 +1,67 @@
+#pragma once
+
+#include "canvas/KXImageView.h"
+#include "canvas/KXPreviewAdditionalToolbar.h"
+#include "canvas/KXSCompareViewController.h"
+#include "canvas/PreviewRoad.h"
+#include "menus/KXBackgroundColorSelectionMenu.h"
+
+class KXGridView;
+class ScaleLabel;
+
+inline constexpr char KXZoomChangeNotification[] = "KXZoomChangeNotification"; // object: document
+
+// A slider that bends lines has the pointer, or has it no more: "highlighted". Object: the
+// document.
+inline constexpr char kKXSliderViewHighlightedNotification[]
+    = "kKXSliderViewHighlightedNotification";
+
+// The canvas of the window: shows the document's picture in the mode that is current, and does what
+// menus, keys and buttons ask of it.
+class KXPreviewViewController : public KXViewController, public KXImageViewDelegate {
+public:
+    KXPreviewViewController();
+    ~KXPreviewViewController() override;
+
+    KXImageView* imageView = nullptr;
+    KXImageView* compareImageView = nullptr; // the picture before all changes
+    KXGridView* gridView = nullptr;
+    KXPreviewAdditionalToolbar previewAdditionalToolbar; // of a tool, below the picture
+
+    void setMainModel(std::shared_ptr<KXDocument> document) override;
+    std::vector<KXNotificationObserver> notificationObserversForMainModel() override;
+    PreviewRoad& road() { return *m_road; }
+
+protected:
+    QWidget* makeView() override;
+    void viewDidLoad() override;
+    void viewDidLayout() override;
+
+private:
+    quint64 currentMode() const;
+    void enterMode(quint64 mode);
+    void changeCompareModeTo(int mode);
+    void compareDidClick(bool isOn);
+    void quickCompareDidClick(bool isOn);
+
+    void zoom(const QVariantMap& request);
+    void storeZoom();
+    void setGridVisible(bool isVisible);
+    void layoutOverPicture();
+    void setProcessing(bool isProcessing);
+    void setBackgroundColor(int index);
+    void showBackgroundColorMenu(const KXMouseEvent& event);
+
+    void didUpdateRegion() override;
+    void didChangeZoom() override;
+    void didEndAnimation() override;
+    void didReceiveRightClick(const KXMouseEvent& event, bool insidePreview) override;
+    bool canNavigate() override;
+    bool passesMouseEvents() override;
+
+    std::unique_ptr<PreviewRoad> m_road;
+    KXSCompareViewController m_compareViewController;
+    ScaleLabel* m_scaleLabel = nullptr;
+    KXDelayedCall m_progressInfo;
+    std::shared_ptr<KXColorSelectionMenu> m_backgroundColors;
+};
