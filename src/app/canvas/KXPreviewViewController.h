@@ -9,8 +9,6 @@
 class KXGridView;
 class ScaleLabel;
 
-inline constexpr char KXZoomChangeNotification[] = "KXZoomChangeNotification"; // object: document
-
 // A slider that bends lines has the pointer, or has it no more: "highlighted". Object: the
 // document.
 inline constexpr char kKXSliderViewHighlightedNotification[]

@@ -27,6 +27,8 @@ inline constexpr char kKXClippedPixelsModeDidChangeNotification[]
     = "kKXClippedPixelsModeDidChangeNotification";
 inline constexpr char kKXPreviewDidSelectedZoomNotification[]
     = "kKXPreviewDidSelectedZoomNotification"; // "type"; "percent" with type 5; "animated"
+inline constexpr char KXZoomChangeNotification[]
+    = "KXZoomChangeNotification"; // of the document: the picture has another scale
 inline constexpr char kKXToolbarFocusAreaAppearanceNotification[]
     = "kKXToolbarFocusAreaAppearanceNotification";
 inline constexpr char kKXToolbarFocusAreaRegionDidChangeNotification[]

@@ -5,18 +5,37 @@
 #include "document/KXMode.h"
 #include "hosts/KXSPluginModeManager.h"
 #include "views/subviews.h"
+#include "window/CanvasBar.h"
 #include "window/fileDrops.h"
 
 static const bool registered = registerClass<KXMainViewController, KXViewController>();
 
+QWidget* KXMainViewController::panel(const char* protocol)
+{
+    m_panels.push_back(KXInjectorService::makeInstanceByProtocol<KXViewController>(protocol));
+    return m_panels.back()->contentView();
+}
+
 QWidget* KXMainViewController::makeView()
 {
     auto* view = new QWidget;
-    auto* rows = new QVBoxLayout(view);
-    rows->setContentsMargins({});
-    addOutlet(rows, previewContainer, "previewContainer");
-    m_preview = KXInjectorService::makeInstanceByProtocol<KXViewController>("KXPreviewProtocol");
-    previewContainer->addContentWithFitToSize(m_preview->contentView());
+    auto* columns = new QHBoxLayout(view);
+    columns->setContentsMargins({});
+    columns->setSpacing(0);
+    auto* canvas = new QVBoxLayout;
+    canvas->setSpacing(0);
+    canvas->addWidget(m_canvasBar = new CanvasBar);
+    addOutlet(canvas, previewContainer, "previewContainer");
+    previewContainer->addContentWithFitToSize(panel("KXPreviewProtocol"));
+    columns->addLayout(canvas, 1);
+
+    auto* tools = new QWidget;
+    tools->setFixedWidth(300);
+    auto* rows = new QVBoxLayout(tools);
+    rows->addWidget(panel("KXNavigationToolProtocol"));
+    rows->addWidget(panel("KXHistogramProtocol"));
+    rows->addStretch();
+    columns->addWidget(tools);
 
     addFileDrops(view);
     return view;
@@ -26,7 +45,9 @@ void KXMainViewController::setMainModel(std::shared_ptr<KXDocument> model)
 {
     KXViewController::setMainModel(model);
     contentView();
-    m_preview->setMainModel(model);
+    m_canvasBar->setDocument(model);
+    for (const auto& panel : m_panels)
+        panel->setMainModel(model);
 }
 
 std::vector<KXNotificationObserver> KXMainViewController::notificationObserversForMainModel()

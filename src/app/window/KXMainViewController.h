@@ -3,7 +3,9 @@
 #include "controllers/KXContainer.h"
 #include "document/KXViewController.h"
 
-// What fills the window: the picture, or the start screen while there is none.
+class CanvasBar;
+
+// What fills the window: the picture with its tools, or the start screen while there is none.
 class KXMainViewController : public KXViewController {
 public:
     KXContainer* previewContainer = nullptr;
@@ -16,7 +18,9 @@ protected:
 
 private:
     void openImageShow(bool isShown);
+    QWidget* panel(const char* protocol);
 
     std::shared_ptr<KXViewController> m_openImageHandler; // the start screen, only while shown
-    std::shared_ptr<KXViewController> m_preview;
+    std::vector<std::shared_ptr<KXViewController>> m_panels;
+    CanvasBar* m_canvasBar = nullptr;
 };

@@ -5,6 +5,7 @@
 #include "document/KXViewController.h"
 #include "resources/application.h"
 #include "window/FileMenu.h"
+#include "window/ViewMenu.h"
 
 #include <QCloseEvent>
 #include <QMainWindow>
@@ -41,6 +42,7 @@ KXWindowController::KXWindowController()
 {
     auto window = std::make_unique<MainWindow>();
     window->menuBar()->addMenu(new FileMenu(window.get()));
+    window->menuBar()->addMenu(new ViewMenu(window.get()));
     window->setCentralWidget(m_mainView->contentView());
     window->setMinimumSize(800, 560);
     window->resize(QSize(1280, 800).boundedTo(window->screen()->availableSize() * 0.9));
