@@ -125,9 +125,8 @@ void KXImageView::invalidateCursor()
 
 QRect KXImageView::paintedCursorPlace() const
 {
-    const QPointF point(m_pointer->x(), height() - m_pointer->y());
-    const QSizeF size = m_paintedCursor.pixmap().deviceIndependentSize();
-    return QRectF(point - m_paintedCursor.hotSpot(), size).toAlignedRect();
+    return placeOfCursor(m_paintedCursor, {m_pointer->x(), height() - m_pointer->y()})
+        .toAlignedRect();
 }
 
 QCursor KXImageView::cursorForCurrentState() const

@@ -2,6 +2,7 @@
 
 #include "animation/alpha.h"
 #include "document/KXInjectorService.h"
+#include "time/KXTestClock.h"
 #include "wait.h"
 
 #include <QEnterEvent>
@@ -29,14 +30,14 @@ protected:
         }
     }
 
-    bool buttonsGetAlpha(double shadows, double highlights)
+    void expectAlphas(double shadows, double highlights)
     {
-        return processEventsUntil([&] {
-            return alphaOf(panel.shadowsClipButton) == shadows
-                && alphaOf(panel.highlightsClipButton) == highlights;
-        });
+        clock.advance(1);
+        EXPECT_EQ(alphaOf(panel.shadowsClipButton), shadows);
+        EXPECT_EQ(alphaOf(panel.highlightsClipButton), highlights);
     }
 
+    KXTestClock clock;
     std::shared_ptr<KXDocument> document = std::make_shared<KXDocument>();
     KXHistogramViewController panel;
 };
@@ -62,22 +63,22 @@ TEST_F(HistogramPanelTest, MarksClippedPixels)
 
 TEST_F(HistogramPanelTest, ShowsItsButtonsWhereTheyAreOfUse)
 {
-    EXPECT_TRUE(buttonsGetAlpha(0, 0));
+    expectAlphas(0, 0);
     moveMouse(QEvent::Enter);
-    EXPECT_TRUE(buttonsGetAlpha(1, 1));
+    expectAlphas(1, 1);
     panel.highlightsClipButton->click();
     moveMouse(QEvent::Leave);
-    EXPECT_TRUE(buttonsGetAlpha(0, 1));
+    expectAlphas(0, 1);
 
     panel.view()->activateWindow();
     ASSERT_TRUE(QTest::qWaitForWindowActive(panel.view()));
     do
         QTest::keyClick(panel.view(), Qt::Key_Tab);
     while (!panel.shadowsClipButton->hasFocus());
-    EXPECT_TRUE(buttonsGetAlpha(1, 1));
+    expectAlphas(1, 1);
 
     panel.setHistogramEnabled(false);
-    EXPECT_TRUE(buttonsGetAlpha(0, 0));
+    expectAlphas(0, 0);
 }
 
 TEST_F(HistogramPanelTest, FollowsThePictureOfItsDocument)
