@@ -64,7 +64,7 @@ void KXImageView::paintCanvas(QPainter& painter)
     painter.fillRect(rect(), m_backgroundColor);
     paint(painter);
     if (m_pointer && !m_paintedCursor.pixmap().isNull())
-        paintCursor(painter, m_paintedCursor, {m_pointer->x(), height() - m_pointer->y()});
+        painter.drawPixmap(paintedCursorPlace().topLeft(), m_paintedCursor.pixmap());
 }
 
 // ---- modes
@@ -96,7 +96,7 @@ void KXImageView::setIgnoresInvalidateCursor(bool ignores)
 void KXImageView::pointerIsAt(QPointF location)
 {
     if (m_pointer && !m_paintedCursor.pixmap().isNull())
-        m_surface->update(paintedCursorPlace());
+        m_surface->update(paintedCursorPlace().toAlignedRect());
     m_pointer = location;
     invalidateCursor();
 }
@@ -117,16 +117,15 @@ void KXImageView::invalidateCursor()
     const bool isPainted = isTooLarge(cursor);
     m_paintedCursor = isPainted ? cursor : QCursor();
     if (isPainted)
-        m_surface->update(paintedCursorPlace());
+        m_surface->update(paintedCursorPlace().toAlignedRect());
     const QCursor shown = isPainted ? Qt::BlankCursor : cursor;
     if (shown != this->cursor())
         setCursor(shown);
 }
 
-QRect KXImageView::paintedCursorPlace() const
+QRectF KXImageView::paintedCursorPlace() const
 {
-    return placeOfCursor(m_paintedCursor, {m_pointer->x(), height() - m_pointer->y()})
-        .toAlignedRect();
+    return placeOfCursor(m_paintedCursor, {m_pointer->x(), height() - m_pointer->y()});
 }
 
 QCursor KXImageView::cursorForCurrentState() const

@@ -57,7 +57,7 @@ private:
     bool isOverPicture(QPointF point) const { return frameForImageVisiblePart().contains(point); }
     QRectF currentActionRect() const; // in the view
     QCursor cursorForCurrentState() const;
-    QRect paintedCursorPlace() const;
+    QRectF paintedCursorPlace() const;
 
     QWidget* m_surface;
     QColor m_backgroundColor;

@@ -158,7 +158,7 @@ void KXImageView::magnifyWithAmount(double amount)
 
 void KXImageView::keyPressEvent(QKeyEvent* event)
 {
-    const bool isHand = event->key() == Qt::Key_Space && m_isNavigationEnabled && underMouse()
+    const bool isHand = event->key() == Qt::Key_Space && m_isNavigationEnabled && m_pointer
         && delegate->shouldNavigateWithSpaceBar();
     if (!isHand)
         return KXSMouseEventTrackingView::keyPressEvent(event);

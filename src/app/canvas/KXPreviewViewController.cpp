@@ -63,7 +63,9 @@ void KXPreviewViewController::layoutOverPicture()
         QRectF(frame.x(), imageView->height() - frame.bottom(), frame.width(), frame.height())
             .toAlignedRect());
     const QSize label = m_scaleLabel->sizeHint();
-    m_scaleLabel->setGeometry(QRect({(imageView->width() - label.width()) / 2, 12}, label));
+    m_scaleLabel->setGeometry(
+        QRect({(imageView->width() - label.width()) / 2, imageView->height() - label.height() - 12},
+            label));
 }
 
 // ---- the document

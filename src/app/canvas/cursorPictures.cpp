@@ -159,8 +159,9 @@ QCursor cursorWithPixmap(const QPixmap& pixmap)
     return cursorWithPixmap(pixmap, {size.width() / 2, size.height() / 2});
 }
 
-void paintCursor(QPainter& painter, const QCursor& cursor, QPointF location)
+QRectF placeOfCursor(const QCursor& cursor, QPointF location)
 {
     const QPixmap pixmap = cursor.pixmap();
-    painter.drawPixmap(location - QPointF(cursor.hotSpot()) / hotSpotUnits(pixmap), pixmap);
+    return {location - QPointF(cursor.hotSpot()) / hotSpotUnits(pixmap),
+        pixmap.deviceIndependentSize()};
 }

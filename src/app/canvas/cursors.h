@@ -1,14 +1,13 @@
 #pragma once
 
 #include <QCursor>
-
-class QPainter;
+#include <QRectF>
 
 // The pointers of the tools on the canvas, drawn at the pixels of the screen.
 
-// For those larger than 64 pixels, which not every desktop shows. The hot spot of a QCursor has
-// other units on each of them; this knows them.
-void paintCursor(QPainter& painter, const QCursor& cursor, QPointF location);
+// Where the picture of a cursor lies when it points at a location; for those that the canvas paints
+// itself. The hot spot of a QCursor alone doesn't tell: its unit differs between desktops.
+QRectF placeOfCursor(const QCursor& cursor, QPointF location);
 
 enum class BrushCursorType {
     Plain, // rings only

@@ -29,13 +29,10 @@ QWidget* KXMainViewController::makeView()
     previewContainer->addContentWithFitToSize(panel("KXPreviewProtocol"));
     columns->addLayout(canvas, 1);
 
-    auto* tools = new QWidget;
-    tools->setFixedWidth(300);
-    auto* rows = new QVBoxLayout(tools);
-    rows->addWidget(panel("KXNavigationToolProtocol"));
-    rows->addWidget(panel("KXHistogramProtocol"));
-    rows->addStretch();
-    columns->addWidget(tools);
+    columns->addWidget(panel("KXNavigationToolProtocol"), 0, Qt::AlignTop);
+    QWidget* histogram = panel("KXHistogramProtocol");
+    histogram->setFixedWidth(300);
+    columns->addWidget(histogram, 0, Qt::AlignTop);
 
     addFileDrops(view);
     return view;

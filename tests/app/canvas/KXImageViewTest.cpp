@@ -62,6 +62,11 @@ protected:
         return view.transformPointToCroppedImageCoordinateSystem(
             {double(point.x()), double(view.height() - point.y())});
     }
+    void pointTo(QPoint point) // the first movement into a window may get lost
+    {
+        QTest::mouseMove(&view, point + QPoint(1, 0));
+        QTest::mouseMove(&view, point);
+    }
     void drag(QPoint from, QPoint to)
     {
         QTest::mousePress(&view, Qt::LeftButton, {}, from);
@@ -163,7 +168,7 @@ TEST_F(KXImageViewTest, IsAHandWhileTheSpaceBarIsHeld)
 {
     view.zoomToPercentage(100);
     view.setMode(KXImageView::Draw);
-    QTest::mouseMove(&view, {300, 200});
+    pointTo({300, 200});
     QTest::keyPress(&view, Qt::Key_Space);
     EXPECT_EQ(view.mode(), KXImageView::Draw) << "not for this tool";
 
@@ -185,8 +190,7 @@ TEST_F(KXImageViewTest, IsAHandWhileTheSpaceBarIsHeld)
 TEST_F(KXImageViewTest, PaintsPointersThatAreTooLargeForTheSystem)
 {
     view.setMode(KXImageView::Draw);
-    QTest::mouseMove(&view, {299, 200});
-    QTest::mouseMove(&view, {300, 200});
+    pointTo({300, 200});
     EXPECT_EQ(view.cursor().shape(), Qt::CrossCursor);
     const QImage without = view.grab().toImage();
     tool.brush = brushCursorWithDiameter(100, 50, false, false);

@@ -140,17 +140,10 @@ TEST(Cursors, TellTheSizeBesideTheDraggedEdge)
 
 TEST(Cursors, KeepTheirHotSpotOnSharpScreens)
 {
-    QPixmap dot(60, 60);
-    dot.setDevicePixelRatio(2);
-    dot.fill(Qt::black);
-    QPainter(&dot).fillRect(2, 20, 1, 1, Qt::white);
-
-    QImage canvas(100, 100, QImage::Format_RGB32);
-    canvas.fill(Qt::black);
-    QPainter painter(&canvas);
-    paintCursor(painter, cursorWithPixmap(dot, {2, 20}), {50, 50});
-    EXPECT_EQ(canvas.pixelColor(50, 50), QColor(Qt::white));
-
-    EXPECT_EQ(cursorWithPixmap(dot).hotSpot(),
-        QGuiApplication::platformName() == "xcb" ? QPoint(30, 30) : QPoint(15, 15));
+    QPixmap pixmap(60, 60);
+    pixmap.setDevicePixelRatio(2);
+    const QCursor cursor = cursorWithPixmap(pixmap, {2, 20});
+    EXPECT_EQ(placeOfCursor(cursor, {50, 50}), QRectF(48, 30, 30, 30));
+    EXPECT_EQ(
+        cursor.hotSpot(), QGuiApplication::platformName() == "xcb" ? QPoint(4, 40) : QPoint(2, 20));
 }
