@@ -30,6 +30,8 @@ PictureScene::PictureScene(PreviewLayer previewLayer, PreviewLayer maskPreviewLa
     m_croppedImageLayer.animationDidStop = [this] { delegate->didEndAnimation(); };
 }
 
+PictureScene::~PictureScene() { m_viewLayer.needsDisplayBlock = nullptr; }
+
 // ---- the view
 
 static QTransform uprightTransform(int orientation)
@@ -112,7 +114,7 @@ void PictureScene::configureForImage(
 {
     if (!image || size.isEmpty())
         return;
-    clear();
+    forgetPictures();
     m_crop = crop;
     m_croppedLowRes = image;
     showBackground();
@@ -130,6 +132,14 @@ void PictureScene::configureForPreview(const Image& image, QSizeF size, int orie
 }
 
 void PictureScene::clear()
+{
+    forgetPictures();
+    m_notCroppedLowRes = nullptr;
+    m_originalImageLayer.setContents({});
+    m_croppedImageLayer.setBounds({});
+}
+
+void PictureScene::forgetPictures()
 {
     m_croppedLowRes = m_compareLowRes = m_quickCompareImage = nullptr;
     m_croppedImageLayer.setContents({});

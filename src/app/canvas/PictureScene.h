@@ -20,7 +20,7 @@ public:
     using PreviewLayer = std::unique_ptr<KXPreviewLayerProtocol>;
 
     PictureScene(PreviewLayer previewLayer, PreviewLayer maskPreviewLayer);
-    virtual ~PictureScene() = default;
+    virtual ~PictureScene();
 
     KXImageViewDelegate* delegate = nullptr;
 
@@ -109,12 +109,12 @@ public:
 
 private:
     void changeRoom(const std::function<void()>& change);
+    void forgetPictures();
     void placeOverRegion(KXPreviewLayerProtocol& layer, const Image& image);
     void showWhenDecoded(const Image& member, std::function<void()> show);
     void showBackground();
     void validateLayers();
 
-    void stepTo(double scale);
     void scaleTo(double scale, bool animated, std::optional<QPointF> about = {});
     void fitToContainer(bool animated);
     void moveTo(double scale, QPointF position, bool animated);

@@ -1,8 +1,8 @@
 #include "document/KXInjectorService.h"
 
-#include <gtest/gtest.h>
+#include "document/KXDocument.h"
 
-class KXDocument { };
+#include <gtest/gtest.h>
 
 namespace {
 

@@ -1,0 +1,198 @@
+#include "canvas/PreviewRoad.h"
+
+#include "document/KXDocument.h"
+#include "document/KXMode.h"
+#include "pictures/KXImage.h"
+#include "sheets/KXProgress.h"
+
+bool KXUpdatePreviewRequestParameters::fits(const KXUpdatePreviewRequestParameters& other) const
+{
+    const auto isNear = [](double a, double b) { return std::abs(a - b) < 0.001; };
+    return isNear(roi.x(), other.roi.x()) && isNear(roi.y(), other.roi.y())
+        && isNear(roi.width(), other.roi.width()) && isNear(roi.height(), other.roi.height())
+        && isNear(size.width(), other.size.width()) && isNear(size.height(), other.size.height());
+}
+
+// ---- renderings of the part that is seen
+
+double PreviewRoad::lowresPreviewWithQualityScale() const
+{
+    const KXVelDebugModel& limits = *m_state->debugModel();
+    return m_view.screenScale() > 1 ? limits.lowresRetinaScale() : limits.lowresNonRetinaScale();
+}
+
+KXUpdatePreviewRequestParameters PreviewRoad::obtainPreviewRequestParametersForScale(
+    double quality) const
+{
+    const QRectF roi = m_view.croppedImageRegion();
+    QSizeF size = m_view.croppedImageSize() * quality;
+    if (size.width() > roi.width()) // never more pixels than there are
+        size = {std::round(roi.width()), std::round(roi.height())};
+    if (quality < 1)
+        size = m_state->debugModel()->properSizeFromSize(size);
+    return {roi, size};
+}
+
+void PreviewRoad::render(
+    Lane& lane, const Processor& processor, double quality, std::function<void()> completion)
+{
+    lane.next = [=, this, &lane] { startRender(lane, processor, quality, completion); };
+    if (!lane.isBusy)
+        startNext(lane);
+}
+
+void PreviewRoad::startNext(Lane& lane)
+{
+    lane.isBusy = lane.next != nullptr;
+    if (const auto next = std::exchange(lane.next, nullptr))
+        next();
+}
+
+void PreviewRoad::startRender(
+    Lane& lane, const Processor& processor, double quality, const std::function<void()>& completion)
+{
+    const auto wanted = obtainPreviewRequestParametersForScale(quality);
+    if (!processor->isLoaded() || wanted.size.isEmpty())
+        return startNext(lane);
+
+    const bool wantsOriginal = quality == 1 && !wanted.fits(m_compareParameters);
+    const auto answer
+        = [=, this, &lane, binding = m_binding](const Image& image, const Image& thumbnail,
+              const Image& original, QRectF, QSizeF, const QString&) {
+              startNext(lane); // it is rendered while this one is painted
+              if (binding != m_binding)
+                  return;
+              if (thumbnail && m_document)
+                  m_document->setProcessedThumbnail(thumbnail);
+              if (image)
+                  showPreview(quality, wanted, image, original);
+              if (completion)
+                  completion();
+          };
+    processor->processImageRect(wanted.roi, wanted.size, wantsOriginal, true, m_guard(answer));
+}
+
+void PreviewRoad::showPreview(double quality, const KXUpdatePreviewRequestParameters& rendered,
+    const Image& image, const Image& original)
+{
+    if (!rendered.fits(obtainPreviewRequestParametersForScale(quality))
+        || (quality < 1 && !m_acceptsLowRes))
+        return;
+    m_view.setPreviewImage(image);
+    if (!original)
+        return;
+    m_comparePreviewImage = original;
+    m_compareParameters = rendered;
+    m_view.setQuickCompareImage(original);
+    if (m_isSplitCompare)
+        m_compareView.setPreviewImage(original);
+}
+
+void PreviewRoad::setSplitCompare(bool isOn)
+{
+    m_isSplitCompare = isOn;
+    m_compareView.setPreviewImage(isOn ? m_comparePreviewImage : nullptr);
+}
+
+// ---- small renderings of everything
+
+void PreviewRoad::updateBackgrounds()
+{
+    if (segmentMode != KXModeErase)
+        updateNotCroppedBackground();
+    updateCroppedBackground();
+}
+
+void PreviewRoad::updateCroppedBackground()
+{
+    m_state->setCroppedBackgroundValid(false);
+    if (m_workingProcessor && segmentMode != KXModeClone)
+        m_croppedBackground.update(m_workingProcessor);
+}
+
+void PreviewRoad::updateNotCroppedBackground()
+{
+    if (m_workingProcessor)
+        m_notCroppedBackground.update(m_workingProcessor);
+}
+
+void PreviewRoad::croppedLowResShouldBeUpdatedASAP()
+{
+    if (m_workingProcessor)
+        m_croppedBackground.updateAtOnce(m_workingProcessor);
+}
+
+void PreviewRoad::showCroppedBackground(const Image& image, const Image& original)
+{
+    if (image && segmentMode != KXModeTransform)
+        m_view.setProcessedCroppedLowRes(image);
+    if (image && isOwnProcessor())
+        m_savedCroppedBackground = image;
+    if (original) {
+        m_view.setCompareCroppedLowRes(original);
+        m_compareView.setProcessedCroppedLowRes(original);
+    }
+    m_state->setCroppedBackgroundValid(true);
+}
+
+void PreviewRoad::showNotCroppedBackground(const Image& image)
+{
+    if (!image)
+        return;
+    m_view.setProcessedNotCroppedLowResImage(image);
+    if (isOwnProcessor())
+        m_notCroppedLowResImage = image;
+}
+
+// ---- another crop
+
+HWNCropDescription PreviewRoad::presentCrop() const
+{
+    return m_workingProcessor->cropDescription().value_or(
+        HWNCropDescription::descriptionForImageSize(m_workingProcessor->canvasSize()));
+}
+
+void PreviewRoad::configureViews(const Image& image, const Image& original, bool preserveScale)
+{
+    const HWNCropDescription crop = presentCrop();
+    m_compareParameters = {};
+    m_comparePreviewImage = nullptr;
+    m_compareView.configureForImage(original, m_workingProcessor->imageSize(), crop, preserveScale);
+    m_view.configureForImage(image, m_workingProcessor->imageSize(), crop, preserveScale);
+}
+
+void PreviewRoad::cropDescriptionWillChange()
+{
+    m_cropSheet = KXProgress::progressHold(m_state->currentWindow, "Applying Crop...");
+}
+
+// The small rendering of the whole photograph is cut at once; without one a new one is made.
+void PreviewRoad::cropDescriptionDidChange()
+{
+    if (!m_notCroppedLowResImage || !isOwnProcessor()) {
+        setWaitCroppedBackgroundHandler(
+            [this](const Image& image, const Image& original) { applyCrop(image, original); });
+        croppedLowResShouldBeUpdatedASAP();
+        return updateNotCroppedBackground();
+    }
+    const HWNCropDescription crop = presentCrop();
+    const double scale
+        = m_notCroppedLowResImage->size().width() / m_workingProcessor->canvasSize().width();
+    const QRectF rect(crop.cropRect().topLeft() * scale, crop.cropRect().size() * scale);
+    applyCrop(m_notCroppedLowResImage->imageWithCropRect(rect, crop.rotation()),
+        m_workingProcessor->originalCroppedImageForCompare());
+    updateCroppedBackground();
+}
+
+// Whoever changed the crop on the way to another mode waits for this, also where nothing could be
+// rendered.
+void PreviewRoad::applyCrop(const Image& image, const Image& original)
+{
+    if (m_workingProcessor) {
+        const Image unprocessed
+            = original ? original : m_workingProcessor->originalCroppedImageForCompare();
+        configureViews(image ? image : unprocessed, unprocessed, false);
+    }
+    m_cropSheet = nullptr;
+    m_state->transitRelease();
+}

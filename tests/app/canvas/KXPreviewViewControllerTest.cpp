@@ -1,0 +1,125 @@
+#include "canvas/KXPreviewViewController.h"
+
+#include "canvas/KXGridView.h"
+#include "document/KXMode.h"
+#include "notifications/KXNotification.h"
+#include "time/KXTestClock.h"
+#include "wait.h"
+
+#include <QTemporaryDir>
+
+#include <gtest/gtest.h>
+
+namespace {
+
+class KXPreviewViewControllerTest : public testing::Test {
+protected:
+    KXPreviewViewControllerTest()
+    {
+        controller.contentView()->resize(680, 480);
+        controller.contentView()->show();
+    }
+
+    std::shared_ptr<KXDocument> documentWithPicture(int orientation)
+    {
+        QImage photograph(3000, 2000, QImage::Format_Grayscale8);
+        photograph.fill(Qt::gray);
+        photograph.save(folder.filePath("photograph.png"));
+        const auto processor = std::make_shared<KXImageProcessor>();
+        bool isDone = false;
+        processor->loadImageFromURLs({QUrl::fromLocalFile(folder.filePath("photograph.png"))},
+            false, [&](const auto&, const auto&) { isDone = true; });
+        EXPECT_TRUE(processEventsUntil([&] { return isDone; }));
+        processor->setOrientationSilent(orientation);
+        const auto document = std::make_shared<KXDocument>();
+        document->setImageProcessor(processor);
+        document->appState()->transitStartWithRelease(KXModeHand);
+        return document;
+    }
+    bool isDivided() const
+    {
+        return controller.compareImageView->isVisibleTo(controller.contentView());
+    }
+
+    QTemporaryDir folder;
+    mutable KXPreviewViewController controller;
+};
+
+TEST_F(KXPreviewViewControllerTest, ShowsEachDocumentUpright)
+{
+    const KXImageView& view = *controller.imageView;
+    controller.setMainModel(documentWithPicture(6));
+    const auto standing = documentWithPicture(6), lying = documentWithPicture(1);
+    controller.setMainModel(standing);
+    EXPECT_LT(view.frameForImageVisiblePart().width(), view.frameForImageVisiblePart().height());
+    controller.setMainModel(lying);
+    EXPECT_GT(view.frameForImageVisiblePart().width(), view.frameForImageVisiblePart().height());
+    lying->imageProcessor()->rotateFlip(1);
+    EXPECT_EQ(view.orientation(), 6);
+    controller.setMainModel(nullptr);
+    EXPECT_FALSE(view.hasPicture());
+}
+
+TEST_F(KXPreviewViewControllerTest, ZoomsAsAskedAndTellsTheState)
+{
+    const auto document = documentWithPicture(1);
+    const auto& state = document->appState();
+    controller.setMainModel(document);
+    EXPECT_TRUE(state->isFitToScreen);
+    EXPECT_DOUBLE_EQ(state->imageScale, 0.2);
+    const struct {
+        QVariantMap request;
+        double scale;
+    } cases[] = {{{{"type", 2}}, 1}, {{{"type", 0}}, 2}, {{{"type", 1}}, 1}, {{{"type", 4}}, 2},
+        {{{"type", 5}, {"percent", 50}}, 0.5}, {{{"type", 5}, {"percent", 0}}, 0.5},
+        {{{"type", 99}}, 0.5}, {{{"type", 3}, {"animated", false}}, 0.2}};
+    for (const auto& [request, scale] : cases) {
+        postNotificationName(kKXPreviewDidSelectedZoomNotification, state, request);
+        EXPECT_DOUBLE_EQ(state->imageScale, scale) << request["type"].toInt();
+    }
+    EXPECT_TRUE(state->isFitToScreen && state->isZoomInAvailable && !state->isZoomOutAvailable);
+}
+
+TEST_F(KXPreviewViewControllerTest, ComparesInTheHandModeOnly)
+{
+    const auto document = documentWithPicture(1);
+    const auto& state = document->appState();
+    controller.setMainModel(document);
+    state->setCompareEnabled(true);
+    EXPECT_TRUE(isDivided());
+    state->setQuickCompareEnabled(true);
+    EXPECT_FALSE(isDivided());
+    EXPECT_TRUE(controller.imageView->isCompareVisible());
+    state->setQuickCompareEnabled(false);
+    EXPECT_TRUE(isDivided());
+
+    state->transitStartWithRelease(KXModeBrush);
+    EXPECT_FALSE(isDivided());
+    state->transitStartWithRelease(KXModeHand);
+    EXPECT_TRUE(isDivided());
+    state->setCompareEnabled(false);
+    EXPECT_FALSE(isDivided());
+}
+
+TEST_F(KXPreviewViewControllerTest, BringsTheGridBackAfterAZoom)
+{
+    const auto document = documentWithPicture(1);
+    controller.setMainModel(document);
+    const auto highlight = [&](bool isHighlighted) {
+        postNotificationName(
+            kKXSliderViewHighlightedNotification, document, {{"highlighted", isHighlighted}});
+    };
+    highlight(true);
+    EXPECT_TRUE(controller.gridView->isVisible());
+    {
+        KXTestClock clock;
+        document->appState()->zoomWithPercent(100);
+        EXPECT_FALSE(controller.gridView->isVisible());
+        clock.advance(0.3);
+        EXPECT_TRUE(controller.gridView->isVisible());
+    }
+    highlight(false);
+    EXPECT_FALSE(controller.gridView->isVisible());
+}
+
+} // namespace
