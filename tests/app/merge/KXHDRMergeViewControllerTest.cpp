@@ -32,6 +32,7 @@ protected:
 
     void show(const QList<QUrl>& urls)
     {
+        document->appState()->transitStartWithRelease(KXModeHDRMerge);
         dialog = std::make_unique<KXHDRMergeViewController>(document, urls);
         window.resize(800, 600);
         embedInContainer(dialog->contentView(), &window);
