@@ -2,11 +2,11 @@
 
 #include "canvas/KXPreviewLayerProtocol.h"
 
-// Painted without OpenGL. A mask is red where it is white, and nothing where it is black.
+// Paints without OpenGL.
 class KXPreviewLayer : public KXPreviewLayerProtocol {
-public:
-    void updateWithImage(const std::shared_ptr<KXImage>& image, QRectF rect = {}) override;
-
 protected:
-    void draw(QPainter& painter) const override;
+    void drawPicture(QPainter& painter) const override;
+
+private:
+    mutable QImage m_painted;
 };
