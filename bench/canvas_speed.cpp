@@ -27,8 +27,10 @@ static std::shared_ptr<KXEffectParameter> parameter(
     for (const auto& layer : processor.activeLayer()->subLayers())
         if (layer->identifier() == QString(filter) + "AdjustmentLayer")
             for (const auto& effect : layer->effects())
-                if (const auto found = effect->parameterWithIdentifier(name))
+                if (const auto found = effect->parameterWithIdentifier(name)) {
+                    layer->setEnabled(true);
                     return found;
+                }
     qFatal("no parameter %s", name);
 }
 
@@ -107,6 +109,7 @@ int main(int argc, char** argv)
         {"structure", {"Structure", "Structure", 0}},
         {"vignette", {"Vignette", "Amount", 0}},
         {"exposure at 100 %", {"HDRBasic", "Exposure", 100}},
+        {"denoise at 100 %", {"Denoise", "Luminance", 100}},
         {"exposure at 400 %", {"HDRBasic", "Exposure", 400}},
     };
     for (const auto& [name, slider] : sliders)

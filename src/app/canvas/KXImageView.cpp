@@ -1,40 +1,27 @@
 #include "canvas/KXImageView.h"
 
+#include "canvas/KXPreviewGLLayer.h"
 #include "canvas/KXPreviewLayer.h"
 #include "canvas/cursors.h"
+#include "canvas/surface.h"
 #include "notifications/names.h"
 
 #include <QPainter>
 #include <QResizeEvent>
 
-namespace {
-class Surface : public QWidget {
-public:
-    Surface(QWidget* parent, std::function<void(QPainter&)> paint)
-        : QWidget(parent)
-        , m_paint(std::move(paint))
-    {
-        setAttribute(Qt::WA_TransparentForMouseEvents);
-        setAttribute(Qt::WA_OpaquePaintEvent);
-    }
-
-protected:
-    void paintEvent(QPaintEvent*) override
-    {
-        QPainter painter(this);
-        m_paint(painter);
-    }
-
-private:
-    const std::function<void(QPainter&)> m_paint;
-};
+static std::unique_ptr<KXPreviewLayerProtocol> makeLayer(bool useOpenGL)
+{
+    if (useOpenGL)
+        return std::make_unique<KXPreviewGLLayer>();
+    return std::make_unique<KXPreviewLayer>();
 }
 
-KXImageView::KXImageView(bool, QWidget* parent)
+KXImageView::KXImageView(bool useOpenGL, QWidget* parent)
     : KXSMouseEventTrackingView(parent)
-    , PictureScene(std::make_unique<KXPreviewLayer>(), std::make_unique<KXPreviewLayer>())
+    , PictureScene(makeLayer(useOpenGL), makeLayer(useOpenGL))
 {
-    m_surface = new Surface(this, [this](QPainter& painter) { paintCanvas(painter); });
+    m_surface = makeSurface(
+        useOpenGL, [this](QPainter& painter, QRect) { paintCanvas(painter); }, this);
     setFocusPolicy(Qt::ClickFocus);
     needsDisplayBlock = [this](QRectF rect) {
         m_surface->update(QRectF(rect.x(), height() - rect.bottom(), rect.width(), rect.height())
@@ -45,7 +32,6 @@ KXImageView::KXImageView(bool, QWidget* parent)
 
 void KXImageView::resizeEvent(QResizeEvent* event)
 {
-    m_surface->resize(event->size());
     setScreenScale(devicePixelRatioF());
     setSize(event->size());
 }

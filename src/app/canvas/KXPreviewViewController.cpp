@@ -2,7 +2,7 @@
 
 #include "canvas/KXGridView.h"
 #include "canvas/ScaleLabel.h"
-static bool canDrawWithOpenGL() { return false; }
+#include "canvas/surface.h"
 #include "classes/classes.h"
 #include "commands/KXUserInterfaceService.h"
 #include "document/KXMode.h"

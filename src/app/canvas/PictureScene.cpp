@@ -17,9 +17,8 @@ PictureScene::PictureScene(PreviewLayer previewLayer, PreviewLayer maskPreviewLa
     m_viewLayer.addSublayer(&m_rotatingLayer);
     m_rotatingLayer.addSublayer(&m_originalImageLayer);
     m_rotatingLayer.addSublayer(&m_croppedImageLayer);
-    for (const PreviewLayer* layer :
-        {&m_previewLayer, &m_quickCompareLayer, &m_lowResMaskPreviewLayer, &m_maskPreviewLayer})
-        m_croppedImageLayer.addSublayer(layer->get());
+    for (KXPreviewLayerProtocol* layer : renderings())
+        m_croppedImageLayer.addSublayer(layer);
     m_originalImageLayer.setHidden(true);
     validateLayers();
 
@@ -28,6 +27,12 @@ PictureScene::PictureScene(PreviewLayer previewLayer, PreviewLayer maskPreviewLa
             needsDisplayBlock(rect);
     };
     m_croppedImageLayer.animationDidStop = [this] { delegate->didEndAnimation(); };
+}
+
+std::array<KXPreviewLayerProtocol*, 4> PictureScene::renderings() const
+{
+    return {m_previewLayer.get(), m_quickCompareLayer.get(), m_lowResMaskPreviewLayer.get(),
+        m_maskPreviewLayer.get()};
 }
 
 PictureScene::~PictureScene() { m_viewLayer.needsDisplayBlock = nullptr; }
@@ -143,9 +148,8 @@ void PictureScene::forgetPictures()
 {
     m_croppedLowRes = m_compareLowRes = m_quickCompareImage = nullptr;
     m_croppedImageLayer.setContents({});
-    for (const PreviewLayer* layer :
-        {&m_previewLayer, &m_quickCompareLayer, &m_lowResMaskPreviewLayer, &m_maskPreviewLayer})
-        (*layer)->updateWithImage({});
+    for (KXPreviewLayerProtocol* layer : renderings())
+        layer->updateWithImage({});
     m_hasPreview = m_hasMaskPreview = m_hasLowResMaskPreview = false;
     m_toldRegion = {};
     validateLayers();

@@ -108,6 +108,7 @@ public:
     QSizeF photographSize() const { return m_originalImageLayer.bounds().size(); }
 
 private:
+    std::array<KXPreviewLayerProtocol*, 4> renderings() const; // from the lowest to the top
     void changeRoom(const std::function<void()>& change);
     void forgetPictures();
     void placeOverRegion(KXPreviewLayerProtocol& layer, const Image& image);

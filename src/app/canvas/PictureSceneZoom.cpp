@@ -87,6 +87,8 @@ void PictureScene::moveTo(double scale, QPointF position, bool animated)
     if (animated)
         delegate->willChangeZoom();
 
+    for (KXPreviewLayerProtocol* rendering : renderings())
+        rendering->setMagnificationFilterNearest(scale > 1);
     layer.setTransform(QTransform::fromScale(scale / screenScale(), scale / screenScale()));
     layer.setPosition(layer.newPosition(position));
     if (animated) {

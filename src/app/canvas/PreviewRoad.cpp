@@ -220,7 +220,6 @@ void PreviewRoad::overlayPixelsTypeDidChange()
 
 void PreviewRoad::prepareCopy(KXImageProcessor& copy) const
 {
-    copy.setLowResMode(true);
     copy.setShowHotPixels(m_workingProcessor->showHotPixels());
     copy.setShowColdPixels(m_workingProcessor->showColdPixels());
     copy.setOverlayPixelsType(m_state->overlayPixelsManager()->overlayPixelsType());

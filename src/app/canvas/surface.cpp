@@ -2,6 +2,7 @@
 
 #include "views/subviews.h"
 
+#include <QFileInfo>
 #include <QOffscreenSurface>
 #include <QOpenGLContext>
 #include <QOpenGLFunctions>
@@ -29,8 +30,18 @@ static bool isSoftware(const QByteArray& renderer)
     return false;
 }
 
+// Asking OpenGL itself takes a tenth of a second, which a start without a card needn't wait.
+static bool hasGraphicsCard()
+{
+    return QFileInfo::exists("/dev/dri") || QFileInfo::exists("/dev/nvidia0");
+}
+
 static bool hasUsefulOpenGL()
 {
+    const bool letsSoftwareCount = qEnvironmentVariableIntValue("LYRAFEN_SOFTWARE_OPENGL") == 1;
+    if (!letsSoftwareCount && !hasGraphicsCard())
+        return false;
+
     QOpenGLContext context;
     context.setFormat(formatOfSurfaces());
     if (!context.create() || context.isOpenGLES() || context.format().version() < std::pair(3, 3))
@@ -43,7 +54,7 @@ static bool hasUsefulOpenGL()
         return false;
     const auto* renderer
         = reinterpret_cast<const char*>(context.functions()->glGetString(GL_RENDERER));
-    return qEnvironmentVariableIntValue("LYRAFEN_SOFTWARE_OPENGL") == 1 || !isSoftware(renderer);
+    return letsSoftwareCount || !isSoftware(renderer);
 }
 
 bool canDrawWithOpenGL()

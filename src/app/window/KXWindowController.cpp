@@ -1,5 +1,6 @@
 #include "window/KXWindowController.h"
 
+#include "canvas/surface.h"
 #include "document/KXDocumentController.h"
 #include "document/KXInjectorService.h"
 #include "document/KXViewController.h"
@@ -43,6 +44,8 @@ KXWindowController::KXWindowController()
     auto window = std::make_unique<MainWindow>();
     window->menuBar()->addMenu(new FileMenu(window.get()));
     window->menuBar()->addMenu(new ViewMenu(window.get()));
+    if (canDrawWithOpenGL())
+        prepareWindowForOpenGL(window.get());
     window->setCentralWidget(m_mainView->contentView());
     window->setMinimumSize(800, 560);
     window->resize(QSize(1280, 800).boundedTo(window->screen()->availableSize() * 0.9));

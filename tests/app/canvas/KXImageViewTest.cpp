@@ -44,6 +44,7 @@ protected:
     KXImageViewTest()
     {
         view.delegate = &tool;
+        view.setAttribute(Qt::WA_DontShowOnScreen); // where the display's own pointer would disturb
         view.resize(680, 480);
         view.show();
         const auto image = KXImage::fromImage(QImage(60, 40, QImage::Format_RGB32));
