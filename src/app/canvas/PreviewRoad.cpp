@@ -195,8 +195,11 @@ void PreviewRoad::updatePreview()
 {
     m_acceptsLowRes = false;
     m_updatePreviewSoon.cancel();
-    if (m_workingProcessor)
-        render(m_fullLane, m_workingProcessor, 1);
+    if (!m_workingProcessor)
+        return;
+    // Who holds the slider still looks at its marks.
+    m_workingProcessor->setOverlayPixelsType(m_state->overlayPixelsManager()->overlayPixelsType());
+    render(m_fullLane, m_workingProcessor, 1);
 }
 
 void PreviewRoad::didUpdateRegion()

@@ -76,7 +76,7 @@ void PreviewRoad::showPreview(double quality, const KXUpdatePreviewRequestParame
     const Image& image, const Image& original)
 {
     if (!rendered.fits(obtainPreviewRequestParametersForScale(quality))
-        || (quality < 1 && !m_acceptsLowRes))
+        || (quality < 1 && !m_acceptsLowRes) || m_cropSheet) // the view still has the old crop
         return;
     m_view.setPreviewImage(image);
     if (!original)

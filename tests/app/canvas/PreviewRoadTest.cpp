@@ -8,6 +8,7 @@
 #include "time/KXTestClock.h"
 
 #include "notifications/KXNotification.h"
+#include "notifications/names.h"
 #include "wait.h"
 
 #include <QTemporaryDir>
@@ -248,6 +249,23 @@ TEST_F(PreviewRoadTest, ShowsNothingOldAfterTheFullRendering)
     shown.clear();
     answer();
     EXPECT_TRUE(shown.empty()) << "of the earlier processor";
+}
+
+TEST_F(PreviewRoadTest, MarksWhatASliderClipsAlsoWhileItIsHeldStill)
+{
+    KXOverlayPixelsManager& marks = *document->appState()->overlayPixelsManager();
+    postNotificationName(
+        KXOptionKeyDidChangeStateNotification, {}, {{KXOptionKeyDidChangeStateKey, true}});
+    marks.setWhiteOverlaySliderIsDragging(true);
+    road.overlayPixelsTypeDidChange();
+    change();
+    settle();
+    EXPECT_EQ(processor->overlayPixelsType(), 2);
+    EXPECT_EQ(processor->copy->overlayPixelsType(), 2);
+    marks.setWhiteOverlaySliderIsDragging(false);
+    road.overlayPixelsTypeDidChange();
+    settle();
+    EXPECT_EQ(processor->overlayPixelsType(), 0);
 }
 
 TEST_F(PreviewRoadTest, EndsAChangeOfCropAlsoWithoutAnImage)
