@@ -30,8 +30,8 @@ void KXHistogramView::setImage(std::shared_ptr<KXImage> image)
     const auto counts = std::make_shared<ToneCounts>();
     const auto counting = std::make_shared<KXOperation>(
         "count", [=](KXOperation&) { *counts = ToneCounts::of(*image); });
-    counting->completionBlock = m_guard([=, this](const KXOperation& operation) {
-        if (operation.isCancelled())
+    counting->completionBlock = m_guard([=, this](KXOperation&) {
+        if (image != m_image) // it was ready when the next one came
             return;
         m_counts = *counts;
         update();

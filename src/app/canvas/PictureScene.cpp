@@ -130,12 +130,6 @@ void PictureScene::configureForImage(
     fitToContainer(false);
 }
 
-void PictureScene::configureForPreview(const Image& image, QSizeF size, int orientation)
-{
-    setOrientation(orientation);
-    configureForImage(image, size, {});
-}
-
 void PictureScene::clear()
 {
     forgetPictures();

@@ -35,7 +35,6 @@ public:
     void configureForOriginalImageWithSize(QSizeF size);
     void configureForImage(const Image& image, QSizeF size, const HWNCropDescription& crop,
         bool preserveScale = false);
-    void configureForPreview(const Image& image, QSizeF size, int orientation); // all there is
     void clear();
 
     void setOrientation(int orientation); // EXIF, 1 to 8

@@ -63,16 +63,17 @@ protected:
         return view.transformPointToCroppedImageCoordinateSystem(
             {double(point.x()), double(view.height() - point.y())});
     }
-    void pointTo(QPoint point) // the first movement into a window may get lost
+    void pointTo(QPoint point, Qt::MouseButtons buttons = {})
     {
-        QTest::mouseMove(&view, point + QPoint(1, 0));
-        QTest::mouseMove(&view, point);
+        QMouseEvent event(
+            QEvent::MouseMove, point, view.mapToGlobal(point), Qt::NoButton, buttons, {});
+        QApplication::sendEvent(&view, &event);
     }
     void drag(QPoint from, QPoint to)
     {
         QTest::mousePress(&view, Qt::LeftButton, {}, from);
-        QTest::mouseMove(&view, (from + to) / 2);
-        QTest::mouseMove(&view, to);
+        pointTo((from + to) / 2, Qt::LeftButton);
+        pointTo(to, Qt::LeftButton);
         QTest::mouseRelease(&view, Qt::LeftButton, {}, to);
     }
 
@@ -178,10 +179,10 @@ TEST_F(KXImageViewTest, IsAHandWhileTheSpaceBarIsHeld)
     EXPECT_EQ(view.mode(), KXImageView::Pan);
     const QPointF pixel = pixelAt({300, 200});
     QTest::mousePress(&view, Qt::LeftButton, {}, {300, 200});
-    QTest::mouseMove(&view, {320, 200});
+    pointTo({320, 200}, Qt::LeftButton);
     QTest::keyRelease(&view, Qt::Key_Space);
     EXPECT_EQ(view.mode(), KXImageView::Pan) << "until the end of the drag";
-    QTest::mouseMove(&view, {330, 200});
+    pointTo({330, 200}, Qt::LeftButton);
     QTest::mouseRelease(&view, Qt::LeftButton, {}, {330, 200});
     EXPECT_EQ(view.mode(), KXImageView::Draw);
     EXPECT_LT((pixelAt({330, 200}) - pixel).manhattanLength(), 1);
@@ -198,7 +199,7 @@ TEST_F(KXImageViewTest, PaintsPointersThatAreTooLargeForTheSystem)
     view.invalidateCursor();
     EXPECT_EQ(view.cursor().shape(), Qt::BlankCursor);
     EXPECT_NE(view.grab().toImage().copy(240, 140, 120, 120), without.copy(240, 140, 120, 120));
-    QTest::mouseMove(&view, {3, 3});
+    pointTo({3, 3});
     EXPECT_EQ(view.cursor().shape(), Qt::ArrowCursor);
     EXPECT_EQ(view.grab().toImage(), without);
 }

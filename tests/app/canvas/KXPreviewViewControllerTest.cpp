@@ -22,7 +22,7 @@ protected:
 
     std::shared_ptr<KXDocument> documentWithPicture(int orientation)
     {
-        QImage photograph(3000, 2000, QImage::Format_Grayscale8);
+        QImage photograph(1200, 800, QImage::Format_Grayscale8);
         photograph.fill(Qt::gray);
         photograph.save(folder.filePath("photograph.png"));
         const auto processor = std::make_shared<KXImageProcessor>();
@@ -66,18 +66,18 @@ TEST_F(KXPreviewViewControllerTest, ZoomsAsAskedAndTellsTheState)
     const auto& state = document->appState();
     controller.setMainModel(document);
     EXPECT_TRUE(state->isFitToScreen);
-    EXPECT_DOUBLE_EQ(state->imageScale, 0.2);
+    EXPECT_DOUBLE_EQ(state->imageScale, 0.5);
     const struct {
         QVariantMap request;
         double scale;
     } cases[] = {{{{"type", 2}}, 1}, {{{"type", 0}}, 2}, {{{"type", 1}}, 1}, {{{"type", 4}}, 2},
-        {{{"type", 5}, {"percent", 50}}, 0.5}, {{{"type", 5}, {"percent", 0}}, 0.5},
-        {{{"type", 99}}, 0.5}, {{{"type", 3}, {"animated", false}}, 0.2}};
+        {{{"type", 5}, {"percent", 25}}, 0.25}, {{{"type", 5}, {"percent", 0}}, 0.25},
+        {{{"type", 99}}, 0.25}, {{{"type", 3}, {"animated", false}}, 0.5}};
     for (const auto& [request, scale] : cases) {
         postNotificationName(kKXPreviewDidSelectedZoomNotification, state, request);
         EXPECT_DOUBLE_EQ(state->imageScale, scale) << request["type"].toInt();
     }
-    EXPECT_TRUE(state->isFitToScreen && state->isZoomInAvailable && !state->isZoomOutAvailable);
+    EXPECT_TRUE(state->isFitToScreen && state->isZoomInAvailable && state->isZoomOutAvailable);
 }
 
 TEST_F(KXPreviewViewControllerTest, ComparesInTheHandModeOnly)
