@@ -59,6 +59,7 @@ void PreviewRoad::setWorkingProcessor(const Processor& processor)
     ++m_binding;
     ++m_latestChange;
     m_updatePreviewSoon.cancel();
+    m_lowResLane.next = m_fullLane.next = nullptr;
     m_lowResCopy.drop();
     m_croppedBackground.drop();
     m_notCroppedBackground.drop();
@@ -66,7 +67,7 @@ void PreviewRoad::setWorkingProcessor(const Processor& processor)
 
     m_workingProcessor = processor;
     if (!processor)
-        return;
+        return processingDidChange(false);
     observe(processor);
     configureWithProcessor(processor);
     processingDidChange(processor->isProcessing());
@@ -128,6 +129,8 @@ static bool isRoughlyRendered(const QString& kind)
 
 void PreviewRoad::stateChanged(const QVariantMap& info)
 {
+    if (info[kKXChangeTypeStateInfoKey] == kKXImageProcessorLoadStateDidChangeNotification)
+        m_compareParameters = {}; // what comes before all changes is developed anew, too
     if (!m_workingProcessor->isLoaded() || segmentMode == KXModeTransform)
         return;
     if (segmentMode == KXModeDenoise || !m_state->debugModel()->enableLowRes())
@@ -153,11 +156,11 @@ void PreviewRoad::updateImagesWithInfo(const QVariantMap& info)
         return updateRoughly(effect == KXImageEffectID::lensCorrection() && !isOfVignette);
     }
 
-    ++m_latestChange;
     const bool marksWhatToErase
         = segmentMode == KXModeErase && info.contains(kKXLayerMaskDidChangeNotification);
     if (marksWhatToErase)
         return;
+    ++m_latestChange;
     updatePreview();
     updateBackgrounds();
 }

@@ -92,8 +92,7 @@ private:
 
     PictureScene &m_view, &m_compareView;
     KXWeak<KXDocument> m_document;
-    std::shared_ptr<KXAppStateService>
-        m_state; // of the document, which may end before the last answer
+    std::shared_ptr<KXAppStateService> m_state; // the document may end before the last answer
     Processor m_workingProcessor;
     quint64 m_binding = 0; // counts, so that answers of an earlier processor are recognized
 

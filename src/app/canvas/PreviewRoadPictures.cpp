@@ -24,13 +24,10 @@ double PreviewRoad::lowresPreviewWithQualityScale() const
 KXUpdatePreviewRequestParameters PreviewRoad::obtainPreviewRequestParametersForScale(
     double quality) const
 {
-    const QRectF roi = m_view.croppedImageRegion();
-    QSizeF size = m_view.croppedImageSize() * quality;
-    if (size.width() > roi.width()) // never more pixels than there are
-        size = {std::round(roi.width()), std::round(roi.height())};
-    if (quality < 1)
-        size = m_state->debugModel()->properSizeFromSize(size);
-    return {roi, size};
+    const QSizeF full = m_view.croppedImageSize();
+    const QSizeF rough = m_state->debugModel()->properSizeFromSize(full * quality);
+    const bool isSmaller = quality < 1 && rough.width() < full.width(); // not of a narrow strip
+    return {m_view.croppedImageRegion(), isSmaller ? rough : full};
 }
 
 void PreviewRoad::render(
@@ -52,8 +49,12 @@ void PreviewRoad::startRender(
     Lane& lane, const Processor& processor, double quality, const std::function<void()>& completion)
 {
     const auto wanted = obtainPreviewRequestParametersForScale(quality);
-    if (!processor->isLoaded() || wanted.size.isEmpty())
-        return startNext(lane);
+    if (!processor->isLoaded() || wanted.size.isEmpty()) {
+        startNext(lane);
+        if (completion)
+            completion();
+        return;
+    }
 
     const bool wantsOriginal = quality == 1 && !wanted.fits(m_compareParameters);
     const auto answer
@@ -91,7 +92,9 @@ void PreviewRoad::showPreview(double quality, const KXUpdatePreviewRequestParame
 void PreviewRoad::setSplitCompare(bool isOn)
 {
     m_isSplitCompare = isOn;
-    m_compareView.setPreviewImage(isOn ? m_comparePreviewImage : nullptr);
+    const bool isOfThisPart
+        = isOn && m_compareParameters.fits(obtainPreviewRequestParametersForScale(1));
+    m_compareView.setPreviewImage(isOfThisPart ? m_comparePreviewImage : nullptr);
 }
 
 // ---- small renderings of everything

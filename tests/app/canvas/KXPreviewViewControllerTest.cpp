@@ -60,6 +60,17 @@ TEST_F(KXPreviewViewControllerTest, ShowsEachDocumentUpright)
     EXPECT_FALSE(view.hasPicture());
 }
 
+TEST_F(KXPreviewViewControllerTest, RendersTheNextDocumentWhenOneEndsMeanwhile)
+{
+    auto first = documentWithPicture(1);
+    const auto second = documentWithPicture(1);
+    controller.setMainModel(first);
+    ASSERT_TRUE(processEventsUntil([&] { return first->imageProcessor()->isProcessing(); }));
+    controller.setMainModel(second);
+    first = nullptr;
+    EXPECT_TRUE(processEventsUntil([&] { return second->processedThumbnail() != nullptr; }));
+}
+
 TEST_F(KXPreviewViewControllerTest, ZoomsAsAskedAndTellsTheState)
 {
     const auto document = documentWithPicture(1);

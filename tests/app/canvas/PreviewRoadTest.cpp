@@ -25,6 +25,7 @@ struct Asked {
     QRectF rect;
     QSizeF size;
     KXImageProcessor::Done done;
+    bool wantsOriginal = false;
 };
 
 // Holds a real picture, and leaves it to the test when a rendering is ready.
@@ -37,9 +38,10 @@ public:
     {
         callLater(0, [copy = copy, completion] { completion(copy); });
     }
-    void processImageRect(QRectF rect, QSizeF size, bool, bool, Done done) override
+    void processImageRect(
+        QRectF rect, QSizeF size, bool obtainOriginalRoi, bool, Done done) override
     {
-        asked->push_back({Asked::Region, !copy, rect, size, std::move(done)});
+        asked->push_back({Asked::Region, !copy, rect, size, std::move(done), obtainOriginalRoi});
     }
     void processLowResAndClampResultWithCompletionHandler(Done done) override
     {
@@ -115,7 +117,9 @@ protected:
         const auto image = hasImage
             ? KXImage::fromImage(QImage(one.size.toSize().expandedTo({1, 1}), QImage::Format_RGB32))
             : nullptr;
-        one.done(image, nullptr, image, one.rect, one.size, hasImage ? "" : "broken");
+        const bool hasOriginal = one.what != Asked::Region || one.wantsOriginal;
+        one.done(image, nullptr, hasOriginal ? image : nullptr, one.rect, one.size,
+            hasImage ? "" : "broken");
         return image;
     }
     void settle()
@@ -242,6 +246,7 @@ TEST_F(PreviewRoadTest, ShowsNothingOldAfterTheFullRendering)
     EXPECT_EQ(shown.size(), 1);
 
     change();
+    change();
     const auto other = loaded();
     other->copy = processor->copy;
     road.setWorkingProcessor(other); // as a tool does
@@ -249,6 +254,40 @@ TEST_F(PreviewRoadTest, ShowsNothingOldAfterTheFullRendering)
     shown.clear();
     answer();
     EXPECT_TRUE(shown.empty()) << "of the earlier processor";
+    EXPECT_EQ(waiting(), "R") << "the second change was the earlier processor's, too";
+}
+
+TEST_F(PreviewRoadTest, RendersWhatIsBeforeAllChangesOnlyWhenThatIsNew)
+{
+    const struct {
+        const char* kind;
+        bool wantsOriginal;
+    } cases[] = {{kKXParameterStateInfoType, false},
+        {kKXImageProcessorLoadStateDidChangeNotification, true}}; // a file is developed in steps
+    for (const auto& [kind, wantsOriginal] : cases) {
+        change(kind);
+        answer();
+        clock->advance(0.2);
+        ASSERT_EQ(waiting(), "R");
+        EXPECT_EQ(asked.front().wantsOriginal, wantsOriginal) << kind;
+        settle();
+    }
+}
+
+TEST_F(PreviewRoadTest, CopesWithHardlyAnyRoom)
+{
+    view.setSize({680, 0}); // a panel covers all of it
+    settle();
+    change();
+    clock->advance(0.5);
+    EXPECT_EQ(waiting(), "C") << "it is there when the panel goes";
+    settle();
+
+    view.setSize({680, 480});
+    view.configureForImage(KXImage::fromImage(QImage(8, 8, QImage::Format_RGB32)), {1200, 2}, {});
+    EXPECT_EQ(road.obtainPreviewRequestParametersForScale(0.5).size,
+        road.obtainPreviewRequestParametersForScale(1).size)
+        << "a rough rendering of a strip is not larger than the full one";
 }
 
 TEST_F(PreviewRoadTest, MarksWhatASliderClipsAlsoWhileItIsHeldStill)
