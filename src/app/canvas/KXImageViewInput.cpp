@@ -147,8 +147,10 @@ void KXImageView::nativeGesture(const QNativeGestureEvent& gesture)
 // Small amounts add up, since touchpads send many.
 void KXImageView::magnifyWithAmount(double amount)
 {
+    if (!m_isNavigationEnabled)
+        return;
     m_magnification += amount;
-    if (!m_isNavigationEnabled || std::abs(m_magnification) <= 0.01)
+    if (std::abs(m_magnification) <= 0.01)
         return;
     const QPointF middle = QRectF(rect()).center();
     scaleBy(1 + std::exchange(m_magnification, 0), m_pointer.value_or(middle));

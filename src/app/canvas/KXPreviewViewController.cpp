@@ -53,7 +53,12 @@ void KXPreviewViewController::viewDidLoad()
     m_road->processingDidChange = [this](bool isProcessing) { setProcessing(isProcessing); };
 }
 
-void KXPreviewViewController::viewDidLayout() { layoutOverPicture(); }
+void KXPreviewViewController::viewDidLayout()
+{
+    layoutOverPicture();
+    if (mainModel)
+        storeZoom(); // in a smaller view there may be a smaller zoom
+}
 
 void KXPreviewViewController::layoutOverPicture()
 {
@@ -80,8 +85,7 @@ void KXPreviewViewController::setMainModel(std::shared_ptr<KXDocument> document)
     m_road->setMainModel(document);
     if (!document)
         return;
-    document->appState()->selectedBackgroundColorIdx
-        = KXBackgroundColors::savedSelectedColorIndex();
+    setBackgroundColor(KXBackgroundColors::savedSelectedColorIndex());
     storeZoom();
     m_road->setWorkingProcessor(document->imageProcessor());
 }
@@ -253,6 +257,8 @@ void KXPreviewViewController::setProcessing(bool isProcessing)
 
 void KXPreviewViewController::setBackgroundColor(int index)
 {
+    if (mainModel)
+        mainModel->appState()->selectedBackgroundColorIdx = index;
     const QColor color = KXBackgroundColors::itemAtIndex(index).color;
     imageView->setBackgroundColor(color);
     compareImageView->setBackgroundColor(color);
@@ -275,14 +281,12 @@ struct ColorChoice : KXColorSelectionMenuDelegate {
 void KXPreviewViewController::showBackgroundColorMenu(const KXMouseEvent& event)
 {
     const auto choice = std::make_shared<ColorChoice>();
-    choice->choose = m_guard([this](int index) {
-        if (mainModel)
-            mainModel->appState()->selectedBackgroundColorIdx = index;
-        setBackgroundColor(index);
-    });
+    choice->choose = m_guard([this](int index) { setBackgroundColor(index); });
     m_backgroundColors = KXBackgroundColorSelectionMenu::menuWithType(0, choice);
     m_backgroundColors->closeCallback = [choice] {}; // the menu itself doesn't keep it
-    m_backgroundColors->selectItemWithIndex(KXColorSelectionMenu::kSavedIndex);
+    m_backgroundColors->selectItemWithIndex(mainModel
+            ? mainModel->appState()->selectedBackgroundColorIdx // another window may have its own
+            : KXColorSelectionMenu::kSavedIndex);
     const QPointF place(event.location.x(), imageView->height() - event.location.y());
     const QMouseEvent click(QEvent::MouseButtonPress, place, imageView->mapToGlobal(place),
         Qt::RightButton, Qt::RightButton, event.modifiers);

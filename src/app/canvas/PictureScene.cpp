@@ -142,8 +142,10 @@ void PictureScene::forgetPictures()
 {
     m_croppedLowRes = m_compareLowRes = m_quickCompareImage = nullptr;
     m_croppedImageLayer.setContents({});
-    for (KXPreviewLayerProtocol* layer : renderings())
+    for (KXPreviewLayerProtocol* layer : renderings()) {
         layer->updateWithImage({});
+        layer->setFrame({}); // covers nothing until it has another one
+    }
     m_hasPreview = m_hasMaskPreview = m_hasLowResMaskPreview = false;
     m_toldRegion = {};
     validateLayers();

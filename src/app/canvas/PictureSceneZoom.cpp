@@ -110,6 +110,8 @@ void PictureScene::moveTo(double scale, QPointF position, bool animated)
 
 bool PictureScene::moveBy(QPointF delta)
 {
+    if (!hasPicture())
+        return false;
     const QPointF way = m_rotatingLayer.convertPoint(delta, &m_viewLayer)
         - m_rotatingLayer.convertPoint({}, &m_viewLayer);
     const QPointF before = m_croppedImageLayer.position();

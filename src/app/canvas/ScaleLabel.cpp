@@ -24,12 +24,6 @@ void ScaleLabel::showImageScale(double scale)
     m_fadeOut.start(2, [this] { fadeOut(); });
 }
 
-void ScaleLabel::hideImageScale()
-{
-    m_fadeOut.cancel();
-    hide();
-}
-
 void ScaleLabel::fadeOut()
 {
     fadeTo(this, 0, 1, m_guard([this](bool finished) {

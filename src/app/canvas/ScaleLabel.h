@@ -10,7 +10,6 @@ public:
     explicit ScaleLabel(QWidget* parent = nullptr);
 
     void showImageScale(double scale); // 1: a pixel of the picture takes one of the screen
-    void hideImageScale(); // at once
 
     static QString text(double imageScale);
 

@@ -108,5 +108,3 @@ QCursor rotationRightCursor() { return cursorWithImageName("cursor-rotate-right"
 
 QCursor polygonalCursor() { return cursorWithImageName("poly_lasso_cursor"); }
 QCursor pickerCursor() { return cursorWithPixmap(picture("picker_cursor"), {2, 20}); }
-QCursor openHandCursor() { return Qt::OpenHandCursor; }
-QCursor closedHandCursor() { return Qt::ClosedHandCursor; }

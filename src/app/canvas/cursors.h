@@ -40,8 +40,6 @@ QCursor rotationRightCursor();
 
 QCursor polygonalCursor(); // draws a lasso
 QCursor pickerCursor(); // takes a color
-QCursor openHandCursor();
-QCursor closedHandCursor();
 
 // The size of the cropped picture, in its pixels, beside a cursor that drags the frame by an edge
 // or a corner (bits: 4 top, 8 right, 16 bottom, 32 left). Other sides leave the cursor as it is.

@@ -89,6 +89,11 @@ TEST_F(KXPreviewViewControllerTest, ZoomsAsAskedAndTellsTheState)
         EXPECT_DOUBLE_EQ(state->imageScale, scale) << request["type"].toInt();
     }
     EXPECT_TRUE(state->isFitToScreen && state->isZoomInAvailable && state->isZoomOutAvailable);
+
+    state->zoomWithPercent(25);
+    EXPECT_FALSE(state->isZoomOutAvailable);
+    controller.contentView()->resize(280, 240); // where it fits at less
+    EXPECT_TRUE(state->isZoomOutAvailable);
 }
 
 TEST_F(KXPreviewViewControllerTest, ComparesInTheHandModeOnly)

@@ -32,6 +32,4 @@ TEST(ScaleLabel, FadesAfterTheLastChange)
     clock.advance(1);
     EXPECT_TRUE(label.isVisible());
     EXPECT_EQ(alphaOf(&label), 1);
-    label.hideImageScale();
-    EXPECT_FALSE(label.isVisible());
 }
