@@ -87,6 +87,8 @@ void KXPreviewViewController::setMainModel(std::shared_ptr<KXDocument> document)
         return;
     setBackgroundColor(KXBackgroundColors::savedSelectedColorIndex());
     storeZoom();
+    enterMode(currentMode());
+    imageView->setCompareVisible(document->appState()->isQuickCompareEnabled());
     m_road->setWorkingProcessor(document->imageProcessor());
 }
 

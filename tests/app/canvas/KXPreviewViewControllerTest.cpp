@@ -115,6 +115,15 @@ TEST_F(KXPreviewViewControllerTest, ComparesInTheHandModeOnly)
     EXPECT_TRUE(isDivided());
     state->setCompareEnabled(false);
     EXPECT_FALSE(isDivided());
+
+    state->setCompareEnabled(true);
+    controller.setMainModel(documentWithPicture(1));
+    EXPECT_FALSE(isDivided()) << "another document";
+    controller.setMainModel(document);
+    EXPECT_TRUE(isDivided());
+    state->setQuickCompareEnabled(true);
+    controller.setMainModel(documentWithPicture(1));
+    EXPECT_FALSE(controller.imageView->isCompareVisible());
 }
 
 TEST_F(KXPreviewViewControllerTest, BringsTheGridBackAfterAZoom)
