@@ -49,6 +49,8 @@ void KXImageProcessor::setNeedsDisplay() { didChange(); }
 
 QSizeF KXImageProcessor::imageSize() const
 {
+    if (const auto source = m_source.lock(); m_follows && source)
+        return source->imageSize();
     return m_crop && !m_crop->isIdentity() ? m_crop->cropRect().size() : m_canvasSize;
 }
 
@@ -69,6 +71,7 @@ void KXImageProcessor::rotateFlip(int direction)
         return;
     willChange(names[direction]);
     m_orientation = next[direction][m_orientation - 1];
+    m_state = nullptr;
     post(kKXImageProcessorImageOrientationDidChange);
     postStateChange(kKXImageProcessorImageOrientationDidChange);
 }
@@ -79,6 +82,7 @@ void KXImageProcessor::setCropDescription(const std::optional<HWNCropDescription
         willChange("Crop");
     post(kKXImageProcessorCropDescriptionWillChange);
     m_crop = crop;
+    m_state = nullptr; // who hears of the new crop may render at once
     m_originals->forgetCropped();
     post(kKXImageProcessorCropDescriptionDidChange);
     postStateChange(kKXImageProcessorCropDescriptionDidChange);

@@ -20,7 +20,7 @@ struct Layout {
             < 1e-6;
     }
 
-    // The pixels of the grid that a rectangle of the result needs.
+    // The pixels of the grid that a rectangle of the result needs; at least one.
     QRect needed(QRect part) const;
 };
 
@@ -59,11 +59,22 @@ Layout::Layout(const PictureState& picture, const RenderRequest& request)
         * grid.toCanvas.inverted();
 }
 
+// Beside the picture its edge goes on.
+static QRect nearest(QRect part, QRect picture)
+{
+    if (part.intersects(picture))
+        return part & picture;
+    const QPoint corner(std::clamp(part.x(), picture.left(), picture.right()),
+        std::clamp(part.y(), picture.top(), picture.bottom()));
+    return {corner, QSize(1, 1)};
+}
+
 QRect Layout::needed(QRect part) const
 {
     if (isStraight())
-        return part.translated(qRound(toGrid.dx()), qRound(toGrid.dy())).intersected(grid.rect());
-    return grid.grown(toGrid.mapRect(QRectF(part)).toAlignedRect(), 3);
+        return nearest(part.translated(qRound(toGrid.dx()), qRound(toGrid.dy())), grid.rect());
+    return nearest(
+        toGrid.mapRect(QRectF(part)).toAlignedRect().adjusted(-3, -3, 3, 3), grid.rect());
 }
 
 // The pixels of a part of the result, out of a tile that holds what it needs.

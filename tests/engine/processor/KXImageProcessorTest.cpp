@@ -128,6 +128,32 @@ TEST_F(KXImageProcessorTest, ShowsEveryChangeInItsRendersAndInThoseOfCopiesThatF
     EXPECT_FALSE(snapshot->isInvalid());
 }
 
+TEST_F(KXImageProcessorTest, GivesTheNewCropToAllAtOnce)
+{
+    const auto processor = load(std::make_shared<KXHistoryManager>());
+    std::shared_ptr<KXImageProcessor> follower;
+    processor->obtainSyncronizedCopy([&](const auto& copy) { follower = copy; });
+    ASSERT_TRUE(processEventsUntil([&] { return follower != nullptr; }));
+    EXPECT_EQ(processor->originalCroppedLowResImage()->size(), QSizeF(600, 400));
+
+    QSizeF original;
+    KXObservers news;
+    news.add(kKXImageProcessorCropDescriptionDidChange, processor,
+        [&] { original = processor->originalCroppedLowResImage()->size(); });
+    HWNCropDescription crop = HWNCropDescription::descriptionForImageSize({600, 400});
+    crop.setCropRect({10, 20, 100, 50});
+    processor->setCropDescription(crop);
+    EXPECT_EQ(original, QSizeF(100, 50));
+
+    std::shared_ptr<KXImage> image;
+    follower->processLowResWithCompletionHandler(
+        [&](const auto& result, const auto&, const auto&, QRectF, QSizeF, const QString&) {
+            image = result;
+        });
+    ASSERT_TRUE(processEventsUntil([&] { return image != nullptr; }));
+    EXPECT_EQ(image->size(), QSizeF(100, 50));
+}
+
 TEST_F(KXImageProcessorTest, AnswersEveryRenderOnceAndInOrder)
 {
     const auto processor = load();

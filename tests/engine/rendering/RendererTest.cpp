@@ -97,6 +97,21 @@ TEST(Renderer, FindsPlacesThroughTheCrop)
     }
 }
 
+// A view may still ask for what it showed before a crop.
+TEST(Renderer, GoesOnWithTheEdgeBesideThePicture)
+{
+    RenderedPicture picture({600, 400}, [](double x, double) {
+        const auto value = float(x);
+        return Color{value, value, value};
+    });
+    for (const QSize size : {QSize(500, 40), QSize(125, 10)}) { // in full and reduced
+        const cv::Mat beside = picture.render({900, 180, 500, 40}, size);
+        EXPECT_NEAR(beside.at<cv::Vec3f>(5, 5)[0], 1, 0.01) << size.width();
+        const cv::Mat across = picture.render({400, 180, 500, 40}, size);
+        EXPECT_NEAR(across.at<cv::Vec3f>(5, size.width() - 1)[0], 1, 0.01) << size.width();
+    }
+}
+
 TEST(Renderer, MixesLayersByAmountMaskAndBlendMode)
 {
     const auto grey = [](double, double) { return Color{0.5f, 0.5f, 0.5f}; };
