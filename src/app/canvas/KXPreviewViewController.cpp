@@ -78,7 +78,7 @@ void KXPreviewViewController::layoutOverPicture()
 void KXPreviewViewController::setMainModel(std::shared_ptr<KXDocument> document)
 {
     view();
-    if (document == mainModel.lock())
+    if (document && document == mainModel.lock()) // without one, the old one may have ended before
         return;
     KXViewController::setMainModel(document);
     m_compareViewController.setMainModel(document);

@@ -66,11 +66,11 @@ void PreviewRoad::setWorkingProcessor(const Processor& processor)
     m_cropSheet = nullptr;
 
     m_workingProcessor = processor;
-    if (!processor)
-        return processingDidChange(false);
-    observe(processor);
-    configureWithProcessor(processor);
-    processingDidChange(processor->isProcessing());
+    if (processor) {
+        observe(processor);
+        configureWithProcessor(processor);
+    }
+    processingDidChange(processor && processor->isProcessing());
 }
 
 void PreviewRoad::configureWithProcessor(const Processor& processor)

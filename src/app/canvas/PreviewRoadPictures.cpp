@@ -49,7 +49,7 @@ void PreviewRoad::startRender(
     Lane& lane, const Processor& processor, double quality, const std::function<void()>& completion)
 {
     const auto wanted = obtainPreviewRequestParametersForScale(quality);
-    if (!processor->isLoaded() || wanted.size.isEmpty()) {
+    if (!processor->isLoaded() || wanted.size.isEmpty()) { // the window may have no room for it
         startNext(lane);
         if (completion)
             completion();

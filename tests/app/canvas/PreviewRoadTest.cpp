@@ -290,6 +290,32 @@ TEST_F(PreviewRoadTest, CopesWithHardlyAnyRoom)
         << "a rough rendering of a strip is not larger than the full one";
 }
 
+TEST_F(PreviewRoadTest, LeavesNothingOfAnEarlierPictureToBeDone)
+{
+    bool isProcessing = true;
+    road.processingDidChange = [&](bool now) { isProcessing = now; };
+    road.updatePreview();
+    road.updatePreview();
+    road.setWorkingProcessor(std::make_shared<KXImageProcessor>()); // which is still loading
+    answer();
+    EXPECT_EQ(waiting(), "");
+    isProcessing = true;
+    road.setWorkingProcessor(nullptr);
+    EXPECT_FALSE(isProcessing);
+}
+
+TEST_F(PreviewRoadTest, RendersTheSmallOnesAlsoWhileTheViewHasNoRoom)
+{
+    view.setSize({0, 480});
+    settle();
+    change();
+    EXPECT_EQ(waiting(), "");
+    clock->advance(0.5);
+    EXPECT_EQ(waiting(), "C");
+    clock->advance(0.5);
+    EXPECT_EQ(waiting(), "CW");
+}
+
 TEST_F(PreviewRoadTest, MarksWhatASliderClipsAlsoWhileItIsHeldStill)
 {
     KXOverlayPixelsManager& marks = *document->appState()->overlayPixelsManager();
