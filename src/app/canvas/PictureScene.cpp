@@ -223,23 +223,35 @@ void PictureScene::showWhenDecoded(const Image& member, std::function<void()> sh
     m_decoding.addOperation(std::move(decoding));
 }
 
+const PictureScene::Image& PictureScene::background() const
+{
+    return m_isCompareVisible && m_compareLowRes ? m_compareLowRes : m_croppedLowRes;
+}
+
 void PictureScene::showBackground()
 {
-    const Image& image = m_isCompareVisible && m_compareLowRes ? m_compareLowRes : m_croppedLowRes;
-    if (image)
+    if (const Image& image = background())
         m_croppedImageLayer.setContents(image->CGImage());
+}
+
+void PictureScene::showBackgroundWhenDecoded(const Image& member)
+{
+    showWhenDecoded(member, [this, &member] {
+        if (member == background()) // the other one may still be on its way
+            showBackground();
+    });
 }
 
 void PictureScene::setProcessedCroppedLowRes(const Image& image)
 {
     m_croppedLowRes = image;
-    showWhenDecoded(m_croppedLowRes, [this] { showBackground(); });
+    showBackgroundWhenDecoded(m_croppedLowRes);
 }
 
 void PictureScene::setCompareCroppedLowRes(const Image& image)
 {
     m_compareLowRes = image;
-    showWhenDecoded(m_compareLowRes, [this] { showBackground(); });
+    showBackgroundWhenDecoded(m_compareLowRes);
 }
 
 void PictureScene::setProcessedNotCroppedLowResImage(const Image& image)
@@ -287,14 +299,19 @@ void PictureScene::validateLayers()
                                                      : QRectF();
 }
 
-// To the lower right of the picture. Larger and larger frames, each a little darkness, add up.
-static void paintShadow(QPainter& painter, QRectF picture)
+// To the lower right of the picture. Larger and larger frames, each a little darkness, add up; what
+// the picture will hide is left out, which saves most of the time.
+static void paintShadow(QPainter& painter, QRectF view, QRectF picture)
 {
     constexpr int reach = 10, shift = 4;
+    const QRect hidden = picture.toAlignedRect().adjusted(2, 2, -2, -2);
+    painter.save();
+    painter.setClipRegion(QRegion(view.toAlignedRect()) - hidden);
     const QRectF shadow = picture.translated(shift, -shift);
     for (int distance = reach; distance > 0; --distance)
         painter.fillRect(shadow.adjusted(-distance, -distance, distance, distance),
             QColor(0, 0, 0, 4 * (reach - distance)));
+    painter.restore();
 }
 
 void PictureScene::paint(QPainter& painter) const
@@ -304,8 +321,8 @@ void PictureScene::paint(QPainter& painter) const
     painter.save();
     painter.setRenderHint(QPainter::SmoothPixmapTransform);
     painter.setTransform(QTransform(1, 0, 0, -1, 0, m_viewLayer.bounds().height()), true);
-    paintShadow(
-        painter, m_viewLayer.convertRect(m_croppedImageLayer.shownFrame(), &m_rotatingLayer));
+    paintShadow(painter, m_viewLayer.bounds(),
+        m_viewLayer.convertRect(m_croppedImageLayer.shownFrame(), &m_rotatingLayer));
     m_viewLayer.paint(painter);
     painter.restore();
 }

@@ -112,7 +112,9 @@ private:
     void forgetPictures();
     void placeOverRegion(KXPreviewLayerProtocol& layer, const Image& image);
     void showWhenDecoded(const Image& member, std::function<void()> show);
+    const Image& background() const;
     void showBackground();
+    void showBackgroundWhenDecoded(const Image& member);
     void validateLayers();
 
     void scaleTo(double scale, bool animated, std::optional<QPointF> about = {});

@@ -224,6 +224,7 @@ private:
     Layer layerBelow(const Layer& layer) const;
     QString pathToRead(const QString& path) const;
     static PictureState::Ref untouchedPicture(const Source::Ref& source);
+    Image renderMiddle(const PictureState& merged, const Source::Ref& middle) const;
     Image renderNow(PictureState::Ref state, Program::Content content, bool appliesCrop) const;
 
     double lowResScale() const;

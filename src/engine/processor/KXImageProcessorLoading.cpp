@@ -10,7 +10,7 @@
 struct KXImageProcessor::Opened {
     Result<LoadedPicture> loaded = Failure{renderWasCancelled};
     std::shared_ptr<KXExifInfo> exifInfo;
-    Image original, thumbnail; // take too long for the main thread
+    Image original, thumbnail, middle; // take too long for the main thread
 };
 
 int KXImageProcessor::firstSide(bool isFast) { return isFast ? 1400 : 0; }
@@ -74,6 +74,8 @@ void KXImageProcessor::loadImageFromURLs(const QList<QUrl>& urls, const QList<QU
             prepareHistory(info.size);
             const auto picture = untouchedPicture(opened->loaded->source);
             opened->original = renderNow(picture, Program::Photograph, false);
+            if (const Source::Ref& middle = opened->loaded->middle)
+                opened->middle = renderMiddle(*picture, middle);
             if (const Image& original = opened->original) // there is no filter yet
                 opened->thumbnail
                     = std::make_shared<KXImage>(original->pixels().clone(), original->colorSpace());
@@ -137,6 +139,7 @@ void KXImageProcessor::finishLoad(const Opened& opened, const QString& path, qui
     m_crop.reset();
     m_originals->forget();
     m_originals->whole = opened.original;
+    m_originals->croppedMiddle = opened.middle;
     const Layer layer = makeLayer(QFileInfo(path).completeBaseName(), source);
     layer->setOwner(this);
     m_layers = {layer};

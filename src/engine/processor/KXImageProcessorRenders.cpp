@@ -185,6 +185,16 @@ KXImageProcessor::Image KXImageProcessor::renderNow(
     return m_renders->run(job).image;
 }
 
+// In the place of a merged picture.
+KXImageProcessor::Image KXImageProcessor::renderMiddle(
+    const PictureState& merged, const Source::Ref& middle) const
+{
+    const auto picture = std::make_shared<PictureState>(merged);
+    picture->layers = untouchedPicture(middle)->layers;
+    picture->activeLayer = 0;
+    return renderNow(picture, Program::Photograph, true);
+}
+
 KXImageProcessor::Image KXImageProcessor::originalLowResImage()
 {
     if (!m_originals->whole && isLoaded())
@@ -194,6 +204,8 @@ KXImageProcessor::Image KXImageProcessor::originalLowResImage()
 
 KXImageProcessor::Image KXImageProcessor::originalCroppedLowResImage()
 {
+    if (!m_crop || m_crop->isIdentity())
+        return originalLowResImage();
     if (!m_originals->cropped && isLoaded())
         m_originals->cropped = renderNow(state(), Program::Photograph, true);
     return m_originals->cropped;
@@ -203,11 +215,7 @@ KXImageProcessor::Image KXImageProcessor::originalCroppedImageForCompare()
 {
     if (!m_middle || !isLoaded())
         return originalCroppedLowResImage();
-    if (!m_originals->croppedMiddle) {
-        const auto picture = std::make_shared<PictureState>(*state());
-        picture->layers = untouchedPicture(m_middle)->layers;
-        picture->activeLayer = 0;
-        m_originals->croppedMiddle = renderNow(picture, Program::Photograph, true);
-    }
+    if (!m_originals->croppedMiddle)
+        m_originals->croppedMiddle = renderMiddle(*state(), m_middle);
     return m_originals->croppedMiddle;
 }
