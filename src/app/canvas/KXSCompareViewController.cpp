@@ -90,6 +90,7 @@ void KXSCompareViewController::setMainView(QWidget* mainView)
 {
     view();
     mainViewContainer->updateContentWithFitToSize(mainView);
+    splitLineView->pictureBelow = mainView;
 }
 
 void KXSCompareViewController::setCompareView(QWidget* compareView)

@@ -3,8 +3,9 @@
 #include "theme/painting.h"
 #include "theme/theme.h"
 
-#include <QKeyEvent>
+#include <QCoreApplication>
 #include <QPainter>
+#include <QWheelEvent>
 
 KXSSplitLineView::KXSSplitLineView(QWidget* parent)
     : KXSMouseEventTrackingView(parent)
@@ -40,4 +41,16 @@ void KXSSplitLineView::keyPressEvent(QKeyEvent* event)
         report(direction);
     else
         event->ignore();
+}
+
+void KXSSplitLineView::wheelEvent(QWheelEvent* event)
+{
+    if (!pictureBelow)
+        return event->ignore();
+    const QPointF place = pictureBelow->mapFromGlobal(event->globalPosition());
+    QWheelEvent passedOn(place, event->globalPosition(), event->pixelDelta(), event->angleDelta(),
+        event->buttons(), event->modifiers(), event->phase(), event->inverted(), event->source(),
+        event->pointingDevice());
+    passedOn.setTimestamp(event->timestamp());
+    QCoreApplication::sendEvent(pictureBelow, &passedOn);
 }
