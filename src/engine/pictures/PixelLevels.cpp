@@ -87,11 +87,16 @@ int PixelLevels::levelFor(double step) const
 
 // ---- sampling without a turn: columns and rows are weighed one after the other
 
-static float kernelWeight(float x, PixelLevels::Kernel kernel)
+// How much of a source pixel lies under one of the result: as sharp as light can be reduced without
+// ringing.
+static float sharedArea(float distance, float step)
+{
+    return std::clamp((step + 1) / 2 - std::abs(distance), 0.f, 1.f);
+}
+
+static float sharpWeight(float x)
 {
     const float a = std::abs(x);
-    if (kernel == PixelLevels::Soft)
-        return std::max(0.f, 1 - a);
     if (a < 1)
         return (1.5f * a - 2.5f) * a * a + 1;
     return a < 2 ? ((-0.5f * a + 2.5f) * a - 4) * a + 2 : 0;
@@ -108,16 +113,19 @@ struct Taps {
         : first(size)
     {
         const double stretch = std::max(step, 1.0);
-        const double reach = (kernel == PixelLevels::Soft ? 1 : 2) * stretch;
+        const double reach = kernel == PixelLevels::Soft ? (stretch + 1) / 2 : 2 * stretch;
         count = int(std::ceil(2 * reach)) + 1;
         weights.resize(size_t(size) * count);
         for (int i = 0; i < size; ++i) {
             const double center = start + (i + 0.5) * step - 0.5;
             first[i] = int(std::ceil(center - reach));
             float sum = 0;
-            for (int tap = 0; tap < count; ++tap)
-                sum += weights[size_t(tap) * size + i]
-                    = kernelWeight(float((first[i] + tap - center) / stretch), kernel);
+            for (int tap = 0; tap < count; ++tap) {
+                const double distance = first[i] + tap - center;
+                sum += weights[size_t(tap) * size + i] = kernel == PixelLevels::Soft
+                    ? sharedArea(float(distance), float(stretch))
+                    : sharpWeight(float(distance / stretch));
+            }
             for (int tap = 0; tap < count; ++tap)
                 weights[size_t(tap) * size + i] /= sum;
         }
@@ -233,9 +241,23 @@ static QRect usedPart(const cv::Mat& x, const cv::Mat& y, const cv::Mat& pixels)
 void PixelLevels::sampleWarped(
     Tile& tile, const QTransform& toPicture, const Warp* warp, Kernel kernel) const
 {
-    // Half way to the next level the coarser one would already be blurred.
-    const cv::Mat& pixels
-        = level(levelFor(std::sqrt(std::abs(toPicture.determinant())) * std::sqrt(2.0)));
+    const double step = std::sqrt(std::abs(toPicture.determinant()));
+    const cv::Mat& pixels = level(levelFor(step));
+    const double pixelsForOne = step * pixels.cols / m_fullSize.width();
+    if (pixelsForOne < 1.2)
+        return sampleLevel(pixels, tile, toPicture, warp, kernel);
+
+    // One look for each pixel would miss some of the level's, and the next level is blurred.
+    Tile fine(QRect(tile.origin * 2, QSize(tile.width(), tile.height()) * 2));
+    sampleLevel(pixels, fine, QTransform::fromScale(0.5, 0.5) * toPicture, warp, kernel);
+    for (int channel = 0; channel < 3; ++channel)
+        cv::resize(fine.planes[channel], tile.planes[channel], tile.planes[channel].size(), 0, 0,
+            cv::INTER_AREA);
+}
+
+void PixelLevels::sampleLevel(const cv::Mat& pixels, Tile& tile, const QTransform& toPicture,
+    const Warp* warp, Kernel kernel) const
+{
     const double scaleX = double(pixels.cols) / m_fullSize.width();
     const double scaleY = double(pixels.rows) / m_fullSize.height();
     const int interpolation = kernel == Soft ? cv::INTER_LINEAR : cv::INTER_CUBIC;

@@ -29,6 +29,8 @@ public:
     cv::Mat coverage(const Tile& tile, const QTransform& toPicture) const;
 
 private:
+    void sampleLevel(const cv::Mat& pixels, Tile& tile, const QTransform& toPicture,
+        const Warp* warp, Kernel kernel) const;
     const cv::Mat& level(int index) const;
     int levelFor(double step) const; // the smallest that is fine enough
 
