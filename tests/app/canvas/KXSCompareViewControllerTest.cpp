@@ -3,6 +3,7 @@
 #include "time/KXTestClock.h"
 
 #include <QTest>
+#include <QWheelEvent>
 
 #include <gtest/gtest.h>
 
@@ -74,6 +75,21 @@ TEST_F(KXSCompareViewControllerTest, KeepsTheLineOverThePicture)
     controller.setMainViewContentFrame({700, 0, 500, 600}); // moved away from under the line
     clock.advance(1);
     EXPECT_GT(line(), 900);
+}
+
+TEST_F(KXSCompareViewControllerTest, LeavesTheWheelToThePictureBelowTheLine)
+{
+    struct Canvas : QWidget {
+        QPointF place;
+        void wheelEvent(QWheelEvent* event) override { place = event->position(); }
+    };
+    auto* canvas = new Canvas;
+    controller.setMainView(canvas);
+    const QPointF onLine(6, 200);
+    QWheelEvent turn(onLine, controller.splitLineView->mapToGlobal(onLine), {}, {0, 120}, {}, {},
+        Qt::NoScrollPhase, false);
+    QCoreApplication::sendEvent(controller.splitLineView, &turn);
+    EXPECT_EQ(canvas->place, QPointF(line(), 200));
 }
 
 TEST_F(KXSCompareViewControllerTest, LeavesTheLineOfANarrowPictureAlone)

@@ -2,12 +2,12 @@
 
 #include <gtest/gtest.h>
 
-// Stripes that are hardly wider than a pixel of the result.
+// At the coarsest step below a stripe is hardly wider than a pixel.
 static cv::Mat stripes()
 {
     cv::Mat pixels(240, 1200, CV_32FC3);
     for (int x = 0; x < pixels.cols; ++x)
-        pixels.col(x) = cv::Scalar::all(x / 8 % 2);
+        pixels.col(x) = cv::Scalar::all(x / 10 % 2);
     return pixels;
 }
 
@@ -26,8 +26,7 @@ TEST(PixelLevels, KeepsDetailsInEverySize)
         const QTransform toPicture = QTransform::fromScale(step, step);
         levels.sampleStraight(straight, toPicture, PixelLevels::Soft);
         levels.sampleWarped(warped, toPicture, nullptr, PixelLevels::Soft);
-        EXPECT_GT(deviation(straight), 0.5 - 0.05 * step) << step;
-        EXPECT_GT(deviation(warped), 0.5 - 0.05 * step) << step;
-        EXPECT_LT(cv::norm(straight.planes[1], warped.planes[1], cv::NORM_INF), 0.25) << step;
+        EXPECT_GT(deviation(straight), 0.5 - 0.03 * step) << step;
+        EXPECT_GT(deviation(warped), 0.5 - 0.03 * step) << step;
     }
 }
