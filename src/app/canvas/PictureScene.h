@@ -134,6 +134,7 @@ private:
     HWNCropDescription m_crop;
     int m_orientation = 1;
     bool m_isFit = true;
+    QPointF m_restOfWay; // of a movement, less than a pixel of the screen
 
     struct Region { // what the delegate was told last
         QRectF region;

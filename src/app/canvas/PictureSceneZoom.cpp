@@ -108,6 +108,16 @@ void PictureScene::moveTo(double scale, QPointF position, bool animated)
     regionDidChange();
 }
 
+// The picture lies on whole pixels of the screen. What a slow movement lacks to the next one waits
+// for its next step; what is stopped by an edge is gone.
+static QPointF restOfWay(QPointF missed, double pixelsToPoint)
+{
+    const auto rest = [pixelsToPoint](double way) {
+        return std::abs(way) * pixelsToPoint < 0.5 + 1e-6 ? way : 0;
+    };
+    return {rest(missed.x()), rest(missed.y())};
+}
+
 bool PictureScene::moveBy(QPointF delta)
 {
     if (!hasPicture())
@@ -115,7 +125,9 @@ bool PictureScene::moveBy(QPointF delta)
     const QPointF way = m_rotatingLayer.convertPoint(delta, &m_viewLayer)
         - m_rotatingLayer.convertPoint({}, &m_viewLayer);
     const QPointF before = m_croppedImageLayer.position();
-    moveTo(imageScale(), before + way, false);
+    const QPointF wanted = before + way + m_restOfWay;
+    moveTo(imageScale(), wanted, false);
+    m_restOfWay = restOfWay(wanted - m_croppedImageLayer.position(), screenScale());
     return (m_croppedImageLayer.position() - before).manhattanLength() > 0.01;
 }
 

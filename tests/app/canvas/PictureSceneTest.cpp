@@ -116,6 +116,17 @@ TEST_F(PictureSceneTest, MovesUntilALittleIsUncovered)
     EXPECT_EQ(scene.frameForImageVisiblePart(), QRectF(40, 40, 1000, 960));
 }
 
+TEST_F(PictureSceneTest, StaysUnderASlowPointer)
+{
+    show({6000, 4000}, 1, {1040, 1000}, 1.25);
+    scene.zoomToPercentage(100);
+    const QPointF pixel = scene.transformPointToCroppedImageCoordinateSystem({500, 500});
+    for (int step = 0; step < 100; ++step)
+        scene.moveBy({1, -0.2});
+    const QPointF now = scene.transformPointToCroppedImageCoordinateSystem({600, 480});
+    EXPECT_LT((now - pixel).manhattanLength(), 1.5);
+}
+
 TEST_F(PictureSceneTest, KeepsTheMiddleWhenTheViewGrows)
 {
     show({6000, 4000});
