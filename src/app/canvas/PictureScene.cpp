@@ -165,32 +165,28 @@ void PictureScene::setShowsWholePhotograph(bool showsWhole)
 // ---- renderings of the part that is seen
 
 // It belongs to a place of the picture, with which it moves and grows until the next one comes.
-void PictureScene::placeOverRegion(KXPreviewLayerProtocol& layer, const Image& image)
+void PictureScene::showRendering(
+    KXPreviewLayerProtocol& layer, bool& isThere, const Image& image, QRectF changedRect)
 {
+    if (!changedRect.isNull()) {
+        if (isThere)
+            layer.updateWithImage(image, changedRect);
+        return;
+    }
     layer.setFrame(croppedImageRegion());
     layer.updateWithImage(image);
+    isThere = image != nullptr;
+    validateLayers();
 }
 
 void PictureScene::setPreviewImage(const Image& image, QRectF changedRect)
 {
-    if (changedRect.isNull()) {
-        placeOverRegion(*m_previewLayer, image);
-        m_hasPreview = image != nullptr;
-        validateLayers();
-    } else if (m_hasPreview) {
-        m_previewLayer->updateWithImage(image, changedRect);
-    }
+    showRendering(*m_previewLayer, m_hasPreview, image, changedRect);
 }
 
 void PictureScene::setMaskPreview(const Image& image, QRectF changedRect)
 {
-    if (changedRect.isNull()) {
-        placeOverRegion(*m_maskPreviewLayer, image);
-        m_hasMaskPreview = image != nullptr;
-        validateLayers();
-    } else if (m_hasMaskPreview) {
-        m_maskPreviewLayer->updateWithImage(image, changedRect);
-    }
+    showRendering(*m_maskPreviewLayer, m_hasMaskPreview, image, changedRect);
 }
 
 void PictureScene::setQuickCompareImage(const Image& image)

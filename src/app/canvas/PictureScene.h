@@ -110,7 +110,8 @@ private:
     std::array<KXPreviewLayerProtocol*, 4> renderings() const; // from the lowest to the top
     void changeRoom(const std::function<void()>& change);
     void forgetPictures();
-    void placeOverRegion(KXPreviewLayerProtocol& layer, const Image& image);
+    void showRendering(
+        KXPreviewLayerProtocol& layer, bool& isThere, const Image& image, QRectF changedRect);
     void showWhenDecoded(const Image& member, std::function<void()> show);
     const Image& background() const;
     void showBackground();
