@@ -20,7 +20,6 @@ public:
     void setMode(Mode mode);
     Mode lastMode() const { return m_lastMode; } // to which the space bar's hand returns
     void setLastMode(Mode mode) { m_lastMode = mode; }
-    bool isNavigationEnabled() const { return m_isNavigationEnabled; }
     bool isDragging() const { return m_isDragging; }
 
     void magnifyWithAmount(double amount); // about the pointer; 0.1 makes it a tenth larger
@@ -50,7 +49,6 @@ private:
     void drawStroke(const KXMouseEvent& event);
     void vignetteClick(QPointF point);
     void click(const KXMouseEvent& event);
-    void leaveSpaceBarMode();
     void nativeGesture(const QNativeGestureEvent& gesture);
 
     void pointerIsAt(QPointF location);
