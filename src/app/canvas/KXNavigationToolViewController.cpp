@@ -1,7 +1,7 @@
 #include "canvas/KXNavigationToolViewController.h"
 
 #include "classes/classes.h"
-#include "commands/KXUIReaction.h"
+#include "commands/KXUIValidator.h"
 #include "document/KXMode.h"
 #include "hosts/KXSPluginModeManager.h"
 #include "resources/KXSLocalization.h"
@@ -97,7 +97,7 @@ void KXNavigationToolViewController::validationButton()
     const bool isPictureShown = state && state->isCurrentMode(toolModes + effectModes);
     for (const auto& [button, mark] : m_tools) {
         button->setEnabled(
-            isPictureShown && (button == handButton || mainModel->reaction()->isEnabled(mark)));
+            isPictureShown && (button == handButton || mainModel->validator()->enabledMark(mark)));
         if (!state || !state->isToMode(effectModes)) // an effect's mode goes on top of the tool
             button->setChecked(state && state->isCurrentMode({quint64(button->tag)}));
     }

@@ -280,15 +280,21 @@ struct ColorChoice : KXColorSelectionMenuDelegate {
 
 } // namespace
 
-void KXPreviewViewController::showBackgroundColorMenu(const KXMouseEvent& event)
+std::shared_ptr<KXColorSelectionMenu> KXPreviewViewController::backgroundColorMenu()
 {
     const auto choice = std::make_shared<ColorChoice>();
     choice->choose = m_guard([this](int index) { setBackgroundColor(index); });
-    m_backgroundColors = KXBackgroundColorSelectionMenu::menuWithType(0, choice);
-    m_backgroundColors->closeCallback = [choice] {}; // the menu itself doesn't keep it
-    m_backgroundColors->selectItemWithIndex(mainModel
+    const auto menu = KXBackgroundColorSelectionMenu::menuWithType(0, choice);
+    menu->closeCallback = [choice] {}; // the menu itself doesn't keep it
+    menu->selectItemWithIndex(mainModel
             ? mainModel->appState()->selectedBackgroundColorIdx // another window may have its own
             : KXColorSelectionMenu::kSavedIndex);
+    return menu;
+}
+
+void KXPreviewViewController::showBackgroundColorMenu(const KXMouseEvent& event)
+{
+    m_backgroundColors = backgroundColorMenu();
     const QPointF place(event.location.x(), imageView->height() - event.location.y());
     const QMouseEvent click(QEvent::MouseButtonPress, place, imageView->mapToGlobal(place),
         Qt::RightButton, Qt::RightButton, event.modifiers);

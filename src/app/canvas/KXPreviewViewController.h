@@ -29,6 +29,7 @@ public:
     void setMainModel(std::shared_ptr<KXDocument> document) override;
     std::vector<KXNotificationObserver> notificationObserversForMainModel() override;
     PreviewRoad& road() { return *m_road; }
+    std::shared_ptr<KXColorSelectionMenu> backgroundColorMenu(); // of what surrounds the picture
 
 protected:
     QWidget* makeView() override;

@@ -1,36 +1,38 @@
 #include "commands/KXUIReaction.h"
 
 #include "classes/classes.h"
+#include "commands/KXUIValidator.h"
 #include "commands/KXUserInterfaceService.h"
 #include "commands/commands.h"
 #include "document/KXDocument.h"
+#include "document/KXMode.h"
+#include "document/RWCommon.h"
 
 static const bool registered = registerClass<KXUIReaction>();
 
-static const Command* commandWithMark(qint64 mark)
+static void leaveEffect(KXAppStateService& state)
 {
-    const auto found = std::ranges::find(commands(), mark, &Command::mark);
-    return found == commands().end() ? nullptr : &*found;
-}
-
-bool KXUIReaction::isEnabled(qint64 mark) const
-{
-    const auto document = m_mainModel.lock();
-    const Command* command = commandWithMark(mark);
-    return document && command && command->reaction
-        && KXUserInterfaceService::sharedInstance().enabled(
-            command->mark, document->appState()->currentMode())
-        && (!command->isPossible || command->isPossible(*document));
+    if (state.isCurrentMode({KXModeVingette, KXModeBiColor, KXModeDodgeBurn, KXModeAdjGradient,
+            KXModePipette, KXModeSunLightRays}))
+        state.transitStartWithRelease(state.modeService().navigationMode());
+    else if (state.isCurrentMode({KXModeFilterLensCorrection, KXModeFilterTransform}))
+        state.transitRevert();
 }
 
 bool KXUIReaction::react(qint64 mark, const QVariant& object, bool isForced)
 {
     const auto document = m_mainModel.lock();
-    const Command* command = commandWithMark(mark);
-    if (!document || !command || !command->reaction)
+    const Command& command = commandWithMark(mark);
+    if (!document || command.mark == KXUIIdNotFound)
         return false;
-    if (isForced || isEnabled(mark))
-        command->reaction(*document, object);
+
+    const quint64 mode = document->appState()->currentMode();
+    if (document->validator()->changeModeMark(mark))
+        leaveEffect(*document->appState());
+    if (!command.reaction)
+        return false;
+    if (isForced || document->validator()->enabledMark(mark, object, mode))
+        command.reaction(*document, object);
     return true;
 }
 
@@ -46,3 +48,16 @@ bool KXUIReaction::reactionIdentifier(const QString& identifier, const QVariant&
 }
 
 bool KXUIReaction::forceReactionMark(qint64 mark) { return react(mark, {}, true); }
+
+bool KXUIReaction::reactionEffectIdentifier(
+    const QString& effect, const QString& parameterIdentifier, double deltaValue)
+{
+    const auto document = m_mainModel.lock();
+    const auto processor = document ? document->imageProcessor() : nullptr;
+    const auto parameter = RWCommon::effectParameterWithIdentifier(
+        parameterIdentifier, effect, processor ? processor->activeLayer() : nullptr);
+    if (!parameter)
+        return false;
+    parameter->setContinuousChangedValue(parameter->value() + deltaValue);
+    return true;
+}

@@ -1,6 +1,16 @@
 #include "commands/commands.h"
 
+#include "commands/editReactions.h"
+#include "commands/notifications.h"
+#include "commands/toolReactions.h"
+#include "commands/viewReactions.h"
+#include "document/KXDocumentController.h"
 #include "document/KXLyrDocument.h"
+#include "document/KXMode.h"
+#include "hosts/KXSPluginModeManager.h"
+#include "looks/KXPresetService.h"
+#include "looks/KXWorkspaceService.h"
+#include "resources/KXSLocalization.h"
 
 static KXUnicodeValues key(char16_t character) { return {character, 0}; }
 
@@ -10,11 +20,14 @@ static KXUnicodeValues control(char16_t character) { return {character, 0x100000
 
 static KXUnicodeValues controlShift(char16_t character) { return {character, 0x120000}; }
 
+static KXUnicodeValues functionKey(int number)
+{
+    return {char16_t(firstFunctionKey + number - 1), 0x800000};
+}
+
 constexpr char16_t enter = 3, carriageReturn = 13, escape = 27, backspace = 127;
 
-// ---- what they do
-
-using Reaction = decltype(Command::reaction);
+// ---- opening
 
 static void createHDR(KXDocument& document, const QVariant& choice)
 {
@@ -28,45 +41,50 @@ static void cancelHDR(KXDocument& document, const QVariant&)
         merged->reactionKXUIIdCancelHDR();
 }
 
-enum Zoom { In, Out, OriginalSize, Fit };
-
-static Reaction zoom(Zoom type)
+static void openDocument(KXDocument&, const QVariant&)
 {
-    return [=](KXDocument& document, const QVariant&) { document.appState()->zoomWithType(type); };
+    KXDocumentController::sharedDocumentController()->openDocument();
 }
 
-static Reaction zoomTo(double percent)
+static bool canOpenDocument(KXDocument&, const QVariant&)
 {
-    return [=](KXDocument& document, const QVariant&) {
-        document.appState()->zoomWithPercent(percent);
-    };
+    return KXDocumentController::sharedDocumentController()->canOpenDocument();
 }
 
-static void toggleZoom(KXDocument& document, const QVariant& object)
+static void showPresetsFolder(KXDocument&, const QVariant&) { KXPresetService::showFolder(); }
+
+static void showWorkspacesFolder(KXDocument&, const QVariant&) { KXWorkspaceService::showFolder(); }
+
+static void cancelPlugin(KXDocument& document, const QVariant&)
 {
-    (document.appState()->isFitToScreen ? zoomTo(100) : zoom(Fit))(document, object);
+    const auto cancel = [] { KXSPluginModeManager::sharedManager().cancelEditImage(); };
+    if (!document.hasChanges())
+        return cancel();
+    const KXAlert question{
+        localized("KXCustKeyPluginAlertMessage"), {}, {localized("Yes"), localized("No")}};
+    KXDialogs::shared().alert(
+        question, document.appState()->currentWindow, [=](KXAlertAnswer answer) {
+            if (answer.button == 0)
+                cancel();
+        });
 }
 
-static Reaction quickCompare(bool isOn)
+// ---- conditions
+
+static bool always(KXDocument&, const QVariant&) { return true; }
+
+static std::function<bool(KXDocument&)> isMode(KXMode mode)
 {
-    return [=](KXDocument& document, const QVariant&) {
-        document.appState()->setQuickCompareEnabled(isOn);
-    };
+    return [=](KXDocument& document) { return document.appState()->isCurrentMode({mode}); };
 }
 
-static void toggleQuickCompare(KXDocument& document, const QVariant&)
+static bool canEditActiveLayer(KXDocument& document, const QVariant&)
 {
-    document.appState()->setQuickCompareEnabled(!document.appState()->isQuickCompareEnabled());
+    const auto processor = document.imageProcessor();
+    return processor && processor->canEditLayer(processor->activeLayer());
 }
 
-static void toggleCompare(KXDocument& document, const QVariant&)
-{
-    document.appState()->setCompareEnabled(!document.appState()->isCompareEnabled());
-}
-
-static bool canZoomIn(KXDocument& document) { return document.appState()->isZoomInAvailable; }
-
-static bool canZoomOut(KXDocument& document) { return document.appState()->isZoomOutAvailable; }
+// ---- the table
 
 #define NAMED(mark) mark, #mark
 
@@ -74,151 +92,179 @@ const std::vector<Command>& commands()
 {
     static const std::vector<Command> table{
         {NAMED(KXUIIdNotFound)},
-        {NAMED(KXUIIdSelectClone), {control('j')}},
-        {NAMED(KXUIIdSelectTransform), {control('t')}},
-        {NAMED(KXUIIdSelectErase), {control('e')}},
-        {NAMED(KXUIIdSelectDenoise), {control('d')}},
-        {NAMED(KXUIIdSelectGradient), {key('g')}},
-        {NAMED(KXUIIdSelectRadial), {key('r')}},
-        {NAMED(KXUIIdSelectBrush), {key('b')}},
-        {NAMED(KXUIIdCrop)},
-        {NAMED(KXUIIdCreateHDR), {}, createHDR},
-        {NAMED(KXUIIdCancelHDR), {}, cancelHDR},
+        {NAMED(KXUIIdSelectClone), "Clone and Stamp", {control('j')}, {}, {}, isMode(KXModeClone)},
+        {NAMED(KXUIIdSelectTransform), "Free Transform", {control('t')}, {}, {},
+            isMode(KXModeTransform)},
+        {NAMED(KXUIIdSelectErase), "Erase", {control('e')}, {}, {}, isMode(KXModeErase)},
+        {NAMED(KXUIIdSelectDenoise), "Denoise", {control('d')}, {}, {}, isMode(KXModeDenoise)},
+        {NAMED(KXUIIdSelectGradient), "Gradient", {key('g')}, {}, canEditActiveLayer,
+            isMode(KXModeGradient)},
+        {NAMED(KXUIIdSelectRadial), "Radial Gradient", {key('r')}, {}, canEditActiveLayer,
+            isMode(KXModeRadial)},
+        {NAMED(KXUIIdSelectBrush), "Brush", {key('b')}, {}, canEditActiveLayer,
+            isMode(KXModeBrush)},
+        {NAMED(KXUIIdCrop), "Crop", {key('c')}, {}, {}, isMode(KXModeCrop)},
+        {NAMED(KXUIIdCreateHDR), nullptr, {}, createHDR},
+        {NAMED(KXUIIdCancelHDR), nullptr, {}, cancelHDR},
         {NAMED(KXUIIdHisto)},
-        {NAMED(KXUIIdOpenDocument), {control('o')}},
-        {NAMED(KXUIIdPresetsFolder)},
-        {NAMED(KXUIIdWorkspacesFolder)},
-        {NAMED(KXUIIdBatch), {control('b')}},
-        {NAMED(KXUIIdShare)},
-        {NAMED(KXUIIdZoomIn), {control('+'), control('=')}, zoom(In), canZoomIn},
-        {NAMED(KXUIIdZoomOut), {control('-')}, zoom(Out), canZoomOut},
-        {NAMED(KXUIIdZoomOriginalSize), {control('1')}, zoom(OriginalSize)},
-        {NAMED(KXUIIdZoomFit), {control('0')}, zoom(Fit)},
+        {NAMED(KXUIIdOpenDocument), "Open Images...", {control('o')}, openDocument,
+            canOpenDocument},
+        {NAMED(KXUIIdPresetsFolder), "Show Looks Folder", {}, showPresetsFolder},
+        {NAMED(KXUIIdWorkspacesFolder), "Show Workspaces Folder", {}, showWorkspacesFolder},
+        {NAMED(KXUIIdBatch), "Batch Processing...", {control('b')}},
+        {NAMED(KXUIIdShare), "Export and Share"},
+        {NAMED(KXUIIdZoomIn), "Zoom In", {control('+'), control('=')}, zoom(In), canZoomIn},
+        {NAMED(KXUIIdZoomOut), "Zoom Out", {control('-')}, zoom(Out), canZoomOut},
+        {NAMED(KXUIIdZoomOriginalSize), "Actual Size", {control('1')}, zoom(OriginalSize)},
+        {NAMED(KXUIIdZoomFit), "Fit to Screen", {control('0')}, zoom(Fit)},
         {NAMED(KXUIIdZoomPopup)},
-        {NAMED(KXUIIdZoom25), {}, zoomTo(25)},
-        {NAMED(KXUIIdZoom50), {}, zoomTo(50)},
-        {NAMED(KXUIIdZoom100), {}, zoomTo(100)},
-        {NAMED(KXUIIdZoom200), {}, zoomTo(200)},
-        {NAMED(KXUIIdZoom300), {}, zoomTo(300)},
-        {NAMED(KXUIIdZoom600), {}, zoomTo(600)},
-        {NAMED(KXUIIdZoom1200), {}, zoomTo(1200)},
-        {NAMED(KXUIIdZoomToggle), {}, toggleZoom},
-        {NAMED(KXUIIdSingleViewMode)},
-        {NAMED(KXUIIdQuickCompareKeyDown), {key('\\')}, quickCompare(true)},
-        {NAMED(KXUIIdQuickCompareKeyUp), {}, quickCompare(false)},
-        {NAMED(KXUIIdQuickCompare), {}, toggleQuickCompare},
-        {NAMED(KXUIIdToggleCompare), {key(';')}, toggleCompare},
-        {NAMED(KXUIIdUndo), {control('z')}},
-        {NAMED(KXUIIdRedo), {controlShift('z')}},
-        {NAMED(KXUIIdHistory)},
+        {NAMED(KXUIIdZoom25), nullptr, {}, zoomTo(25)},
+        {NAMED(KXUIIdZoom50), nullptr, {}, zoomTo(50)},
+        {NAMED(KXUIIdZoom100), nullptr, {}, zoomTo(100)},
+        {NAMED(KXUIIdZoom200), nullptr, {}, zoomTo(200)},
+        {NAMED(KXUIIdZoom300), nullptr, {}, zoomTo(300)},
+        {NAMED(KXUIIdZoom600), nullptr, {}, zoomTo(600)},
+        {NAMED(KXUIIdZoom1200), nullptr, {}, zoomTo(1200)},
+        {NAMED(KXUIIdZoomToggle), nullptr, {}, toggleZoom},
+        {NAMED(KXUIIdSingleViewMode), "Open One Filter at a Time", {}, toggleSingleViewMode,
+            hasFilterList, isSingleViewMode},
+        {NAMED(KXUIIdQuickCompareKeyDown), nullptr, {key('\\')}, quickCompare(true)},
+        {NAMED(KXUIIdQuickCompareKeyUp), nullptr, {}, quickCompare(false)},
+        {NAMED(KXUIIdQuickCompare), "Quick Compare", {}, toggleQuickCompare, {}, isQuickComparing},
+        {NAMED(KXUIIdToggleCompare), "Compare", {key(';')}, toggleCompare, {}, isComparing},
+        {NAMED(KXUIIdUndo), "Undo", {control('z')}, undo, canUndo, {}, undoTitle},
+        {NAMED(KXUIIdRedo), "Redo", {controlShift('z')}, redo, canRedo, {}, redoTitle},
+        {NAMED(KXUIIdHistory), "History"},
         {NAMED(KXUIIdHistorySelectLevel)},
         {NAMED(KXUIIdHistoryRefresh)},
-        {NAMED(KXUIIdExportToImage)},
-        {NAMED(KXUIIdTransformApply)},
+        {NAMED(KXUIIdExportToImage), "Export to Image..."},
+        {NAMED(KXUIIdTransformApply), nullptr, {}, applyTool},
         {NAMED(KXUIIdLayersVisible)},
         {NAMED(KXUIIdPresetsVisible)},
         {NAMED(KXUIIdAdjustersVisible)},
-        {NAMED(KXUIIdAllFiltersReset)},
-        {NAMED(KXUIIdAllFiltersCollapse)},
-        {NAMED(KXUIIdAllFiltersExpand)},
+        {NAMED(KXUIIdAllFiltersReset), "Reset All Filters", {}, resetAllFilters},
+        {NAMED(KXUIIdAllFiltersCollapse), "Collapse All Filters", {}, collapseAllFilters,
+            hasFilterList},
+        {NAMED(KXUIIdAllFiltersExpand), "Expand All Filters", {}, expandAllFilters, hasFilterList},
         {NAMED(KXUIIdAllFiltersRemove)},
         {NAMED(KXUIIdFilterEnable)},
         {NAMED(KXUIIdFilterAdd)},
-        {NAMED(KXUIIdFilterReset)},
+        {NAMED(KXUIIdFilterReset), nullptr, {}, resetFilter, always},
         {NAMED(KXUIIdFilterDelete)},
-        {NAMED(KXUIIdChangeFilterCatalogVisibility), {control('l')}},
+        {NAMED(KXUIIdChangeFilterCatalogVisibility), nullptr, {control('l')}},
         {NAMED(KXUIIdHideFilterCatalog)},
         {NAMED(KXUIIdPresetSelect)},
-        {NAMED(KXUIIdLayersMergeVisible)},
-        {NAMED(KXUIIdLayersMergeAll)},
+        {NAMED(KXUIIdLayersMergeVisible), "Merge All Visible Layers"},
+        {NAMED(KXUIIdLayersMergeAll), "Merge All Layers"},
         {NAMED(KXUIIdLayersChangeSelect)},
-        {NAMED(KXUIIdLayersCreateStampedLayer)},
+        {NAMED(KXUIIdLayersCreateStampedLayer), "Create New Stamped Layer"},
         {NAMED(KXUIIdLayerDelete)},
-        {NAMED(KXUIIdLayerRasterize)},
+        {NAMED(KXUIIdLayerRasterize), "Rasterize Layer"},
         {NAMED(KXUIIdLayerDisable)},
         {NAMED(KXUIIdBlendSubMenu)},
         {NAMED(KXUIIdMaskSubbarMenu)},
-        {NAMED(KXUIIdMaskEnable)},
-        {NAMED(KXUIIdMaskShow)},
-        {NAMED(KXUIIdMaskCreateLuminosity)},
-        {NAMED(KXUIIdMaskClear), {control(backspace)}},
-        {NAMED(KXUIIdMaskInvert), {control('i')}},
-        {NAMED(KXUIIdMaskFill)},
-        {NAMED(KXUIIdMaskCopy)},
-        {NAMED(KXUIIdMaskPaste)},
-        {NAMED(KXUIIdMaskDelete)},
+        {NAMED(KXUIIdMaskEnable), "Enable Mask"},
+        {NAMED(KXUIIdMaskShow), "Show Mask"},
+        {NAMED(KXUIIdMaskCreateLuminosity), "Create Luminosity Mask"},
+        {NAMED(KXUIIdMaskClear), "Clear", {control(backspace)}},
+        {NAMED(KXUIIdMaskInvert), "Invert", {control('i')}},
+        {NAMED(KXUIIdMaskFill), "Fill"},
+        {NAMED(KXUIIdMaskCopy), "Copy"},
+        {NAMED(KXUIIdMaskPaste), "Paste"},
+        {NAMED(KXUIIdMaskDelete), "Delete"},
         {NAMED(KXUIIdBrushSubbarMenu)},
         {NAMED(KXUIIdBrushContextMenu)},
-        {NAMED(KXUIIdBrushSizeInc), {key(']')}},
-        {NAMED(KXUIIdBrushSizeDec), {key('[')}},
-        {NAMED(KXUIIdBrushSoftInc), {shift(']'), shift('}')}},
-        {NAMED(KXUIIdBrushSoftDec), {shift('['), shift('{')}},
-        {NAMED(KXUIIdBrushApply)},
-        {NAMED(KXUIIdBrushSelectDraw)},
-        {NAMED(KXUIIdBrushSelectErase)},
+        {NAMED(KXUIIdBrushSizeInc), nullptr, {key(']')}, brushSize(1), canEnlargeBrush},
+        {NAMED(KXUIIdBrushSizeDec), nullptr, {key('[')}, brushSize(-1), canReduceBrush},
+        {NAMED(KXUIIdBrushSoftInc), nullptr, {shift(']'), shift('}')}, brushSoftness(1),
+            canSoftenBrush},
+        {NAMED(KXUIIdBrushSoftDec), nullptr, {shift('['), shift('{')}, brushSoftness(-1),
+            canHardenBrush},
+        {NAMED(KXUIIdBrushApply), nullptr, {}, applyBrush},
+        {NAMED(KXUIIdBrushSelectDraw), nullptr, {}, brushState(0)},
+        {NAMED(KXUIIdBrushSelectErase), nullptr, {}, brushState(1)},
         {NAMED(KXUIIdBrushModeAndSelectErase)},
         {NAMED(KXUIIdBrushModeAndSelectDraw)},
-        {NAMED(KXUIIdRadialInvert)},
-        {NAMED(KXUIIdRadialApply)},
-        {NAMED(KXUIIdGradientApply)},
-        {NAMED(KXUIIdCropApply)},
-        {NAMED(KXUIIdCloneApply)},
-        {NAMED(KXUIIdEraseApply)},
-        {NAMED(KXUIIdPenAdjustRadius)},
-        {NAMED(KXUIIdPenAdjustOpacity)},
-        {NAMED(KXUIIdEnterReaction), {key(enter), key(carriageReturn)}},
-        {NAMED(KXUIIdEscReaction), {key(escape)}},
-        {NAMED(KXUIIdBackspaceReaction), {key(backspace)}},
+        {NAMED(KXUIIdRadialInvert), nullptr, {}, radialInvert},
+        {NAMED(KXUIIdRadialApply), nullptr, {}, applyTool},
+        {NAMED(KXUIIdGradientApply), nullptr, {}, applyTool},
+        {NAMED(KXUIIdCropApply), nullptr, {}, applyTool},
+        {NAMED(KXUIIdCloneApply), nullptr, {}, applyTool},
+        {NAMED(KXUIIdEraseApply), nullptr, {}, applyTool},
+        {NAMED(KXUIIdPenAdjustRadius), "Radius"},
+        {NAMED(KXUIIdPenAdjustOpacity), "Opacity"},
+        {NAMED(KXUIIdEnterReaction), nullptr, {key(enter), key(carriageReturn)}, enterReaction,
+            isToolInUse},
+        {NAMED(KXUIIdEscReaction), nullptr, {key(escape)}, escReaction, isToolInUse},
+        {NAMED(KXUIIdBackspaceReaction), nullptr, {key(backspace)}, backspaceReaction},
         {NAMED(KXUIIdChangeModeReaction)},
-        {NAMED(KXUIIdDoneReaction)},
-        {NAMED(KXUIIdResetReaction)},
-        {NAMED(KXUIIdDodgeBurnLightenDarken), {key('x')}},
+        {NAMED(KXUIIdDoneReaction), nullptr, {}, doneReaction},
+        {NAMED(KXUIIdResetReaction), nullptr, {}, resetReaction},
+        {NAMED(KXUIIdDodgeBurnLightenDarken), nullptr, {key('x')}, dodgeBurnLightenDarken},
         {NAMED(KXUIIdSpecialFilterLensCorrection)},
         {NAMED(KXUIIdSpecialFilterTransform)},
-        {NAMED(KXUIIdAddOriginalImageLayer)},
-        {NAMED(KXUIIdAddBracketItemImageLayer)},
+        {NAMED(KXUIIdAddOriginalImageLayer), "Add New Original Image Layer", {},
+            addOriginalImageLayer, canAddLayer},
+        {NAMED(KXUIIdAddBracketItemImageLayer), nullptr, {}, addBracketItemImageLayer, canAddLayer},
         {NAMED(KXUIIdMaskFeather)},
         {NAMED(KXUIIdMaskDensity)},
-        {NAMED(KXUIIdToggleFullScreen)},
-        {NAMED(KXUIIdToggleFullScreenPreview)},
-        {NAMED(KXUIIdCropLeft)},
-        {NAMED(KXUIIdCropRight)},
-        {NAMED(KXUIIdCropUp)},
-        {NAMED(KXUIIdCropDown)},
-        {NAMED(KXUIIdCropRotate)},
-        {NAMED(KXUIIdCropAspectRatio)},
-        {NAMED(KXUIIdResetCropRotate)},
-        {NAMED(KXUIIdAdjustCropSize)},
-        {NAMED(KXUIIdResetCropSize)},
-        {NAMED(KXUIIdChangeBrushState)},
-        {NAMED(KXUIIdBrushReset)},
-        {NAMED(KXUIIdChangeBrushSize)},
-        {NAMED(KXUIIdChangeBrushOpacity)},
-        {NAMED(KXUIIdChangeBrushSoftnes)},
-        {NAMED(KXUIIdResetEffectParameter)},
-        {NAMED(KXUIIdWindowOrderFront)},
-        {NAMED(KXUIIdChangeRadialGradientSize)},
-        {NAMED(KXUIIdChangeRadialGradientFeather)},
-        {NAMED(KXUIIdChangeRadialGradientRotate)},
-        {NAMED(KXUIIdChangeRadialGradientHeight)},
-        {NAMED(KXUIIdChangeRadialGradientWidth)},
-        {NAMED(KXUIIdRadialGradientMoveLeft)},
-        {NAMED(KXUIIdRadialGradientMoveRight)},
-        {NAMED(KXUIIdRadialGradientMoveUp)},
-        {NAMED(KXUIIdRadialGradientMoveDown)},
-        {NAMED(KXUIIdChangeGradientSize)},
-        {NAMED(KXUIIdChangeGradientRotate)},
-        {NAMED(KXUIIdGradientMoveLeft)},
-        {NAMED(KXUIIdGradientMoveRight)},
-        {NAMED(KXUIIdGradientMoveUp)},
-        {NAMED(KXUIIdGradientMoveDown)},
-        {NAMED(KXUIIdApplyPreset)},
-        {NAMED(KXUIIdApplyPresetGroup)},
-        {NAMED(KXUIIdChangePresetAmount)},
-        {NAMED(KXUIIdResetPresetAmount)},
-        {NAMED(KXUIIdChangeFilterTab)},
-        {NAMED(KXUIIdPluginApply)},
-        {NAMED(KXUIIdPluginCancel)},
+        {NAMED(KXUIIdToggleFullScreen), "Toggle Full Screen", {functionKey(11)}, toggleFullScreen,
+            always},
+        {NAMED(KXUIIdToggleFullScreenPreview), "Toggle Full Screen Preview", {key('f')},
+            toggleFullScreenPreview, always},
+        {NAMED(KXUIIdCropLeft), nullptr, {}, cropRect(-1, 0, 0, 0)},
+        {NAMED(KXUIIdCropRight), nullptr, {}, cropRect(1, 0, 0, 0)},
+        {NAMED(KXUIIdCropUp), nullptr, {}, cropRect(0, 1, 0, 0)},
+        {NAMED(KXUIIdCropDown), nullptr, {}, cropRect(0, -1, 0, 0)},
+        {NAMED(KXUIIdCropRotate), nullptr, {}, cropRotate},
+        {NAMED(KXUIIdCropAspectRatio), nullptr, {}, cropAspectRatio},
+        {NAMED(KXUIIdResetCropRotate), nullptr, {}, resetCropRotate},
+        {NAMED(KXUIIdAdjustCropSize), nullptr, {}, cropRect(-1, -1, 2, 2)},
+        {NAMED(KXUIIdResetCropSize), nullptr, {}, resetCropSize},
+        {NAMED(KXUIIdChangeBrushState), nullptr, {}, changeBrushState},
+        {NAMED(KXUIIdBrushReset), nullptr, {}, resetBrush},
+        {NAMED(KXUIIdChangeBrushSize), nullptr, {}, brushSize(1)},
+        {NAMED(KXUIIdChangeBrushOpacity), nullptr, {}, changeBrushOpacity},
+        {NAMED(KXUIIdChangeBrushSoftnes), nullptr, {}, brushSoftness(1)},
+        {NAMED(KXUIIdResetEffectParameter), nullptr, {}, resetParameter},
+        {NAMED(KXUIIdWindowOrderFront), nullptr, {}, windowOrderFront},
+        {NAMED(KXUIIdChangeRadialGradientSize), nullptr, {},
+            gradientStep(kKXChangeRadialGradientSize)},
+        {NAMED(KXUIIdChangeRadialGradientFeather), nullptr, {},
+            gradientStep(kKXChangeRadialGradientFeather)},
+        {NAMED(KXUIIdChangeRadialGradientRotate), nullptr, {},
+            gradientStep(kKXChangeRadialGradientRotate)},
+        {NAMED(KXUIIdChangeRadialGradientHeight), nullptr, {},
+            gradientStep(kKXChangeRadialGradientHeight)},
+        {NAMED(KXUIIdChangeRadialGradientWidth), nullptr, {},
+            gradientStep(kKXChangeRadialGradientWidth)},
+        {NAMED(KXUIIdRadialGradientMoveLeft), nullptr, {},
+            gradientMove(kKXRadialGradientMoveMask, 1, 0)},
+        {NAMED(KXUIIdRadialGradientMoveRight), nullptr, {},
+            gradientMove(kKXRadialGradientMoveMask, -1, 0)},
+        {NAMED(KXUIIdRadialGradientMoveUp), nullptr, {},
+            gradientMove(kKXRadialGradientMoveMask, 0, -1)},
+        {NAMED(KXUIIdRadialGradientMoveDown), nullptr, {},
+            gradientMove(kKXRadialGradientMoveMask, 0, 1)},
+        {NAMED(KXUIIdChangeGradientSize), nullptr, {}, gradientStep(kKXChangeGradientSize)},
+        {NAMED(KXUIIdChangeGradientRotate), nullptr, {}, gradientStep(kKXChangeGradientRotate)},
+        {NAMED(KXUIIdGradientMoveLeft), nullptr, {}, gradientMove(kKXGradientMoveMask, 1, 0)},
+        {NAMED(KXUIIdGradientMoveRight), nullptr, {}, gradientMove(kKXGradientMoveMask, -1, 0)},
+        {NAMED(KXUIIdGradientMoveUp), nullptr, {}, gradientMove(kKXGradientMoveMask, 0, -1)},
+        {NAMED(KXUIIdGradientMoveDown), nullptr, {}, gradientMove(kKXGradientMoveMask, 0, 1)},
+        {NAMED(KXUIIdApplyPreset), nullptr, {}, applyPreset},
+        {NAMED(KXUIIdApplyPresetGroup), nullptr, {}, applyPresetGroup},
+        {NAMED(KXUIIdChangePresetAmount), nullptr, {}, changePresetAmount},
+        {NAMED(KXUIIdResetPresetAmount), nullptr, {}, resetPresetAmount},
+        {NAMED(KXUIIdChangeFilterTab), nullptr, {}, changeFilterTab},
+        {NAMED(KXUIIdPluginApply), "Apply"},
+        {NAMED(KXUIIdPluginCancel), "Cancel", {}, cancelPlugin},
     };
     return table;
+}
+
+const Command& commandWithMark(qint64 mark)
+{
+    const auto found = std::ranges::find(commands(), mark, &Command::mark);
+    return found == commands().end() ? commands().front() : *found;
 }

@@ -11,13 +11,21 @@
 
 class KXDocument;
 
+// What a command works on may come with it: a layer, a number of steps, a name.
+using Reaction = std::function<void(KXDocument&, const QVariant& object)>;
+
 // What the program knows of a command, one row each.
 struct Command {
     KXUIMark mark;
     const char* identifier; // the name of the mark
-    std::vector<KXUnicodeValues> keys{};
-    std::function<void(KXDocument&, const QVariant& object)> reaction{}; // none: does nothing yet
-    std::function<bool(KXDocument&)> isPossible{}; // asked where the rules allow it
+    const char* title = nullptr; // in menus and tool tips, to be localized
+    std::vector<KXUnicodeValues> keys{}; // menus show the first one
+    Reaction reaction{}; // none: disabled, because nothing does it yet
+    std::function<bool(KXDocument&, const QVariant& object)>
+        isPossible{}; // where the rules allow it
+    std::function<bool(KXDocument&)> isOn{}; // its menu item has a check mark, its button is pushed
+    std::function<QString(KXDocument&)> currentTitle{}; // in place of the title
 };
 
 const std::vector<Command>& commands();
+const Command& commandWithMark(qint64 mark); // that of KXUIIdNotFound for an unknown one

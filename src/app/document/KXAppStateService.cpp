@@ -107,6 +107,11 @@ void KXAppStateService::setSingleViewMode(bool isSingle)
     m_panelsStateManager.setPanelState(isSingle, kKXSingleViewModeKey);
 }
 
+bool KXAppStateService::canShowPanels() const
+{
+    return isCurrentMode(modesWithPanels + effectModes);
+}
+
 void KXAppStateService::collapseAllFilters() { post(kKXCollapseAllFiltersNotification); }
 
 void KXAppStateService::expandAllFilters()

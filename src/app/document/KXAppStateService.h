@@ -59,6 +59,7 @@ public:
     virtual void setFilterCatalogVisible(bool isVisible);
     bool isSingleViewMode() const { return m_isSingleViewMode; } // one filter open at a time
     void setSingleViewMode(bool isSingle);
+    bool canShowPanels() const; // in this mode; elsewhere looks and side panel are away
     void collapseAllFilters();
     void expandAllFilters();
     void createNewPreset();

@@ -1,6 +1,7 @@
 #include "document/KXDocument.h"
 
 #include "commands/KXUIReaction.h"
+#include "commands/KXUIValidator.h"
 #include "document/KXDocumentController.h"
 #include "document/KXImageProcessorViewModel.h"
 #include "document/KXInjectorService.h"
@@ -35,6 +36,14 @@ const std::shared_ptr<KXUIReaction>& KXDocument::reaction()
         m_reaction = KXInjectorService::makeInstanceByProtocol<KXUIReaction>(
             "KXUIReactionProtocol", shared_from_this());
     return m_reaction;
+}
+
+const std::shared_ptr<KXUIValidator>& KXDocument::validator()
+{
+    if (!m_validator)
+        m_validator = KXInjectorService::makeInstanceByProtocol<KXUIValidator>(
+            "KXUIValidatorProtocol", shared_from_this());
+    return m_validator;
 }
 
 void KXDocument::reactionMark(int mark) { reaction()->reactionMark(mark); }

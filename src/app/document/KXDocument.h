@@ -9,6 +9,7 @@
 struct DocumentPackage;
 class KXImageProcessorViewModel;
 class KXUIReaction;
+class KXUIValidator;
 class KXWindowController;
 
 // What a document tells, as the object of each.
@@ -43,6 +44,7 @@ public:
 
     const std::shared_ptr<KXAppStateService>& appState();
     const std::shared_ptr<KXUIReaction>& reaction(); // carries out commands
+    const std::shared_ptr<KXUIValidator>& validator(); // tells which are possible now
     void reactionMark(int mark) override;
 
     // ---- the window, one for all documents
@@ -128,6 +130,7 @@ private:
 
     std::shared_ptr<KXAppStateService> m_appState;
     std::shared_ptr<KXUIReaction> m_reaction;
+    std::shared_ptr<KXUIValidator> m_validator;
     History m_historyManager, m_alternateHistoryManager;
     Processor m_imageProcessor;
     std::shared_ptr<KXImageProcessorViewModel> m_imageProcessorWrapper;

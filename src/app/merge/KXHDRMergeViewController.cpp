@@ -2,8 +2,8 @@
 
 #include "animation/alpha.h"
 #include "commands/KXUIReaction.h"
+#include "commands/notifications.h"
 #include "files/exposures.h"
-#include "merge/DialogKeys.h"
 #include "resources/KXSLocalization.h"
 #include "sheets/innerFocus.h"
 #include "theme/theme.h"
@@ -66,8 +66,6 @@ QWidget* KXHDRMergeViewController::makeView()
     previewCollectionContainer->addContentWithFitToSize(m_previewController.contentView());
     rows->addWidget(makeBottomBar());
 
-    new DialogKeys(
-        view, [this] { createHDR(); }, [this] { cancelHDR(); });
     return view;
 }
 

@@ -1,57 +1,83 @@
 #include "window/KXMainViewController.h"
 
+#include "canvas/KXPreviewViewController.h"
 #include "classes/classes.h"
 #include "document/KXInjectorService.h"
 #include "document/KXMode.h"
 #include "hosts/KXSPluginModeManager.h"
+#include "theme/theme.h"
+#include "views/KXAbstractBackgroundView.h"
 #include "views/subviews.h"
-#include "window/CanvasBar.h"
+#include "window/KXWindow.h"
 #include "window/fileDrops.h"
 
-static const bool registered = registerClass<KXMainViewController, KXViewController>();
+// ---- the panels
 
-QWidget* KXMainViewController::panel(const char* protocol)
+static QBoxLayout* addLayout(QBoxLayout* around, QBoxLayout* layout)
 {
-    m_panels.push_back(KXInjectorService::makeInstanceByProtocol<KXViewController>(protocol));
-    return m_panels.back()->contentView();
+    layout->setSpacing(1); // the window shows between the panels
+    around->addLayout(layout, 1);
+    return layout;
 }
 
 QWidget* KXMainViewController::makeView()
 {
-    auto* view = new QWidget;
+    auto* view = new KXAbstractBackgroundView;
+    view->setBackgroundColor(theme().line);
     auto* columns = new QHBoxLayout(view);
-    columns->setContentsMargins({});
-    columns->setSpacing(0);
-    auto* canvas = new QVBoxLayout;
-    canvas->setSpacing(0);
-    canvas->addWidget(m_canvasBar = new CanvasBar);
-    addOutlet(canvas, previewContainer, "previewContainer");
-    previewContainer->addContentWithFitToSize(panel("KXPreviewProtocol"));
-    columns->addLayout(canvas, 1);
+    columns->setContentsMargins(0, 1, 0, 0);
+    columns->setSpacing(1);
 
-    columns->addWidget(panel("KXNavigationToolProtocol"), 0, Qt::AlignTop);
-    QWidget* histogram = panel("KXHistogramProtocol");
-    histogram->setFixedWidth(300);
-    columns->addWidget(histogram, 0, Qt::AlignTop);
+    QBoxLayout* left = addLayout(columns, new QVBoxLayout);
+    addOutlet(left, optionContainer, "optionContainer");
+    QBoxLayout* middle = addLayout(left, new QHBoxLayout);
+    addOutlet(middle, previewContainer, "previewContainer");
+    middle->setStretchFactor(previewContainer, 1);
+    addOutlet(middle, navigationContainer, "navigationContainer");
+    addOutlet(left, presetContainer, "presetContainer");
+    addOutlet(columns, toolContainer, "toolContainer");
 
+    addPanel(optionContainer, "KXOptionSegmentProtocol");
+    addPanel(previewContainer, "KXPreviewProtocol");
+    addPanel(navigationContainer, "KXNavigationToolProtocol");
+    addPanel(presetContainer, "KXPresetViewProtocol");
+    addPanel(toolContainer, "KXToolbarProtocol");
     addFileDrops(view);
     return view;
 }
+
+void KXMainViewController::addPanel(KXContainer* container, const char* protocol)
+{
+    const auto panel = KXInjectorService::makeInstanceByProtocol<KXViewController>(protocol);
+    container->setVisible(panel != nullptr);
+    if (!panel)
+        return;
+    container->addContentWithFitToSize(panel->contentView());
+    m_panels[container] = panel;
+}
+
+std::shared_ptr<KXPreviewViewController> KXMainViewController::previewHandler() const
+{
+    return std::dynamic_pointer_cast<KXPreviewViewController>(m_panels.at(previewContainer));
+}
+
+// ---- the document
 
 void KXMainViewController::setMainModel(std::shared_ptr<KXDocument> model)
 {
     KXViewController::setMainModel(model);
     contentView();
-    m_canvasBar->setDocument(model);
-    for (const auto& panel : m_panels)
+    for (const auto& [container, panel] : m_panels)
         panel->setMainModel(model);
+    if (model)
+        adjustPanels();
 }
 
 std::vector<KXNotificationObserver> KXMainViewController::notificationObserversForMainModel()
 {
     const auto state = mainModel->appState();
-    const auto updateEditedMark = [this](const KXNotification&) {
-        contentView()->window()->setWindowModified(mainModel->isDocumentEdited());
+    const auto calls = [this](void (KXMainViewController::*function)()) {
+        return [=, this](const KXNotification&) { (this->*function)(); };
     };
     return {
         {kKXTransitPreEscapeNotification, state,
@@ -65,10 +91,58 @@ std::vector<KXNotificationObserver> KXMainViewController::notificationObserversF
                 if (transit.userInfo[kKXToMode] == KXModeLoad)
                     openImageShow(true);
             }},
-        {KXHistoryCurrentLevelDidChangeNotification, {}, updateEditedMark},
-        {KXHistoryLastSavedLevelDidChangeNotification, {}, updateEditedMark},
+        {kKXTransitEndNotification, state, calls(&KXMainViewController::validateMaskVisibility)},
+        {kKXBrushSettingsShowMaskDidChangeNotification, state->brushSettings(),
+            calls(&KXMainViewController::validateMaskVisibility)},
+        {kKXTopbarPresetsVisibleChangeStateNotification, state,
+            calls(&KXMainViewController::adjustPanels)},
+        {kKXTopbarAdjustersVisibleChangeStateNotification, state,
+            calls(&KXMainViewController::adjustPanels)},
+        {kKXImageFullScreenDidChangeNotification, state,
+            calls(&KXMainViewController::imageFullScreenDidChange)},
+        // Of any history: a tool may have its own for a while.
+        {KXHistoryCurrentLevelDidChangeNotification, {},
+            calls(&KXMainViewController::showEditedMark)},
+        {KXHistoryLastSavedLevelDidChangeNotification, {},
+            calls(&KXMainViewController::showEditedMark)},
     };
 }
+
+void KXMainViewController::adjustPanels()
+{
+    const auto state = mainModel->appState();
+    const auto show = [&](KXContainer* container, bool isShown) {
+        container->setVisible(
+            isShown && !state->isImageFullScreen() && m_panels.contains(container));
+    };
+    show(optionContainer, true);
+    show(navigationContainer, true);
+    show(presetContainer, state->isPresetsVisible());
+    show(toolContainer, state->isAdjustersVisible());
+}
+
+void KXMainViewController::imageFullScreenDidChange()
+{
+    if (auto* window = dynamic_cast<KXWindow*>(contentView()->window()))
+        window->switchImageFullScreen();
+    adjustPanels();
+    mainModel->appState()->zoomWithType(3, false); // fits
+}
+
+void KXMainViewController::validateMaskVisibility()
+{
+    const auto state = mainModel->appState();
+    if (const auto processor = mainModel->imageProcessor())
+        processor->setShowMask(state->brushSettings()->showMask()
+            && state->isCurrentMode({KXModeBrush, KXModeGradient, KXModeRadial}));
+}
+
+void KXMainViewController::showEditedMark()
+{
+    contentView()->window()->setWindowModified(mainModel->isDocumentEdited());
+}
+
+// ---- the start screen
 
 void KXMainViewController::openImageShow(bool isShown)
 {

@@ -3,24 +3,33 @@
 #include "controllers/KXContainer.h"
 #include "document/KXViewController.h"
 
-class CanvasBar;
+class KXPreviewViewController;
 
-// What fills the window: the picture with its tools, or the start screen while there is none.
+// What fills the window below its top bar: the picture with tools and side panel at its right and
+// the looks below it, or the start screen while there is none. A panel that the program doesn't
+// have takes no room.
 class KXMainViewController : public KXViewController {
 public:
-    KXContainer* previewContainer = nullptr;
+    KXContainer *optionContainer = nullptr, *previewContainer = nullptr,
+                *navigationContainer = nullptr, *presetContainer = nullptr,
+                *toolContainer = nullptr;
 
     void setMainModel(std::shared_ptr<KXDocument> model) override;
     std::vector<KXNotificationObserver> notificationObserversForMainModel() override;
+
+    std::shared_ptr<KXPreviewViewController> previewHandler() const;
 
 protected:
     QWidget* makeView() override;
 
 private:
+    void addPanel(KXContainer* container, const char* protocol);
+    void adjustPanels();
     void openImageShow(bool isShown);
-    QWidget* panel(const char* protocol);
+    void imageFullScreenDidChange();
+    void validateMaskVisibility();
+    void showEditedMark();
 
     std::shared_ptr<KXViewController> m_openImageHandler; // the start screen, only while shown
-    std::vector<std::shared_ptr<KXViewController>> m_panels;
-    CanvasBar* m_canvasBar = nullptr;
+    std::map<KXContainer*, std::shared_ptr<KXViewController>> m_panels;
 };

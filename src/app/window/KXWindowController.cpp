@@ -1,17 +1,10 @@
 #include "window/KXWindowController.h"
 
 #include "canvas/surface.h"
-#include "document/KXDocumentController.h"
 #include "document/KXInjectorService.h"
-#include "document/KXViewController.h"
 #include "resources/application.h"
-#include "window/FileMenu.h"
-#include "window/ViewMenu.h"
-
-#include <QCloseEvent>
-#include <QMainWindow>
-#include <QMenuBar>
-#include <QScreen>
+#include "window/KXMainViewController.h"
+#include "window/KXWindow.h"
 
 static KXWindowController* shared = nullptr;
 
@@ -24,42 +17,31 @@ KXWindowController& KXWindowController::sharedWindowController()
 
 void KXWindowController::endSharedWindowController() { delete std::exchange(shared, nullptr); }
 
-namespace {
-
-// Closing it ends the program, which has questions first.
-class MainWindow : public QMainWindow {
-protected:
-    void closeEvent(QCloseEvent* event) override
-    {
-        event->ignore();
-        KXDocumentController::sharedDocumentController()->quit();
-    }
-};
-
-} // namespace
-
 KXWindowController::KXWindowController()
-    : m_mainView(KXInjectorService::makeInstanceByProtocol<KXViewController>("KXMainProtocol"))
+    : m_topbarController(
+        KXInjectorService::makeInstanceByProtocol<KXViewController>("KXTopbarProtocol"))
+    , m_mainView(std::make_shared<KXMainViewController>())
+    , m_window(std::make_unique<KXWindow>())
+    , m_menu(m_window->menuBar())
 {
-    auto window = std::make_unique<MainWindow>();
-    window->menuBar()->addMenu(new FileMenu(window.get()));
-    window->menuBar()->addMenu(new ViewMenu(window.get()));
     if (canDrawWithOpenGL())
-        prepareWindowForOpenGL(window.get());
-    window->setCentralWidget(m_mainView->contentView());
-    window->setMinimumSize(800, 560);
-    window->resize(QSize(1280, 800).boundedTo(window->screen()->availableSize() * 0.9));
-    m_window = std::move(window);
+        prepareWindowForOpenGL(m_window.get());
+    m_window->topbarContainer->addContentWithFitToSize(m_topbarController->contentView());
+    m_window->contentContainer->addContentWithFitToSize(m_mainView->contentView());
     synchronizeWindowTitleWithDocumentName();
 }
 
 KXWindowController::~KXWindowController() = default;
+
+QWidget* KXWindowController::window() const { return m_window.get(); }
 
 QWidget* KXWindowController::contentView() const { return m_mainView->contentView(); }
 
 void KXWindowController::setDocument(const std::shared_ptr<KXDocument>& document)
 {
     m_document = document;
+    m_window->setMainModel(document);
+    m_topbarController->setMainModel(document);
     m_mainView->setMainModel(document);
     synchronizeWindowTitleWithDocumentName();
     m_window->show();

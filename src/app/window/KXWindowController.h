@@ -1,14 +1,11 @@
 #pragma once
 
 #include "basics/KXWeak.h"
+#include "window/KXMainMenuController.h"
 
-#include <QPointer>
-#include <QWidget>
-
-#include <memory>
-
-class KXDocument;
+class KXMainViewController;
 class KXViewController;
+class KXWindow;
 
 // The one window of the program. It shows one document after the other.
 class KXWindowController {
@@ -16,8 +13,9 @@ public:
     static KXWindowController& sharedWindowController(); // made on first use
     static void endSharedWindowController(); // at the end of the program
 
-    QWidget* window() const { return m_window.get(); }
-    QWidget* contentView() const; // all of it; what lies over the panels is embedded here
+    QWidget* window() const;
+    QWidget* contentView() const; // below the top bar; what lies over the panels is embedded here
+    KXMainViewController& mainView() const { return *m_mainView; }
 
     void setDocument(const std::shared_ptr<KXDocument>& document);
     void synchronizeWindowTitleWithDocumentName();
@@ -28,6 +26,8 @@ private:
     ~KXWindowController();
 
     KXWeak<KXDocument> m_document;
-    std::shared_ptr<KXViewController> m_mainView;
-    std::unique_ptr<QWidget> m_window;
+    std::shared_ptr<KXViewController> m_topbarController;
+    std::shared_ptr<KXMainViewController> m_mainView;
+    std::unique_ptr<KXWindow> m_window;
+    KXMainMenuController m_menu;
 };

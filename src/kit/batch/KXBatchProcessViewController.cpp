@@ -1,7 +1,7 @@
 #include "batch/KXBatchProcessViewController.h"
 
 #include "batch/KXBatchProgressIndicator.h"
-#include "batch/PathLabel.h"
+#include "text/PathLabel.h"
 #include "batch/PicturePreview.h"
 #include "batch/formControls.h"
 #include "resources/KXSLocalization.h"

@@ -1,7 +1,7 @@
 #include "batch/OptionsForm.h"
 
 #include "batch/KXBatchOptions.h"
-#include "batch/PathLabel.h"
+#include "text/PathLabel.h"
 #include "resources/KXSLocalization.h"
 #include "sliders/KXSSliderView.h"
 #include "theme/theme.h"

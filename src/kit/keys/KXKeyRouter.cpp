@@ -100,6 +100,7 @@ bool KXKeyRouter::takePress(const QKeyEvent& event)
         return false;
 
     m_heldKey = key;
+    m_isRepeating = event.isAutoRepeat();
     const auto handlers = m_handlers; // a copy: one of them may end the window
     return std::ranges::any_of(handlers, [&](const auto& keyDown) { return keyDown(key); });
 }

@@ -18,6 +18,8 @@ public:
     // Handlers are asked in this order until one is done with the key.
     void addHandler(std::function<bool(const KXUnicodeValues&)> keyDown);
 
+    bool isRepeating() const { return m_isRepeating; } // for handlers: the key is held down
+
     // Without auto-repeat. Also when the window loses the focus while a key is held.
     std::function<void(const KXUnicodeValues&)> keyUp;
     std::function<void(bool isPressed)> optionKeyDidChange; // Alt, whichever window is active
@@ -36,5 +38,6 @@ private:
     QPointer<QWidget> m_window;
     QList<std::function<bool(const KXUnicodeValues&)>> m_handlers;
     std::optional<KXUnicodeValues> m_heldKey;
+    bool m_isRepeating = false;
     bool m_isOptionKeyPressed = false;
 };

@@ -4,6 +4,8 @@ static QString nameOfCharacter(char16_t character)
 {
     static const std::map<char16_t, QString> names{{3, "Enter"}, {9, "Tab"}, {13, "Return"},
         {27, "Esc"}, {28, "←"}, {29, "→"}, {30, "↑"}, {31, "↓"}, {' ', "Space"}, {127, "Del"}};
+    if (character >= firstFunctionKey && character < firstFunctionKey + 35)
+        return QString("F%1").arg(character - firstFunctionKey + 1);
     const auto found = names.find(character);
     return found == names.end() ? QString(QChar(character).toUpper()) : found->second;
 }

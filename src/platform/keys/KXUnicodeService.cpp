@@ -2,6 +2,10 @@
 
 KXUnicodeValues KXMakeUnicodeValues(char16_t character, quint64 mask) { return {character, mask}; }
 
+static bool isFunctionKey(int key) { return key >= Qt::Key_F1 && key <= Qt::Key_F35; }
+
+static bool isArrow(int key) { return key >= Qt::Key_Left && key <= Qt::Key_Down; }
+
 static char16_t characterOfKey(int key)
 {
     static const std::map<int, char16_t> characters{{Qt::Key_Enter, 3}, {Qt::Key_Tab, 9},
@@ -10,19 +14,15 @@ static char16_t characterOfKey(int key)
         {Qt::Key_Delete, 127}};
     if (const auto found = characters.find(key); found != characters.end())
         return found->second;
+    if (isFunctionKey(key))
+        return char16_t(firstFunctionKey + key - Qt::Key_F1);
     // Keys without a sign lie above all characters.
     return key > 0xffff ? 0 : QChar(char16_t(key)).toLower().unicode();
 }
 
-static bool isFunctionKey(int key)
-{
-    return (key >= Qt::Key_F1 && key <= Qt::Key_F35)
-        || (key >= Qt::Key_Left && key <= Qt::Key_Down);
-}
-
 KXUnicodeValues unicodeValuesForEvent(const QKeyEvent* event)
 {
-    quint64 mask = isFunctionKey(event->key()) ? 0x800000 : 0;
+    quint64 mask = isFunctionKey(event->key()) || isArrow(event->key()) ? 0x800000 : 0;
     if (event->modifiers() & Qt::ShiftModifier)
         mask |= 0x20000;
     if (event->modifiers() & Qt::MetaModifier)

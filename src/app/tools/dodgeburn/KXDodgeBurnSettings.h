@@ -1,6 +1,8 @@
 #pragma once
 
+#include "basics/KXWeak.h"
 #include "effects/KXFilterSettings.h"
+#include "layers/KXLayer.h"
 #include "layers/SliderValues.h"
 
 #include <array>
@@ -19,6 +21,8 @@ inline constexpr SliderValues kKXDodgeBurnSoftnessValues{0, 100, 100};
 class KXDodgeBurnSettings : public KXFilterSettings {
 public:
     enum State { Erase, Dodge, Burn };
+
+    KXWeak<KXLayer> dodgeBurnLayer; // what is painted on
 
     State state() const { return m_state; } // whose values the others are
     void setState(State state); // announced each time

@@ -1,4 +1,4 @@
-#include "batch/PathLabel.h"
+#include "text/PathLabel.h"
 
 #include <QPainter>
 #include <QTextDocument>

@@ -2,8 +2,8 @@
 
 #include <QLabel>
 
-// A path in one row, shortened in its middle where there is no room. Its text is always the whole
-// path.
+// A path or a file name in one row, shortened in its middle where there is no room. Its text is
+// always the whole path.
 class PathLabel : public QLabel {
 public:
     PathLabel() { setTextFormat(Qt::PlainText); }

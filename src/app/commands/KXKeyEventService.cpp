@@ -1,0 +1,118 @@
+#include "commands/KXKeyEventService.h"
+
+#include "commands/KXUIReaction.h"
+#include "commands/KXUIValidator.h"
+#include "commands/KXUserInterfaceService.h"
+#include "commands/notifications.h"
+#include "document/KXDocument.h"
+#include "document/KXInjectorService.h"
+#include "document/KXMode.h"
+
+static constexpr quint64 shift = 0x20000, command = 0x100000, function = 0x800000;
+
+static bool hasPanel(const char* protocol)
+{
+    return KXInjectorService::resolveImplementationClassForProtocol(protocol);
+}
+
+// ---- keys without a command; each answers whether it did something
+
+static bool showOrHidePanels(KXDocument& document)
+{
+    const auto state = document.appState();
+    if (!state->canShowPanels())
+        return false; // there Tab leads from control to control
+    postNotificationName(kKXKeyTABDidClickNotification, state);
+    return true;
+}
+
+static bool showOrHideMask(KXDocument& document)
+{
+    const auto state = document.appState();
+    if (!state->isCurrentMode({KXModeBrush, KXModeGradient, KXModeRadial}))
+        return false;
+    state->brushSettings()->setShowMask(!state->brushSettings()->showMask());
+    return true;
+}
+
+static bool switchPipette(KXDocument& document)
+{
+    postNotificationName(kKXPipetSwitchNotification, &document);
+    return true;
+}
+
+static bool selectLayers(KXDocument& document, char16_t arrow)
+{
+    if (!hasPanel("KXLayerListProtocol"))
+        return false;
+    postNotificationName(KXKeyUpOrDownArrowDidPressNotification, document.appState(),
+        {{"KXNotificationUserInfoNSEventKeyCode", int(arrow)}});
+    return true;
+}
+
+static bool selectPreset(KXDocument& document, char16_t arrow)
+{
+    if (!document.appState()->isPresetsVisible() || !hasPanel("KXPresetViewProtocol"))
+        return false;
+    postNotificationName(KXKeyLeftOrRightArrowDidPressNotification, document.appState(),
+        {{"kKXNotificationUserInfo", arrow == 28}});
+    return true;
+}
+
+static bool isArrow(const KXUnicodeValues& key)
+{
+    return key.character >= 28 && key.character <= 31;
+}
+
+static bool perform(KXDocument& document, const KXUnicodeValues& key)
+{
+    const auto [character, mask] = key;
+    if (isArrow(key) && character >= 30 && mask == (shift | function))
+        return selectLayers(document, character);
+    if (isArrow(key) && character < 30 && mask == function)
+        return selectPreset(document, character);
+    if (mask != 0)
+        return false;
+    switch (character) {
+    case '\t':
+        return showOrHidePanels(document);
+    case '/':
+        return showOrHideMask(document);
+    case 'w':
+        return switchPipette(document);
+    default:
+        return false;
+    }
+}
+
+// ---- all keys
+
+static KXUIMark markOfKey(const KXUnicodeValues& key)
+{
+    return KXUserInterfaceService::sharedInstance().markForUnicodeValues(key);
+}
+
+bool KXKeyEventService::executeWithMainModel(
+    const std::shared_ptr<KXDocument>& document, const KXUnicodeValues& key)
+{
+    if (!document)
+        return false;
+    const KXUIMark mark = markOfKey(key);
+    if (mark == KXUIIdNotFound)
+        return perform(*document, key);
+    return document->validator()->enabledMark(mark) && document->reaction()->reactionMark(mark);
+}
+
+bool KXKeyEventService::repeats(const KXUnicodeValues& key)
+{
+    static const QList<KXUIMark> steps{KXUIIdZoomIn, KXUIIdZoomOut, KXUIIdUndo, KXUIIdRedo,
+        KXUIIdBrushSizeInc, KXUIIdBrushSizeDec, KXUIIdBrushSoftInc, KXUIIdBrushSoftDec};
+    return isArrow(key) || steps.contains(markOfKey(key));
+}
+
+bool KXKeyEventService::imageFullScreenAllowedUnicodeValues(const KXUnicodeValues& key)
+{
+    static const QList<KXUnicodeValues> allowed{
+        {'i', 0}, {'+', command}, {'=', command}, {'-', command}, {'0', command}, {'1', command}};
+    return allowed.contains(key);
+}

@@ -1,0 +1,75 @@
+#include "commands/KXUIValidator.h"
+
+#include "classes/classes.h"
+#include "commands/KXUserInterfaceService.h"
+#include "commands/commands.h"
+#include "commands/localKeys.h"
+#include "document/KXDocument.h"
+#include "resources/KXSLocalization.h"
+
+static const bool registered = registerClass<KXUIValidator>();
+
+static const KXUserInterfaceService& rules() { return KXUserInterfaceService::sharedInstance(); }
+
+quint64 KXUIValidator::modeOr(Mode mode) const
+{
+    const auto document = m_mainModel.lock();
+    return mode.value_or(document ? document->appState()->currentMode() : 0);
+}
+
+// What is dodged and burned has its own tool, and most commands would spoil it.
+static bool isDodgeBurnLayer(const QVariant& object)
+{
+    const auto layer = object.value<std::shared_ptr<KXLayer>>();
+    return layer && layer->identifier() == "DodgeBurnAdjustmentLayer";
+}
+
+bool KXUIValidator::enabledMark(qint64 mark, const QVariant& withObject, Mode forMode) const
+{
+    const auto document = m_mainModel.lock();
+    const Command& command = commandWithMark(mark);
+    if (!document || !command.reaction || !rules().enabled(command.mark, modeOr(forMode)))
+        return false;
+    return command.isPossible ? command.isPossible(*document, withObject)
+                              : !isDodgeBurnLayer(withObject);
+}
+
+bool KXUIValidator::hiddenMark(qint64 mark, Mode forMode) const
+{
+    return rules().hidden(commandWithMark(mark).mark, modeOr(forMode));
+}
+
+bool KXUIValidator::changeModeMark(qint64 mark, Mode forMode) const
+{
+    return rules().changedMode(commandWithMark(mark).mark, modeOr(forMode));
+}
+
+bool KXUIValidator::stateMark(qint64 mark) const
+{
+    const auto document = m_mainModel.lock();
+    const Command& command = commandWithMark(mark);
+    return document && command.isOn && command.isOn(*document);
+}
+
+QString KXUIValidator::titleMark(qint64 mark) const
+{
+    const auto document = m_mainModel.lock();
+    const Command& command = commandWithMark(mark);
+    if (document && command.currentTitle)
+        return command.currentTitle(*document);
+    return command.title ? localized(command.title) : QString();
+}
+
+KXUnicodeValues KXUIValidator::keyEquivalentMark(qint64 mark)
+{
+    const auto& keys = commandWithMark(mark).keys;
+    return keys.empty() ? KXUnicodeValues() : localKey(keys.front());
+}
+
+void KXUIValidator::validate(KXAbstractButton* control) const
+{
+    const KXUIMark mark = markForUserInterfaceElement(control);
+    control->setEnabled(enabledMark(mark));
+    control->setHidden(hiddenMark(mark));
+    control->setChecked(stateMark(mark));
+}

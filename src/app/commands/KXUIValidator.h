@@ -1,0 +1,33 @@
+#pragma once
+
+#include "basics/KXWeak.h"
+#include "controls/KXAbstractButton.h"
+#include "document/KXContentProtocol.h"
+#include "keys/KXUnicodeService.h"
+
+#include <QVariant>
+
+#include <optional>
+
+// Tells how the element of a command looks now: a menu item, a button. The object is what the
+// command would work on; without a mode the current one counts.
+class KXUIValidator : public KXContentProtocol {
+public:
+    using Mode = std::optional<quint64>;
+
+    void setMainModel(std::shared_ptr<KXDocument> model) override { m_mainModel = model; }
+
+    bool enabledMark(qint64 mark, const QVariant& withObject = {}, Mode forMode = {}) const;
+    bool hiddenMark(qint64 mark, Mode forMode = {}) const;
+    bool changeModeMark(qint64 mark, Mode forMode = {}) const; // the mode is left first
+    bool stateMark(qint64 mark) const; // a check mark, a pushed button
+    QString titleMark(qint64 mark) const; // null where the element has its own
+    static KXUnicodeValues keyEquivalentMark(qint64 mark); // on this keyboard
+
+    void validate(KXAbstractButton* control) const; // by its identifier
+
+private:
+    quint64 modeOr(Mode mode) const;
+
+    KXWeak<KXDocument> m_mainModel;
+};

@@ -1,0 +1,85 @@
+// The frames that tools lay over the picture: the crop and the gradients.
+
+#include "commands/notifications.h"
+#include "commands/toolReactions.h"
+#include "document/KXDocument.h"
+
+#include <numbers>
+
+// ---- crop
+
+template <class F> static void changeCrop(KXDocument& document, F change)
+{
+    KXCropModeSettings* settings = document.appState()->cropModeSettings();
+    const auto processor = document.imageProcessor();
+    if (!settings->cropDescription || !processor)
+        return;
+    change(*settings->cropDescription, processor->canvasSize());
+    postNotificationName(KXCropDescParamDidChangeNotification, settings);
+}
+
+Reaction cropRect(double x, double y, double width, double height)
+{
+    return [=](KXDocument& document, const QVariant& object) {
+        const double step = numberOf(object, 10);
+        changeCrop(document, [=](HWNCropDescription& crop, QSizeF canvas) {
+            const QRectF rect = crop.cropRect();
+            crop.setCropRect(
+                {std::max(0.0, rect.x() + x * step), std::max(0.0, rect.y() + y * step),
+                    std::clamp(rect.width() + width * step, 1.0, canvas.width()),
+                    std::clamp(rect.height() + height * step, 1.0, canvas.height())});
+        });
+    };
+}
+
+void cropRotate(KXDocument& document, const QVariant& radians)
+{
+    const double delta = numberOf(radians, 0.8);
+    changeCrop(document, [=](HWNCropDescription& crop, QSizeF) {
+        // A small turn back may be written as nearly a whole one forwards.
+        const double angle = std::remainder(crop.rotation() + delta, 2 * std::numbers::pi);
+        crop.setRotation(std::clamp(angle, -std::numbers::pi / 4, std::numbers::pi / 4));
+    });
+}
+
+void cropAspectRatio(KXDocument& document, const QVariant& ratio)
+{
+    changeCrop(document, [=](HWNCropDescription& crop, QSizeF) {
+        crop.setAspectRatio(ratio.canConvert<QSizeF>() ? ratio.toSizeF() : KXAspectRatioFreeform);
+    });
+}
+
+void resetCropRotate(KXDocument& document, const QVariant&)
+{
+    changeCrop(document, [](HWNCropDescription& crop, QSizeF) { crop.setRotation(0); });
+}
+
+void resetCropSize(KXDocument& document, const QVariant&)
+{
+    changeCrop(document, [](HWNCropDescription& crop, QSizeF canvas) {
+        crop.setImageSize(canvas);
+        crop.setCropRect({{}, canvas});
+    });
+}
+
+// ---- gradients
+
+Reaction gradientStep(const char* notification)
+{
+    return [=](KXDocument&, const QVariant& object) {
+        postNotificationName(notification, {}, {{"step", numberOf(object, 1)}});
+    };
+}
+
+Reaction gradientMove(const char* notification, double x, double y)
+{
+    return [=](KXDocument&, const QVariant& object) {
+        const double step = numberOf(object, 1);
+        postNotificationName(notification, {}, {{"moveMask", QPointF(x * step, y * step)}});
+    };
+}
+
+void radialInvert(KXDocument& document, const QVariant&)
+{
+    document.appState()->radialGradientToolInvertButtonClicked();
+}

@@ -1,0 +1,350 @@
+#include "window/KXMainMenuController.h"
+
+#include "canvas/KXPreviewViewController.h"
+#include "commands/localKeys.h"
+#include "document/KXDocumentController.h"
+#include "document/KXInjectorService.h"
+#include "document/KXMode.h"
+#include "document/RWCommon.h"
+#include "hosts/KXSPluginModeManager.h"
+#include "looks/KXWorkspaceService.h"
+#include "presets/presetPacks.h"
+#include "processes/opening.h"
+#include "resources/KXSLocalization.h"
+#include "resources/KXServiceUtils.h"
+#include "resources/application.h"
+#include "sheets/KXSheet.h"
+#include "window/KXMainViewController.h"
+#include "window/KXWindowController.h"
+#include "window/commandItems.h"
+
+#include <QMenuBar>
+
+static constexpr quint64 control = 0x100000;
+
+static KXDocumentController& controller()
+{
+    return *KXDocumentController::sharedDocumentController();
+}
+
+static std::shared_ptr<KXDocument> currentDocument() { return controller().currentMainModel(); }
+
+// ---- items
+
+KXMainMenuController::KXMainMenuController(QMenuBar* menuBar)
+{
+    fillFileMenu(addMenu(menuBar, "File"));
+    addCommands(addMenu(menuBar, "Edit"), {KXUIIdUndo, KXUIIdRedo});
+    fillImageMenu(addMenu(menuBar, "Image"));
+    addCommands(addMenu(menuBar, "Layers"),
+        {KXUIIdAddOriginalImageLayer, KXUIIdLayersCreateStampedLayer, KXUIIdNotFound,
+            KXUIIdLayersMergeVisible, KXUIIdLayersMergeAll, KXUIIdLayerRasterize});
+    addCommands(addMenu(menuBar, "Mask"),
+        {KXUIIdMaskEnable, KXUIIdMaskShow, KXUIIdMaskCreateLuminosity, KXUIIdNotFound,
+            KXUIIdMaskFill, KXUIIdMaskInvert, KXUIIdMaskClear, KXUIIdNotFound, KXUIIdMaskCopy,
+            KXUIIdMaskPaste, KXUIIdMaskDelete});
+    fillFiltersMenu(addMenu(menuBar, "Filters"));
+    fillToolsMenu(addMenu(menuBar, "Tools"));
+    fillViewMenu(addMenu(menuBar, "View"));
+    fillHelpMenu(addMenu(menuBar, "Help"));
+}
+
+KXMenu& KXMainMenuController::addMenu(QMenuBar* menuBar, const char* title)
+{
+    m_menus.push_back(KXMenu::menu());
+    m_menus.back()->setTitle('&' + localized(title));
+    menuBar->addMenu(m_menus.back().get());
+    return *m_menus.back();
+}
+
+void KXMainMenuController::addCommands(KXMenu& menu, std::initializer_list<KXUIMark> marks)
+{
+    for (const KXUIMark mark : marks)
+        menu.addItem(mark == KXUIIdNotFound ? KXSuperMenuItem::separatorItem()
+                                            : commandItem(mark, currentDocument));
+}
+
+// Under a sheet, and before there is a picture, only commands may work.
+static bool isPictureShown(KXDocument& document)
+{
+    return !KXSheet::attachedSheet(document.appState()->currentWindow)
+        && !document.appState()->isCurrentMode(
+            {KXModeUnknown, KXModeLoad, KXModeOnboarding, KXModeHDRMerge, KXModeTransit});
+}
+
+KXSuperMenuItem* KXMainMenuController::addItem(
+    KXMenu& menu, const char* title, Action action, Validation validate, const KXUnicodeValues& key)
+{
+    auto* item = KXSuperMenuItem::itemWithTitle(localized(title), [=](KXSuperMenuItem*) {
+        if (const auto document = currentDocument())
+            action(*document);
+    });
+    item->keyEquivalent = localKey(key);
+    item->validate = [=](KXSuperMenuItem* shown) {
+        const auto document = currentDocument();
+        return document && isPictureShown(*document) && (!validate || validate(*document, shown));
+    };
+    menu.addItem(item);
+    return item;
+}
+
+// ---- File
+
+static void fillRecentFiles(KXMenu& menu)
+{
+    for (KXSuperMenuItem* item : menu.itemArray())
+        menu.removeItem(item);
+    for (const QUrl& url : controller().recentFiles.recentDocumentURLs()) {
+        const QString path = url.toLocalFile();
+        auto* item = KXSuperMenuItem::itemWithTitle(
+            url.fileName(), [=](KXSuperMenuItem*) { controller().openFiles({path}); });
+        item->setToolTip(path);
+        menu.addItem(item);
+    }
+    menu.addItem(KXSuperMenuItem::separatorItem());
+    menu.addItem(KXSuperMenuItem::itemWithTitle(localized("Clear Menu"),
+        [](KXSuperMenuItem*) { controller().recentFiles.clearRecentDocuments(); }));
+}
+
+void KXMainMenuController::fillFileMenu(KXMenu& menu)
+{
+    addCommands(menu, {KXUIIdOpenDocument});
+    const auto files = KXMenu::menu();
+    files->setToolTipsVisible(true); // files of one name differ by their folder
+    files->menuNeedsUpdate = [files = files.get()] { fillRecentFiles(*files); };
+    auto* recent = KXSuperMenuItem::itemWithTitle(localized("Open Recent"));
+    recent->setSubmenu(files);
+    recent->validate = [](KXSuperMenuItem*) {
+        return controller().canOpenDocument()
+            && !controller().recentFiles.recentDocumentURLs().isEmpty();
+    };
+    menu.addItem(recent);
+    addCommands(menu, {KXUIIdBatch, KXUIIdNotFound, KXUIIdExportToImage});
+
+    auto* show = KXSuperMenuItem::itemWithTitle(
+        localized("Show in Folder"), [](KXSuperMenuItem*) { controller().showInFinder(); });
+    show->validate
+        = [](KXSuperMenuItem*) { return !controller().showInFinderFilePath().isEmpty(); };
+    menu.addItem(show);
+    menu.addItem(KXSuperMenuItem::separatorItem());
+    menu.addItem(KXSuperMenuItem::itemWithTitle(
+        localized("Add Looks..."), [](KXSuperMenuItem*) { addCustomPresetPack(); }));
+    addCommands(menu, {KXUIIdPresetsFolder, KXUIIdWorkspacesFolder, KXUIIdNotFound});
+    auto* quit = KXSuperMenuItem::itemWithTitle(
+        localized("Quit"), [](KXSuperMenuItem*) { controller().quit(); });
+    quit->keyEquivalent = {'q', control};
+    menu.addItem(quit);
+}
+
+// ---- Image
+
+static std::shared_ptr<KXLayer> activeLayer(const KXDocument& document)
+{
+    return document.imageProcessor() ? document.imageProcessor()->activeLayer() : nullptr;
+}
+
+void KXMainMenuController::fillImageMenu(KXMenu& menu)
+{
+    const auto canTurn = [](KXDocument& document, KXSuperMenuItem*) {
+        return document.appState()->isCurrentMode({KXModeBrush, KXModeHand, KXModeCrop});
+    };
+    const struct {
+        const char* title;
+        int direction;
+        KXUnicodeValues key{};
+    } turns[] = {
+        {"Rotate Left", 0, {'[', control}},
+        {"Rotate Right", 1, {']', control}},
+        {"Flip Horizontal", 2},
+        {"Flip Vertical", 3},
+    };
+    const int host = KXSPluginModeManager::sharedManager().pluginOwner();
+    if (host != 1 && host != 3) { // they want a picture of the same size back
+        for (const auto& [title, direction, key] : turns)
+            addItem(
+                menu, title,
+                [way = direction](
+                    KXDocument& document) { document.imageProcessor()->rotateFlip(way); },
+                canTurn, key);
+        menu.addItem(KXSuperMenuItem::separatorItem());
+    }
+
+    const struct {
+        const char* title;
+        bool (*isOn)(const RWCommon::Layer&);
+        void (*set)(bool, const RWCommon::Layer&);
+        bool onlyRaw = true;
+    } corrections[] = {
+        {"Fix Lens Distortion", &RWCommon::fixLensDistortionEnabledForLayer,
+            &RWCommon::setFixLensDistortionEnabled},
+        {"Remove Chromatic Aberration", &RWCommon::removeChromaticAberrationEnabledForLayer,
+            &RWCommon::setRemoveChromaticAberrationEnabled},
+        {"Defringe", &RWCommon::defringeEnabledForLayer, &RWCommon::setDefringeEnabled, false},
+    };
+    for (const auto& correction : corrections)
+        addItem(
+            menu, correction.title,
+            [=](KXDocument& document) {
+                const auto layer = activeLayer(document);
+                correction.set(!correction.isOn(layer), layer);
+            },
+            [=](KXDocument& document, KXSuperMenuItem* item) {
+                const auto layer = activeLayer(document);
+                item->setChecked(correction.isOn(layer));
+                return layer && !layer->isAdjustmentLayer()
+                    && (layer->isRaw() || !correction.onlyRaw);
+            });
+}
+
+// ---- Filters, Tools
+
+void KXMainMenuController::fillFiltersMenu(KXMenu& menu)
+{
+    addCommands(menu, {KXUIIdAllFiltersReset});
+    addItem(
+        menu, "Delete All Filters",
+        [](KXDocument& document) {
+            activeLayer(document)->setWorkspace(KXWorkspaceService::loadEmptyWorkspace());
+        },
+        [](KXDocument& document, KXSuperMenuItem*) {
+            const auto layer = activeLayer(document);
+            return document.appState()->canShowPanels() && layer && !layer->visibleLayers().empty();
+        });
+    addCommands(menu,
+        {KXUIIdNotFound, KXUIIdSingleViewMode, KXUIIdAllFiltersCollapse, KXUIIdAllFiltersExpand});
+}
+
+void KXMainMenuController::fillToolsMenu(KXMenu& menu)
+{
+    addItem(
+        menu, "Hand",
+        [](KXDocument& document) { document.appState()->transitStartWithRelease(KXModeHand); },
+        [](KXDocument& document, KXSuperMenuItem* item) {
+            item->setChecked(document.appState()->isCurrentMode({KXModeHand}));
+            return true;
+        });
+    addCommands(menu,
+        {KXUIIdSelectBrush, KXUIIdSelectGradient, KXUIIdSelectRadial, KXUIIdNotFound,
+            KXUIIdSelectClone, KXUIIdSelectErase, KXUIIdSelectTransform, KXUIIdSelectDenoise,
+            KXUIIdCrop});
+}
+
+// ---- View
+
+static bool hasPanel(const char* protocol)
+{
+    return KXInjectorService::resolveImplementationClassForProtocol(protocol);
+}
+
+// Offers the colors that may surround the picture.
+static void addBackgroundMenu(KXMenu& menu)
+{
+    auto* item = KXSuperMenuItem::itemWithTitle(localized("Background"));
+    item->setSubmenu(KXMenu::menu());
+    item->validate = [](KXSuperMenuItem* shown) {
+        const auto document = currentDocument();
+        if (!document || !isPictureShown(*document))
+            return false;
+        shown->setSubmenu(KXWindowController::sharedWindowController()
+                              .mainView()
+                              .previewHandler()
+                              ->backgroundColorMenu());
+        return true;
+    };
+    menu.addItem(item);
+}
+
+void KXMainMenuController::fillViewMenu(KXMenu& menu)
+{
+    addCommands(menu,
+        {KXUIIdZoomIn, KXUIIdZoomOut, KXUIIdZoomOriginalSize, KXUIIdZoomFit, KXUIIdNotFound,
+            KXUIIdToggleCompare, KXUIIdQuickCompare, KXUIIdNotFound});
+    menu.itemArray().at(6)->keyEquivalent = {'\\', 0}; // compares while it is held
+    addItem(
+        menu, "Show Clipped Pixels",
+        [](KXDocument& document) {
+            const auto state = document.appState();
+            state->setClippedPixelsShown(!state->isClippedPixelsShown());
+        },
+        [](KXDocument& document, KXSuperMenuItem* item) {
+            item->setChecked(document.appState()->isClippedPixelsShown());
+            return document.appState()->isClippedPixelsModeAvailable();
+        },
+        {'j', 0});
+    addBackgroundMenu(menu);
+    menu.addItem(KXSuperMenuItem::separatorItem());
+
+    using State = KXAppStateService;
+    const struct {
+        const char *titleToHide, *titleToShow;
+        std::function<bool(const State&)> isShown;
+        std::function<void(State&, bool isShown)> show;
+        const char* protocol = "KXToolbarProtocol";
+        KXUnicodeValues key{};
+    } panels[] = {
+        {"Hide Histogram", "Show Histogram", &State::isHistogramVisible,
+            &State::setHistogramVisible},
+        {"Hide Image Info", "Show Image Info", &State::isImageInfoAvailable,
+            [](State& state, bool isShown) { state.setImageInfoAvailable(isShown, true); },
+            "KXImageInfoProtocol", {'i', 0}},
+        {"Hide Layers", "Show Layers", &State::isLayersVisible, &State::setLayersVisible,
+            "KXLayerListProtocol"},
+        {"KXCustKeyHidePresets", "KXCustKeyShowPresets", &State::isPresetsVisible,
+            [](State& state, bool isShown) { state.setPresetsVisible(isShown, true); },
+            "KXPresetViewProtocol"},
+        {"KXCustKeyHideSideToolbar", "KXCustKeyShowSideToolbar", &State::isAdjustersVisible,
+            [](State& state, bool isShown) { state.setAdjustersVisible(isShown, true); }},
+        {"KXCustKeyHideAllToolbars", "KXCustKeyShowAllToolbars",
+            [](const State& state) {
+                return state.isAdjustersVisible() || state.isPresetsVisible();
+            },
+            [](State& state, bool isShown) {
+                state.setAdjustersVisible(isShown, true);
+                state.setPresetsVisible(isShown, true);
+            }},
+    };
+    for (const auto& panel : panels)
+        addItem(
+            menu, panel.titleToHide,
+            [=](KXDocument& document) {
+                panel.show(*document.appState(), !panel.isShown(*document.appState()));
+            },
+            [=](KXDocument& document, KXSuperMenuItem* item) {
+                item->setText(localized(
+                    panel.isShown(*document.appState()) ? panel.titleToHide : panel.titleToShow));
+                return document.appState()->canShowPanels() && hasPanel(panel.protocol);
+            },
+            panel.key);
+    addCommands(menu, {KXUIIdNotFound, KXUIIdToggleFullScreenPreview, KXUIIdToggleFullScreen});
+}
+
+// ---- Help
+
+static void showAbout()
+{
+    KXDialogs::shared().alert({applicationName(), localized("Version %1").arg(longVersionString())},
+        KXWindowController::sharedWindowController().window(), [](KXAlertAnswer) {});
+}
+
+void KXMainMenuController::fillHelpMenu(KXMenu& menu)
+{
+    const std::pair<const char*, const char*> links[] = {
+        {"User Guide", "KXMainMenuUserGuide"},
+        {"Video Tutorials", "KXMainMenuVideoTutorials"},
+        {"Blog", "KXMainMenuBlog"},
+        {"Log In", "KXMainMenuLogIn"},
+        {"Quick Access", "KXMainMenuQuickAccess"},
+        {"My Software", "KXMainMenuMySoftware"},
+        {"Photo Contest", "KXMainMenuPhotoContest"},
+        {"Exclusive Videos", "KXMainMenuExclusiveVideos"},
+        {"Contact", "KXMainMenuContact"},
+    };
+    for (const auto& [title, key] : links) {
+        const QString link = KXServiceUtils::externalProperties()[key].toString();
+        if (!link.isEmpty())
+            menu.addItem(KXSuperMenuItem::itemWithTitle(
+                localized(title), [=](KXSuperMenuItem*) { openLink(link); }));
+    }
+    menu.addItem(KXSuperMenuItem::itemWithTitle(
+        localized("About <AppName>"), [](KXSuperMenuItem*) { showAbout(); }));
+}

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "commands/KXUIMark.h"
+#include "keys/KXUnicodeService.h"
+#include "menus/KXMenu.h"
+
+class KXDocument;
+class QMenuBar;
+
+// The menu bar of the window. It works on the document that is shown at the moment; what can't be
+// done now is disabled before a menu opens, and does nothing by its key either.
+class KXMainMenuController {
+public:
+    explicit KXMainMenuController(QMenuBar* menuBar);
+
+private:
+    using Action = std::function<void(KXDocument&)>;
+    using Validation = std::function<bool(KXDocument&, KXSuperMenuItem*)>;
+
+    KXMenu& addMenu(QMenuBar* menuBar, const char* title);
+    static void addCommands(KXMenu& menu, std::initializer_list<KXUIMark> marks); // -1: a line
+    static KXSuperMenuItem* addItem(KXMenu& menu, const char* title, Action action,
+        Validation validate = {}, const KXUnicodeValues& key = {});
+
+    static void fillFileMenu(KXMenu& menu);
+    static void fillImageMenu(KXMenu& menu);
+    static void fillFiltersMenu(KXMenu& menu);
+    static void fillToolsMenu(KXMenu& menu);
+    static void fillViewMenu(KXMenu& menu);
+    static void fillHelpMenu(KXMenu& menu);
+
+    std::vector<std::shared_ptr<KXMenu>> m_menus;
+};

@@ -1,0 +1,20 @@
+#include "window/KXOpenSelectionController.h"
+
+#include "menus/KXAppStyleMenuItem.h"
+#include "resources/pictures.h"
+#include "window/commandItems.h"
+
+KXOpenSelectionController::KXOpenSelectionController(const KXWeak<KXDocument>& document)
+    : KXSuperMenu(applicationToolBarStyle())
+{
+    settings.senderPosition = 1;
+    const std::pair<KXUIMark, const char*> choices[]
+        = {{KXUIIdOpenDocument, "openIcon"}, {KXUIIdBatch, "batchIcon"}};
+    for (const auto& [mark, picture] : choices) {
+        KXSuperMenuItem* item = commandItem(mark, [document] { return document.lock(); });
+        item->settings = itemApplicationStyle();
+        item->stateless = true;
+        item->setIcon(properImageNamed(picture));
+        addItem(item);
+    }
+}

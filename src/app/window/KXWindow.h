@@ -1,0 +1,41 @@
+#pragma once
+
+#include "basics/KXWeak.h"
+#include "controllers/KXContainer.h"
+#include "keys/KXKeyRouter.h"
+
+#include <QMainWindow>
+
+class KXDocument;
+
+// The window of the program: its place on the screen, its keys, and the whole screen for the
+// picture alone.
+class KXWindow : public QMainWindow {
+public:
+    KXWindow();
+    ~KXWindow() override;
+
+    KXContainer* const topbarContainer;
+    KXContainer* const contentContainer;
+
+    void setMainModel(const std::shared_ptr<KXDocument>& document) { m_mainModel = document; }
+
+    void switchFitScreen(); // as large as the screen allows, and back
+    void switchImageFullScreen(); // as the state of the document says
+
+protected:
+    void changeEvent(QEvent* event) override;
+    void closeEvent(QCloseEvent* event) override; // ends the program, which has questions first
+
+private:
+    bool keyDown(const KXUnicodeValues& key);
+    bool perform(const KXUnicodeValues& key);
+    void keyUp();
+    void setImageFullScreen(bool isOn);
+
+    KXWeak<KXDocument> m_mainModel;
+    Qt::WindowStates m_stateBefore; // the picture had the screen
+    bool m_isKeyTaken = false; // by a command, which then also gets its repetitions
+    bool m_isComparing = false; // while the key is held
+    KXKeyRouter m_keys;
+};

@@ -1,0 +1,59 @@
+#include "window/windowFrame.h"
+
+#include "defaults/KXUserDefaults.h"
+#include "lists/geometry.h"
+
+#include <QScreen>
+#include <QWidget>
+
+// The first one is the frame beside which the screen can be filled, and never fills it itself.
+static constexpr char kKXCachedWindowSizeKey[] = "kKXCachedWindowSizeKey";
+static constexpr char kKXWindowSizeBeforeCloseKey[] = "kKXWindowSizeBeforeCloseKey";
+
+static KXUserDefaults& defaults() { return KXUserDefaults::standardUserDefaults(); }
+
+static QRect storedFrame(const char* key)
+{
+    return rectFromString(defaults().stringForKey(key)).toRect();
+}
+
+static void store(const QRect& frame, const char* key)
+{
+    defaults().setObject(stringFromRect(frame), key);
+}
+
+// The screen may be another one than last time.
+static QRect onScreen(QRect frame)
+{
+    const QScreen* screen = QGuiApplication::screenAt(frame.center());
+    const QRect room = (screen ? screen : QGuiApplication::primaryScreen())->availableGeometry();
+    frame.setSize(frame.size().boundedTo(room.size()));
+    frame.moveLeft(std::clamp(frame.left(), room.left(), room.right() + 1 - frame.width()));
+    frame.moveTop(std::clamp(frame.top(), room.top(), room.bottom() + 1 - frame.height()));
+    return frame;
+}
+
+static QRect defaultFrame(const QWidget& window)
+{
+    QRect frame({}, window.minimumSize() * 1.2);
+    frame.moveCenter(QGuiApplication::primaryScreen()->availableGeometry().center());
+    return frame;
+}
+
+void restoreFrame(QWidget& window)
+{
+    const QRect cached = storedFrame(kKXCachedWindowSizeKey);
+    const QRect before = storedFrame(kKXWindowSizeBeforeCloseKey);
+    window.setGeometry(onScreen(cached.isEmpty() ? defaultFrame(window) : cached));
+    if (before.isEmpty() || before != cached)
+        window.setWindowState(Qt::WindowMaximized);
+}
+
+void saveFrame(const QWidget& window)
+{
+    const QRect normal = window.normalGeometry();
+    const bool isFitted = window.isMaximized();
+    if (!normal.isEmpty() && normal != window.screen()->availableGeometry())
+        store(normal, kKXCachedWindowSizeKey);
+    store(isFitted ? window.screen()->availableGeometry() : normal, kKXWindowSizeBeforeCloseKey);
+}
