@@ -12,7 +12,7 @@ template <class F> static void changeCrop(KXDocument& document, F change)
 {
     KXCropModeSettings* settings = document.appState()->cropModeSettings();
     const auto processor = document.imageProcessor();
-    if (!settings->cropDescription || !processor)
+    if (!settings->cropDescription || !processor || processor->canvasSize().isEmpty())
         return;
     change(*settings->cropDescription, processor->canvasSize());
     postNotificationName(KXCropDescParamDidChangeNotification, settings);

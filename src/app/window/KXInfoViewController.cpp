@@ -62,12 +62,12 @@ QWidget* KXInfoViewController::makeView()
     columns->setContentsMargins(theme().margin, 0, theme().margin, 0);
     columns->setSpacing(theme().spacing);
     const std::pair<QLabel*&, const char*> labels[] = {
+        {noEXIFLabel, "noEXIFLabel"},
         {isoLabel, "isoLabel"},
         {focalLength, "focalLength"},
         {apertureLabel, "apertureLabel"},
         {evLabel, "evLabel"},
         {imagesCountLabel, "imagesCountLabel"},
-        {noEXIFLabel, "noEXIFLabel"},
     };
     for (const auto& [label, name] : labels) {
         if (columns->count())

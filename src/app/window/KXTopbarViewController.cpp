@@ -122,7 +122,7 @@ void KXTopbarViewController::addZoomButtons(QLayout* row)
         "tb_original_size_icon");
     zoomPercentButton->setCheckable(true);
     zoomPercentButton->setFlat(true);
-    zoomPercentButton->setFixedWidth(70); // for 1200 % too
+    zoomPercentButton->setFixedWidth(64); // for 1200 % too
     zoomPercentButton->setPictogramPosition(KXButton::Right);
     zoomPercentButton->setToolTip(localized("Zoom"));
 }

@@ -81,36 +81,34 @@ void KXWindow::closeEvent(QCloseEvent* event)
 
 // ---- keys
 
-// Signs may lie above others on a keyboard: then Shift belongs to the sign and not to the command.
-static bool hasShiftForSign(const KXUnicodeValues& key)
+static KXUIMark markOfKey(const KXUnicodeValues& key)
 {
-    return key.mask & 0x20000 && key.character > ' ' && key.character < firstFunctionKey
-        && !QChar(key.character).isLetter() && key.character != 127;
+    return KXUserInterfaceService::sharedInstance().markForUnicodeValues(key);
 }
 
-bool KXWindow::keyDown(const KXUnicodeValues& key)
+// On some keyboards a sign lies above another one: then Shift belongs to the sign and not to the
+// command.
+static KXUnicodeValues keyOfCommand(const KXUnicodeValues& pressed)
 {
-    const KXUnicodeValues command = commandKey(key);
-    if (m_keys.isRepeating() && !KXKeyEventService::repeats(command))
+    const auto [character, mask] = commandKey(pressed);
+    const bool isSign = character > ' ' && character < 127 && !QChar(character).isLetter();
+    return {character,
+        isSign && markOfKey({character, mask}) == KXUIIdNotFound ? mask & ~quint64(0x20000) : mask};
+}
+
+bool KXWindow::keyDown(const KXUnicodeValues& pressed)
+{
+    const KXUnicodeValues key = keyOfCommand(pressed);
+    if (m_keys.isRepeating() && !KXKeyEventService::repeats(key))
         return m_isKeyTaken;
     if (m_mainModel && m_mainModel->appState()->isImageFullScreen()
-        && !KXKeyEventService::imageFullScreenAllowedUnicodeValues(command)) {
+        && !KXKeyEventService::imageFullScreenAllowedUnicodeValues(key)) {
         setImageFullScreen(false);
         return m_isKeyTaken = true;
     }
-    m_isKeyTaken = perform(key)
-        || (hasShiftForSign(key) && perform({key.character, key.mask & ~quint64(0x20000)}));
-    return m_isKeyTaken;
-}
-
-bool KXWindow::perform(const KXUnicodeValues& key)
-{
-    const KXUnicodeValues command = commandKey(key);
-    if (!KXKeyEventService::executeWithMainModel(m_mainModel.lock(), command))
-        return performKeyEquivalent(menuBar(), key);
-    const auto mark = KXUserInterfaceService::sharedInstance().markForUnicodeValues(command);
-    m_isComparing = mark == KXUIIdQuickCompareKeyDown;
-    return true;
+    const bool isDone = KXKeyEventService::executeWithMainModel(m_mainModel.lock(), key);
+    m_isComparing = isDone && markOfKey(key) == KXUIIdQuickCompareKeyDown;
+    return m_isKeyTaken = isDone || performKeyEquivalent(menuBar(), localKey(key));
 }
 
 // Any key ends it: with another modifier the release of this one may have another name.

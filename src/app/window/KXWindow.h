@@ -28,8 +28,7 @@ protected:
     void closeEvent(QCloseEvent* event) override; // ends the program, which has questions first
 
 private:
-    bool keyDown(const KXUnicodeValues& key);
-    bool perform(const KXUnicodeValues& key);
+    bool keyDown(const KXUnicodeValues& pressed);
     void keyUp();
     void setImageFullScreen(bool isOn);
 

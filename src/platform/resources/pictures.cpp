@@ -29,12 +29,12 @@ static const QHash<QString, QString> iconsOfTheme{
     {"subbar_arrow_down", "go-down"},
     {"tb_compare_icon", "view-split-left-right"},
     {"tb_fit_icon", "zoom-fit-best"},
-    {"tb_history_icon", "view-history"},
+    {"tb_history_icon", "shallow-history"},
     {"tb_original_size_icon", "zoom-original"},
     {"tb_redo_icon", "edit-redo"},
     {"tb_undo_icon", "edit-undo"},
-    {"tb_zoom_in_icon", "zoom-in"},
-    {"tb_zoom_out_icon", "zoom-out"},
+    {"tb_zoom_in_icon", "list-add"},
+    {"tb_zoom_out_icon", "list-remove"},
     {"webIcon", "globe"},
 
     // Tools

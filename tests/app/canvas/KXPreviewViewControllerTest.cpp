@@ -2,11 +2,9 @@
 
 #include "canvas/KXGridView.h"
 #include "document/KXMode.h"
+#include "loadedPicture.h"
 #include "notifications/KXNotification.h"
 #include "time/KXTestClock.h"
-#include "wait.h"
-
-#include <QTemporaryDir>
 
 #include <gtest/gtest.h>
 
@@ -22,14 +20,7 @@ protected:
 
     std::shared_ptr<KXDocument> documentWithPicture(int orientation)
     {
-        QImage photograph(1200, 800, QImage::Format_Grayscale8);
-        photograph.fill(Qt::gray);
-        photograph.save(folder.filePath("photograph.png"));
-        const auto processor = std::make_shared<KXImageProcessor>();
-        bool isDone = false;
-        processor->loadImageFromURLs({QUrl::fromLocalFile(folder.filePath("photograph.png"))},
-            false, [&](const auto&, const auto&) { isDone = true; });
-        EXPECT_TRUE(processEventsUntil([&] { return isDone; }));
+        const auto processor = loadedPicture({1200, 800});
         processor->setOrientationSilent(orientation);
         const auto document = std::make_shared<KXDocument>();
         document->setImageProcessor(processor);
@@ -41,7 +32,6 @@ protected:
         return controller.compareImageView->isVisibleTo(controller.contentView());
     }
 
-    QTemporaryDir folder;
     mutable KXPreviewViewController controller;
 };
 

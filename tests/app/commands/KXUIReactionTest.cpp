@@ -1,11 +1,16 @@
 #include "commands/KXUIReaction.h"
 
+#include "PostedNotifications.h"
 #include "canvas/KXZoomSelectionController.h"
+#include "commands/KXUIValidator.h"
+#include "commands/notifications.h"
 #include "document/KXLyrDocument.h"
 #include "document/KXMode.h"
-#include "notifications/KXObservers.h"
+#include "loadedPicture.h"
 
 #include <gtest/gtest.h>
+
+#include <numbers>
 
 namespace {
 
@@ -75,6 +80,118 @@ TEST_F(KXUIReactionTest, Compares)
     enter(KXModeCrop); // it ends in any mode
     reaction->reactionMark(KXUIIdQuickCompareKeyUp);
     EXPECT_FALSE(state->isQuickCompareEnabled());
+}
+
+TEST_F(KXUIReactionTest, EndsAndResetsTools)
+{
+    PostedNotifications posted(state,
+        {kKXResetToInitialMaskNotification, kKXCropResetNotification,
+            kKXTransitChangeCheckNotification});
+    const QString resetsMask = kKXResetToInitialMaskNotification;
+    const struct {
+        KXMode mode;
+        KXUIMark mark;
+        KXMode after;
+        QStringList posted{};
+    } cases[] = {
+        {KXModeCrop, KXUIIdEscReaction, KXModeHand, {kKXTransitChangeCheckNotification}},
+        {KXModeGradient, KXUIIdEnterReaction, KXModeHand, {kKXTransitChangeCheckNotification}},
+        {KXModeGradient, KXUIIdDoneReaction, KXModeHand, {kKXTransitChangeCheckNotification}},
+        {KXModeDenoise, KXUIIdEscReaction, KXModeDenoise},
+        {KXModeClone, KXUIIdBackspaceReaction, KXModeClone},
+        {KXModeRadial, KXUIIdBackspaceReaction, KXModeRadial, {resetsMask}},
+        {KXModeBrush, KXUIIdResetReaction, KXModeBrush, {resetsMask}},
+        {KXModeCrop, KXUIIdResetReaction, KXModeCrop, {kKXCropResetNotification}},
+    };
+    for (const auto& [mode, mark, after, expected] : cases) {
+        enter(mode);
+        posted.take();
+        reaction->reactionMark(mark);
+        EXPECT_EQ(state->currentMode(), after) << mode << ' ' << mark;
+        EXPECT_EQ(posted.take(), expected) << mode << ' ' << mark;
+        state->transitRevert();
+    }
+}
+
+TEST_F(KXUIReactionTest, LeavesAnEffectForTheToolBefore)
+{
+    const struct {
+        KXMode effect;
+        KXUIMark mark;
+        KXMode after;
+    } cases[] = {
+        {KXModeVingette, KXUIIdHistorySelectLevel, KXModeClone},
+        {KXModeFilterTransform, KXUIIdHistorySelectLevel, KXModeHand},
+        {KXModeVingette, KXUIIdUndo, KXModeVingette}, // its own steps
+        {KXModePipette, KXUIIdEscReaction, KXModeClone},
+        {KXModeDodgeBurn, KXUIIdEnterReaction, KXModeClone},
+        {KXModeFilterLensCorrection, KXUIIdEscReaction, KXModeHand},
+    };
+    for (const auto& [effect, mark, after] : cases) {
+        enter(KXModeClone);
+        enter(effect);
+        reaction->reactionMark(mark);
+        EXPECT_EQ(state->currentMode(), after) << effect << ' ' << mark;
+        state->transitRevert();
+    }
+}
+
+TEST_F(KXUIReactionTest, StepsTheBrushOfTheToolInUse)
+{
+    const auto dodgeBurn = std::make_shared<KXDodgeBurnSettings>();
+    const auto radii = [&] {
+        return QList<double>{state->brushSettings()->brushRadius(),
+            state->cloneAndStampSettings()->brushRadius(), state->eraseSettings()->brushRadius(),
+            dodgeBurn->brushRadius()};
+    };
+    const KXMode modes[] = {KXModeBrush, KXModeClone, KXModeErase, KXModeDodgeBurn};
+    for (int tool = 0; tool < 4; ++tool) {
+        state->currentModeFilterSettings = dodgeBurn;
+        enter(modes[tool]);
+        QList<double> expected = radii();
+        expected[tool] += 6;
+        reaction->reactionMark(KXUIIdBrushSizeInc);
+        EXPECT_EQ(radii(), expected) << modes[tool];
+        reaction->reactionMark(KXUIIdChangeBrushSize, 1000);
+        EXPECT_FALSE(document->validator()->enabledMark(KXUIIdBrushSizeInc)) << modes[tool];
+        EXPECT_TRUE(document->validator()->enabledMark(KXUIIdBrushSizeDec)) << modes[tool];
+    }
+}
+
+TEST_F(KXUIReactionTest, MovesAndTurnsTheCropFrame)
+{
+    document->setImageProcessor(loadedPicture({400, 300}));
+    enter(KXModeCrop);
+    auto& crop = state->cropModeSettings()->cropDescription;
+    reaction->reactionMark(KXUIIdCropRotate, 1); // without a frame: nothing
+    crop = HWNCropDescription::descriptionForImageSize({400, 300});
+
+    constexpr double limit = std::numbers::pi / 4;
+    const struct {
+        double step, angle;
+    } turns[] = {{0.8, limit}, {-0.1, limit - 0.1}, {-3, -limit}, {-0.5, -limit}, {limit, 0}};
+    for (const auto& [step, angle] : turns) {
+        reaction->reactionMark(KXUIIdCropRotate, step);
+        EXPECT_NEAR(crop->rotation(), angle, 1e-9) << step;
+    }
+
+    const struct {
+        KXUIMark mark;
+        QVariant step;
+        QRectF rect;
+    } moves[] = {
+        {KXUIIdAdjustCropSize, -20, {20, 20, 360, 260}},
+        {KXUIIdCropRight, {}, {30, 20, 360, 260}},
+        {KXUIIdCropDown, 5, {30, 15, 360, 260}},
+        {KXUIIdCropLeft, 50, {0, 15, 360, 260}},
+        {KXUIIdAdjustCropSize, 100, {0, 0, 400, 300}},
+        {KXUIIdAdjustCropSize, -500, {500, 500, 1, 1}},
+        {KXUIIdResetCropSize, {}, {0, 0, 400, 300}},
+    };
+    for (const auto& [mark, step, rect] : moves) {
+        reaction->reactionMark(mark, step);
+        EXPECT_EQ(crop->cropRect(), rect) << mark;
+    }
 }
 
 TEST_F(KXUIReactionTest, MarksThePresentZoomInTheMenu)

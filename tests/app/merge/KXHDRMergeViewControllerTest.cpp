@@ -158,7 +158,7 @@ TEST_F(MergeDialogTest, WorksByKeyboard)
     press(Qt::Key_Escape); // only closes the options
     EXPECT_FALSE(KXSuperPopoverController::popoverControllerIfAvailable(&window));
     EXPECT_NE(document->appState()->currentMode(), KXModeLoad);
-    press(Qt::Key_Escape);
+    document->reaction()->reactionMark(KXUIIdEscReaction); // as the window's keys do
     EXPECT_TRUE(
         processEventsUntil([&] { return document->appState()->currentMode() == KXModeLoad; }));
 }
@@ -178,21 +178,17 @@ TEST_F(MergeDialogTest, MayEndWhileFilesAreRead)
     }
 }
 
-// Return comes from the keyboard or, with the window's own keys, as a notification.
 TEST_F(MergeDialogTest, CreatesOnePictureHoweverOftenReturnIsPressed)
 {
     KXLyrDocumentController controller;
     document = controller.openUntitledDocumentAndDisplay();
     const QUrl bright = photograph("bright.jpg", 0.4), dark = photograph("dark.jpg", 0.1);
     show({bright, dark});
-    window.activateWindow();
-    ASSERT_TRUE(QTest::qWaitForWindowActive(&window));
-
     int loads = 0;
     KXObservers observers;
     observers.add(KXDocumentNotification::loadStarted, document, [&] { ++loads; });
-    QTest::keyClick(window.focusWidget(), Qt::Key_Return);
-    postNotificationName(kKXCreateHDRNotification, document);
+    document->reaction()->reactionMark(KXUIIdEnterReaction);
+    document->reaction()->reactionMark(KXUIIdEnterReaction);
     click("createButton");
     EXPECT_TRUE(processEventsUntil([&] { return document->documentLoaded(); }));
     EXPECT_EQ(loads, 1);

@@ -28,7 +28,7 @@ TEST(KXUnicodeService, NamesKeys)
         {"right", Qt::Key_Right, Qt::NoModifier, "", {29, 0x800000}},
         {"up", Qt::Key_Up, Qt::ShiftModifier, "", {30, 0x820000}},
         {"down on the keypad", Qt::Key_Down, Qt::KeypadModifier, "", {31, 0x800000}},
-        {"function key", Qt::Key_F5, Qt::NoModifier, "", {0, 0x800000}},
+        {"function key", Qt::Key_F5, Qt::NoModifier, "", {char16_t(firstFunctionKey + 4), 0x800000}},
         {"modifier alone", Qt::Key_Control, Qt::NoModifier, "", {0, 0x100000}},
     };
     for (const auto& [what, key, modifiers, text, expected] : cases) {

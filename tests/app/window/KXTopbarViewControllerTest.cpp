@@ -1,0 +1,111 @@
+#include "WindowTest.h"
+#include "controls/KXButton.h"
+#include "window/KXHistoryPopoverController.h"
+
+#include <QListWidget>
+#include <QMenuBar>
+
+class KXTopbarViewControllerTest : public WindowTest {
+protected:
+    // As before the menu opens.
+    KXSuperMenuItem* item(const QString& title) const
+    {
+        for (const QAction* menu : window->menuBar()->actions()) {
+            for (KXSuperMenuItem* each : dynamic_cast<KXSuperMenu*>(menu->menu())->itemArray()) {
+                if (each->validate)
+                    each->setEnabled(each->validate(each));
+                if (each->text() == title)
+                    return each;
+            }
+        }
+        ADD_FAILURE() << "No item " << title.toStdString();
+        return nullptr;
+    }
+    bool isEnabled(const QString& title) const { return item(title)->isEnabled(); }
+    void choose(const QString& title) const
+    {
+        KXSuperMenuItem* chosen = item(title);
+        chosen->parentMenu()->choose(chosen);
+    }
+};
+
+TEST_F(KXTopbarViewControllerTest, FollowsTheDocument)
+{
+    EXPECT_FALSE(find("zoomPercentButton")->isEnabled());
+    EXPECT_FALSE(find("undoButton")->isEnabled());
+    EXPECT_FALSE(isShown("adjustersVisibleButton"));
+    showPicture();
+    EXPECT_TRUE(isShown("originalSizeButton"));
+    EXPECT_FALSE(isShown("fitButton"));
+    state->zoomWithPercent(200);
+    EXPECT_EQ(find("zoomPercentButton")->text(), "200%");
+    EXPECT_TRUE(isShown("fitButton"));
+
+    find("toggleCompareButton")->click();
+    EXPECT_TRUE(state->isCompareEnabled() && item("Compare")->isChecked());
+    enter(KXModeBrush); // only the quick one there
+    EXPECT_FALSE(find("toggleCompareButton")->isEnabled());
+    EXPECT_TRUE(find("quickCompareButton")->isEnabled());
+}
+
+TEST_F(KXTopbarViewControllerTest, DisablesWhatTheProgramDoesNotHaveYetOrNow)
+{
+    for (const char* title : {"Rotate Left", "Zoom In", "Hide Histogram", "Compare"})
+        EXPECT_FALSE(isEnabled(title)) << title;
+    EXPECT_TRUE(isEnabled("Open Images..."));
+    showPicture();
+    for (const char* title : {"Rotate Left", "Zoom In", "Hide Histogram", "Compare"})
+        EXPECT_TRUE(isEnabled(title)) << title;
+    EXPECT_FALSE(isEnabled("Undo"));
+    EXPECT_FALSE(isEnabled("Fix Lens Distortion")); // of camera files only
+}
+
+TEST_F(KXTopbarViewControllerTest, ShowsAndHidesPanels)
+{
+    showPicture();
+    choose("Hide Histogram");
+    EXPECT_FALSE(state->isHistogramVisible());
+    choose("Show Histogram");
+    find("adjustersVisibleButton")->click();
+    EXPECT_FALSE(isShown("toolContainer"));
+    choose("Show Side Panel");
+    EXPECT_TRUE(isShown("toolContainer"));
+    EXPECT_TRUE(find("adjustersVisibleButton")->isChecked());
+}
+
+TEST_F(KXTopbarViewControllerTest, JumpsToAnyStepOfTheHistory)
+{
+    showPicture();
+    EXPECT_FALSE(find("historyButton")->isEnabled());
+    choose("Rotate Right");
+    QCoreApplication::processEvents(); // a step is what changes in one turn
+    choose("Flip Horizontal");
+    const auto orientation = [&] { return document->imageProcessor()->orientation(); };
+    const int turned = 6, mirrored = orientation();
+
+    find("historyButton")->click();
+    auto* steps = find<QListWidget>("tableView");
+    ASSERT_EQ(steps->count(), 3); // the newest first
+    const auto jump = [&](int row) {
+        Q_EMIT steps->itemClicked(steps->item(row));
+        return orientation();
+    };
+    EXPECT_EQ(jump(2), 1);
+    EXPECT_EQ(jump(0), mirrored);
+    EXPECT_EQ(jump(1), turned);
+    EXPECT_EQ(item("Undo Rotate Right")->isEnabled(), true);
+    press(Qt::Key_Z, Qt::ControlModifier); // also under the open list
+    EXPECT_EQ(orientation(), 1);
+    find("redoButton")->click();
+    EXPECT_EQ(orientation(), turned);
+    find("refreshButton")->click();
+    EXPECT_EQ(orientation(), 1);
+}
+
+TEST(KXHistoryPopoverController, ShowsAnEmptyHistory)
+{
+    KXHistoryPopoverController popover;
+    popover.setMainModel(std::make_shared<KXDocument>());
+    popover.contentView();
+    EXPECT_EQ(popover.tableView->count(), 0);
+}

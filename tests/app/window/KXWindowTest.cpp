@@ -1,0 +1,131 @@
+#include "WindowTest.h"
+#include "defaults/KXUserDefaults.h"
+#include "sheets/KXProgress.h"
+#include "window/windowFrame.h"
+
+#include <QLineEdit>
+#include <QScreen>
+
+using KXWindowTest = WindowTest;
+
+TEST_F(KXWindowTest, TakesKeysOnlyWhileAPictureIsShown)
+{
+    press(';');
+    EXPECT_FALSE(state->isCompareEnabled());
+    showPicture();
+    press(';');
+    EXPECT_TRUE(state->isCompareEnabled());
+
+    KXProgress::beginProgressForWindow(window);
+    press(';');
+    EXPECT_TRUE(state->isCompareEnabled());
+    KXProgress::endProgressForWindow(window, false);
+
+    QLineEdit field(window);
+    field.show();
+    field.setFocus();
+    press(';');
+    EXPECT_TRUE(state->isCompareEnabled());
+}
+
+TEST_F(KXWindowTest, HidesPanelsByTabAndBringsBackThoseThatWereOpen)
+{
+    showPicture();
+    EXPECT_TRUE(isShown("toolContainer"));
+    press(Qt::Key_Tab);
+    EXPECT_FALSE(isShown("toolContainer"));
+    press(Qt::Key_Tab);
+    EXPECT_TRUE(isShown("toolContainer"));
+
+    enter(KXModeLoad); // where Tab leads to the next button
+    press(Qt::Key_Tab);
+    EXPECT_EQ(window->focusWidget()->objectName(), "openButton");
+}
+
+TEST_F(KXWindowTest, ComparesWhileTheKeyIsHeld)
+{
+    showPicture();
+    QTest::keyPress(window->windowHandle(), '\\');
+    EXPECT_TRUE(state->isQuickCompareEnabled());
+    QTest::keyRelease(window->windowHandle(), '|', Qt::ShiftModifier);
+    EXPECT_FALSE(state->isQuickCompareEnabled());
+    press(Qt::Key_A);
+    state->setQuickCompareEnabled(true); // by its button
+    press(Qt::Key_A);
+    EXPECT_TRUE(state->isQuickCompareEnabled());
+}
+
+TEST_F(KXWindowTest, RepeatsOnlyWhatGoesStepByStep)
+{
+    showPicture();
+    const auto hold = [&](int key, Qt::KeyboardModifiers modifiers) {
+        for (const bool isRepeated : {false, true, true}) {
+            QKeyEvent press(QEvent::KeyPress, key, modifiers, {}, isRepeated);
+            QApplication::sendEvent(window->windowHandle(), &press);
+        }
+    };
+    hold(';', {});
+    EXPECT_TRUE(state->isCompareEnabled());
+
+    state->zoomWithPercent(25);
+    hold('+', Qt::ControlModifier | Qt::ShiftModifier); // as on an English keyboard
+    EXPECT_EQ(state->imageScale, 2);
+}
+
+struct GermanKeyboard {
+    GermanKeyboard() { QLocale::setDefault(QLocale::German); }
+    ~GermanKeyboard() { QLocale::setDefault(QLocale::c()); }
+};
+class KXWindowOnGermanKeyboard : GermanKeyboard, public WindowTest { };
+
+TEST_F(KXWindowOnGermanKeyboard, TakesTheKeysAtTheSamePlaces)
+{
+    showPicture();
+    press(0xd6); // ö
+    EXPECT_TRUE(state->isCompareEnabled());
+    press('.', Qt::ControlModifier);
+    EXPECT_EQ(document->imageProcessor()->orientation(), 6);
+    press(',', Qt::ControlModifier);
+    EXPECT_EQ(document->imageProcessor()->orientation(), 1);
+}
+
+TEST_F(KXWindowTest, ShowsThePictureAlone)
+{
+    showPicture();
+    press(Qt::Key_F);
+    EXPECT_TRUE(state->isImageFullScreen());
+    EXPECT_TRUE(window->isFullScreen());
+    for (const char* part : {"toolContainer", "navigationContainer", "openButton"})
+        EXPECT_FALSE(isShown(part)) << part;
+    press('+', Qt::ControlModifier);
+    EXPECT_TRUE(state->isImageFullScreen());
+    press(';');
+    EXPECT_FALSE(state->isImageFullScreen() || state->isCompareEnabled() || window->isFullScreen());
+    EXPECT_TRUE(isShown("toolContainer") && isShown("openButton"));
+}
+
+TEST(WindowFrame, IsRememberedAndStaysOnTheScreen)
+{
+    const QRect screen = QGuiApplication::primaryScreen()->availableGeometry();
+    const QRect frame(QPoint(50, 40), screen.size() / 2);
+    const struct {
+        const char* what;
+        QRect frame;
+        Qt::WindowStates state;
+        QRect restored;
+    } cases[] = {
+        {"beside others", frame, {}, frame},
+        {"as large as the screen, with the frame before", frame, Qt::WindowMaximized, frame},
+        {"on a screen that has gone", frame.translated(9000, 0), {},
+            QRect(QPoint(screen.right() + 1 - frame.width(), frame.y()), frame.size())},
+    };
+    for (const auto& [what, before, state, restored] : cases) {
+        QWidget closed, opened;
+        closed.setGeometry(before);
+        closed.setWindowState(state);
+        saveFrame(closed);
+        restoreFrame(opened);
+        EXPECT_EQ(opened.geometry(), restored) << what;
+        EXPECT_EQ(opened.windowState(), state) << what;
+    }
+}
