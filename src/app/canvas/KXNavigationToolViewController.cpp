@@ -61,8 +61,7 @@ QWidget* KXNavigationToolViewController::makeView()
 
 void KXNavigationToolViewController::viewDidLoad()
 {
-    const int host = KXSPluginModeManager::sharedManager().pluginOwner();
-    cropButton->setHidden(host == 1 || host == 3); // it wants a picture of the same size back
+    cropButton->setHidden(KXSPluginModeManager::sharedManager().needsSameSize());
     validationButton();
 }
 

@@ -78,6 +78,11 @@ static std::function<bool(KXDocument&)> isMode(KXMode mode)
     return [=](KXDocument& document) { return document.appState()->isCurrentMode({mode}); };
 }
 
+static bool canCrop(KXDocument&, const QVariant&)
+{
+    return !KXSPluginModeManager::sharedManager().needsSameSize();
+}
+
 static bool canEditActiveLayer(KXDocument& document, const QVariant&)
 {
     const auto processor = document.imageProcessor();
@@ -103,7 +108,7 @@ const std::vector<Command>& commands()
             isMode(KXModeRadial)},
         {NAMED(KXUIIdSelectBrush), "Brush", {key('b')}, {}, canEditActiveLayer,
             isMode(KXModeBrush)},
-        {NAMED(KXUIIdCrop), "Crop", {key('c')}, {}, {}, isMode(KXModeCrop)},
+        {NAMED(KXUIIdCrop), "Crop", {key('c')}, {}, canCrop, isMode(KXModeCrop)},
         {NAMED(KXUIIdCreateHDR), nullptr, {}, createHDR},
         {NAMED(KXUIIdCancelHDR), nullptr, {}, cancelHDR},
         {NAMED(KXUIIdHisto)},

@@ -158,8 +158,7 @@ void KXMainMenuController::fillImageMenu(KXMenu& menu)
         {"Flip Horizontal", 2},
         {"Flip Vertical", 3},
     };
-    const int host = KXSPluginModeManager::sharedManager().pluginOwner();
-    if (host != 1 && host != 3) { // they want a picture of the same size back
+    if (!KXSPluginModeManager::sharedManager().needsSameSize()) {
         for (const auto& [title, direction, key] : turns)
             addItem(
                 menu, title,

@@ -155,7 +155,6 @@ void KXTopbarViewController::addPanelButtons(QLayout* row)
     presetsVisibleButton->setToolTip(localized("Looks"));
     adjustersVisibleButton->setToolTip(localized("Side Panel"));
     cropButton->tag = KXModeCrop;
-    cropButton->setHidden(host().pluginOwner() == 1 || host().pluginOwner() == 3); // keeps its size
     for (KXButton* button : {cropButton, presetsVisibleButton, adjustersVisibleButton}) {
         button->setCheckable(true);
         QSizePolicy policy = button->sizePolicy();
@@ -262,7 +261,7 @@ void KXTopbarViewController::setMainModel(std::shared_ptr<KXDocument> model)
     KXViewController::setMainModel(std::move(model));
     view();
     m_toolPanelsVisibilityState = {};
-    validateFileTitle();
+    reload();
     validateUI();
 }
 
@@ -283,8 +282,6 @@ std::vector<KXNotificationObserver> KXTopbarViewController::notificationObserver
         {kKXKeyTABDidClickNotification, state,
             calls(&KXTopbarViewController::toolPanelsNeedVisibilityChange)},
         {KXZoomChangeNotification, document, calls(&KXTopbarViewController::validateZoom)},
-        {kKXMainModelOriginalImageNameDidChange, document,
-            calls(&KXTopbarViewController::validateFileTitle)},
         // Of any history: a tool may have its own for a while.
         {KXHistoryCurrentLevelDidChangeNotification, {},
             calls(&KXTopbarViewController::validateHistoryButtons)},
@@ -293,13 +290,14 @@ std::vector<KXNotificationObserver> KXTopbarViewController::notificationObserver
     };
 }
 
-void KXTopbarViewController::validateFileTitle()
+void KXTopbarViewController::reload()
 {
     const QString path = mainModel ? mainModel->originalImagePath() : QString();
-    const QString type
-        = QMimeDatabase().mimeTypeForFile(path, QMimeDatabase::MatchExtension).iconName();
-    fileIconView->setPixmap(path.isEmpty() ? QPixmap() : QIcon::fromTheme(type).pixmap(16));
-    fileNameField->setText(QFileInfo(path).fileName());
+    const QMimeType type = QMimeDatabase().mimeTypeForFile(path, QMimeDatabase::MatchExtension);
+    fileIconView->setPixmap(
+        path.isEmpty() ? QPixmap() : QIcon::fromTheme(type.iconName()).pixmap(16));
+    fileIconView->setToolTip(path);
+    fileNameField->setText(path.isEmpty() ? QString() : mainModel->displayName());
 }
 
 // Shows the state of a button and the command's name with its key.
@@ -324,6 +322,7 @@ void KXTopbarViewController::validateUI()
     if (openButton)
         describe(openButton, validator);
     describe(cropButton, validator);
+    cropButton->setHidden(host().needsSameSize());
     validateZoom();
     validateHistoryButtons();
 

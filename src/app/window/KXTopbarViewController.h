@@ -28,6 +28,7 @@ public:
     KXButton *pluginCancelButton = nullptr, *pluginApplyButton = nullptr; // only for a host program
 
     void setMainModel(std::shared_ptr<KXDocument> model) override;
+    void reload() override; // the document has another name
     std::vector<KXNotificationObserver> notificationObserversForMainModel() override;
 
 protected:
@@ -56,7 +57,6 @@ private:
     void toolPanelsNeedVisibilityChange();
 
     void validateUI();
-    void validateFileTitle();
     void validateZoom();
     void validateHistoryButtons();
 

@@ -51,6 +51,7 @@ void KXWindowController::synchronizeWindowTitleWithDocumentName()
 {
     const QString name = m_document ? m_document->displayName() : QString();
     m_window->setWindowTitle((name.isEmpty() ? applicationName() : name) + "[*]");
+    m_topbarController->reload();
 }
 
 void KXWindowController::bringToFront()

@@ -87,6 +87,11 @@ int KXSPluginModeManager::pluginOwner() const
     return found == others.end() ? 0 : int(found - others.begin()) + 1;
 }
 
+bool KXSPluginModeManager::needsSameSize() const
+{
+    return pluginOwner() == 1 || pluginOwner() == 3;
+}
+
 bool KXSPluginModeManager::isProcessAutomatically() const
 {
     return m_flags.contains("-KXProcessAutomatically");

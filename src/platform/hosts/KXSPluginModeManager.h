@@ -16,6 +16,7 @@ public:
 
     bool isPluginMode() const;
     int pluginOwner() const; // 0 Lightroom, 1 Photoshop, 2 Aperture, 3 Photoshop Elements
+    bool needsSameSize() const; // Photoshop and Elements: the result can't be cropped or turned
     bool isProcessAutomatically() const; // the result goes back without the user
 
     QString imagePath() const;
