@@ -6,6 +6,7 @@
 #include "document/KXInjectorService.h"
 #include "document/KXLyrValidateURLs.h"
 #include "document/RWCommon.h"
+#include "looks/KXWorkspaceService.h"
 #include "reports/events.h"
 #include "resources/KXSLocalization.h"
 #include "sheets/KXProgress.h"
@@ -59,6 +60,18 @@ void resetAllFilters(KXDocument& document, const QVariant&)
     if (const auto layer = activeLayer(document))
         layer->resetAdjustmentLayers();
     KXEditImageScreenAction::filterResetAll().fire();
+}
+
+void removeAllFilters(KXDocument& document, const QVariant&)
+{
+    if (const auto layer = activeLayer(document))
+        layer->setWorkspace(KXWorkspaceService::loadEmptyWorkspace());
+}
+
+bool hasFilters(KXDocument& document, const QVariant&)
+{
+    const auto layer = activeLayer(document);
+    return layer && !layer->visibleLayers().empty();
 }
 
 void resetParameter(KXDocument& document, const QVariant& names)

@@ -13,6 +13,8 @@ QString redoTitle(KXDocument& document);
 
 void resetFilter(KXDocument& document, const QVariant& layer);
 void resetAllFilters(KXDocument& document, const QVariant&);
+void removeAllFilters(KXDocument& document, const QVariant&);
+bool hasFilters(KXDocument& document, const QVariant&); // the active layer
 void resetParameter(KXDocument& document, const QVariant& names); // "effectID", "parameterID"
 void changeFilterTab(KXDocument& document, const QVariant& names); // the same: effect and tab
 void toggleSingleViewMode(KXDocument& document, const QVariant&);

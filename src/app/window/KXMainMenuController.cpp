@@ -1,13 +1,13 @@
 #include "window/KXMainMenuController.h"
 
 #include "canvas/KXPreviewViewController.h"
+#include "commands/KXUIValidator.h"
 #include "commands/localKeys.h"
 #include "document/KXDocumentController.h"
 #include "document/KXInjectorService.h"
 #include "document/KXMode.h"
 #include "document/RWCommon.h"
 #include "hosts/KXSPluginModeManager.h"
-#include "looks/KXWorkspaceService.h"
 #include "presets/presetPacks.h"
 #include "processes/opening.h"
 #include "resources/KXSLocalization.h"
@@ -43,7 +43,9 @@ KXMainMenuController::KXMainMenuController(QMenuBar* menuBar)
         {KXUIIdMaskEnable, KXUIIdMaskShow, KXUIIdMaskCreateLuminosity, KXUIIdNotFound,
             KXUIIdMaskFill, KXUIIdMaskInvert, KXUIIdMaskClear, KXUIIdNotFound, KXUIIdMaskCopy,
             KXUIIdMaskPaste, KXUIIdMaskDelete});
-    fillFiltersMenu(addMenu(menuBar, "Filters"));
+    addCommands(addMenu(menuBar, "Filters"),
+        {KXUIIdAllFiltersReset, KXUIIdAllFiltersRemove, KXUIIdNotFound, KXUIIdSingleViewMode,
+            KXUIIdAllFiltersCollapse, KXUIIdAllFiltersExpand});
     fillToolsMenu(addMenu(menuBar, "Tools"));
     fillViewMenu(addMenu(menuBar, "View"));
     fillHelpMenu(addMenu(menuBar, "Help"));
@@ -195,23 +197,7 @@ void KXMainMenuController::fillImageMenu(KXMenu& menu)
             });
 }
 
-// ---- Filters, Tools
-
-void KXMainMenuController::fillFiltersMenu(KXMenu& menu)
-{
-    addCommands(menu, {KXUIIdAllFiltersReset});
-    addItem(
-        menu, "Delete All Filters",
-        [](KXDocument& document) {
-            activeLayer(document)->setWorkspace(KXWorkspaceService::loadEmptyWorkspace());
-        },
-        [](KXDocument& document, KXSuperMenuItem*) {
-            const auto layer = activeLayer(document);
-            return document.appState()->canShowPanels() && layer && !layer->visibleLayers().empty();
-        });
-    addCommands(menu,
-        {KXUIIdNotFound, KXUIIdSingleViewMode, KXUIIdAllFiltersCollapse, KXUIIdAllFiltersExpand});
-}
+// ---- Tools
 
 void KXMainMenuController::fillToolsMenu(KXMenu& menu)
 {
@@ -257,8 +243,10 @@ void KXMainMenuController::fillViewMenu(KXMenu& menu)
 {
     addCommands(menu,
         {KXUIIdZoomIn, KXUIIdZoomOut, KXUIIdZoomOriginalSize, KXUIIdZoomFit, KXUIIdNotFound,
-            KXUIIdToggleCompare, KXUIIdQuickCompare, KXUIIdNotFound});
-    menu.itemArray().at(6)->keyEquivalent = {'\\', 0}; // compares while it is held
+            KXUIIdToggleCompare, KXUIIdQuickCompare});
+    menu.itemArray().last()->keyEquivalent // compares while it is held
+        = KXUIValidator::keyEquivalentMark(KXUIIdQuickCompareKeyDown);
+    menu.addItem(KXSuperMenuItem::separatorItem());
     addItem(
         menu, "Show Clipped Pixels",
         [](KXDocument& document) {

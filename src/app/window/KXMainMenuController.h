@@ -24,7 +24,6 @@ private:
 
     static void fillFileMenu(KXMenu& menu);
     static void fillImageMenu(KXMenu& menu);
-    static void fillFiltersMenu(KXMenu& menu);
     static void fillToolsMenu(KXMenu& menu);
     static void fillViewMenu(KXMenu& menu);
     static void fillHelpMenu(KXMenu& menu);

@@ -7,6 +7,7 @@
 #include "document/KXLyrDocument.h"
 #include "document/KXMode.h"
 #include "loadedPicture.h"
+#include "looks/KXWorkspaceService.h"
 
 #include <gtest/gtest.h>
 
@@ -134,6 +135,22 @@ TEST_F(KXUIReactionTest, LeavesAnEffectForTheToolBefore)
         EXPECT_EQ(state->currentMode(), after) << effect << ' ' << mark;
         state->transitRevert();
     }
+}
+
+TEST_F(KXUIReactionTest, LeavesAnEffectBeforeItsFilterIsDeleted)
+{
+    const auto processor = loadedPicture({60, 40});
+    document->setImageProcessor(processor);
+    const auto layer = processor->activeLayer();
+    layer->setWorkspace(KXWorkspaceService::loadWorkspaceWithIdentifier("portrait"));
+    EXPECT_FALSE(layer->visibleLayers().empty());
+
+    enter(KXModeVingette);
+    reaction->reactionMark(KXUIIdAllFiltersRemove);
+    EXPECT_EQ(state->currentMode(), KXModeHand);
+    EXPECT_TRUE(layer->visibleLayers().empty());
+    for (const KXUIMark mark : {KXUIIdAllFiltersRemove, KXUIIdAllFiltersReset})
+        EXPECT_FALSE(document->validator()->enabledMark(mark)) << mark;
 }
 
 TEST_F(KXUIReactionTest, StepsTheBrushOfTheToolInUse)
