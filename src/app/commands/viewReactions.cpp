@@ -62,7 +62,8 @@ void toggleFullScreen(KXDocument& document, const QVariant&)
 void toggleFullScreenPreview(KXDocument& document, const QVariant&)
 {
     const auto state = document.appState();
-    if (KXSheet::attachedSheet(state->currentWindow))
+    if (!state->isCurrentMode({KXModeHand, KXModeBrush})
+        || KXSheet::attachedSheet(state->currentWindow))
         return;
     state->transitStartWithRelease(KXModeHand);
     state->setImageFullScreen(!state->isImageFullScreen());

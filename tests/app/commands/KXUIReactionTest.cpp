@@ -153,6 +153,16 @@ TEST_F(KXUIReactionTest, LeavesAnEffectBeforeItsFilterIsDeleted)
         EXPECT_FALSE(document->validator()->enabledMark(mark)) << mark;
 }
 
+TEST_F(KXUIReactionTest, ShowsThePictureAloneOnlyWhereItCanBeEdited)
+{
+    for (const KXMode mode : {KXModeCrop, KXModeLoad}) {
+        enter(mode);
+        reaction->forceReactionMark(KXUIIdToggleFullScreenPreview);
+        EXPECT_EQ(state->currentMode(), mode);
+        EXPECT_FALSE(state->isImageFullScreen());
+    }
+}
+
 TEST_F(KXUIReactionTest, StepsTheBrushOfTheToolInUse)
 {
     const auto dodgeBurn = std::make_shared<KXDodgeBurnSettings>();
