@@ -18,16 +18,26 @@ template <class F> static void changeCrop(KXDocument& document, F change)
     postNotificationName(KXCropDescParamDidChangeNotification, settings);
 }
 
+// One side of the frame, moved and enlarged, but never beyond the picture.
+static std::pair<double, double> placed(
+    double start, double length, double move, double growth, double room)
+{
+    const double wanted = std::clamp(length + growth, 1.0, room);
+    const double place = std::clamp(start + move, 0.0, room - std::min(length, wanted));
+    return {place, std::min(wanted, room - place)};
+}
+
 Reaction cropRect(double x, double y, double width, double height)
 {
     return [=](KXDocument& document, const QVariant& object) {
         const double step = numberOf(object, 10);
         changeCrop(document, [=](HWNCropDescription& crop, QSizeF canvas) {
             const QRectF rect = crop.cropRect();
-            crop.setCropRect(
-                {std::max(0.0, rect.x() + x * step), std::max(0.0, rect.y() + y * step),
-                    std::clamp(rect.width() + width * step, 1.0, canvas.width()),
-                    std::clamp(rect.height() + height * step, 1.0, canvas.height())});
+            const auto [left, wide]
+                = placed(rect.x(), rect.width(), x * step, width * step, canvas.width());
+            const auto [bottom, high]
+                = placed(rect.y(), rect.height(), y * step, height * step, canvas.height());
+            crop.setCropRect({left, bottom, wide, high});
         });
     };
 }

@@ -211,8 +211,9 @@ TEST_F(KXUIReactionTest, MovesAndTurnsTheCropFrame)
         {KXUIIdCropRight, {}, {30, 20, 360, 260}},
         {KXUIIdCropDown, 5, {30, 15, 360, 260}},
         {KXUIIdCropLeft, 50, {0, 15, 360, 260}},
+        {KXUIIdCropRight, 900, {40, 15, 360, 260}},
         {KXUIIdAdjustCropSize, 100, {0, 0, 400, 300}},
-        {KXUIIdAdjustCropSize, -500, {500, 500, 1, 1}},
+        {KXUIIdAdjustCropSize, -500, {399, 299, 1, 1}},
         {KXUIIdResetCropSize, {}, {0, 0, 400, 300}},
     };
     for (const auto& [mark, step, rect] : moves) {
