@@ -206,12 +206,12 @@ void KXTopbarViewController::btnHistoryPressed()
     m_history->presentPopoverFromRect(historyButton->rect(), historyButton, 8);
 }
 
-// A second click keeps the crop, as any other tool would.
+// A second click gives the new frame up; any other way out of the tool keeps it.
 void KXTopbarViewController::onCropClick()
 {
     const auto state = mainModel->appState();
     if (state->isCurrentMode({KXModeCrop}))
-        state->onSubbarApplyOrCancel(true);
+        state->onSubbarApplyOrCancel(false);
     else
         state->transitStartWithRelease(quint64(cropButton->tag));
     validateUI();

@@ -73,6 +73,23 @@ TEST_F(KXTopbarViewControllerTest, ShowsAndHidesPanels)
     EXPECT_TRUE(find("adjustersVisibleButton")->isChecked());
 }
 
+TEST_F(KXTopbarViewControllerTest, GivesTheCropUpByItsOwnButtonOnly)
+{
+    bool isKept = false;
+    KXObservers observers;
+    observers.add(kKXTransitChangeCheckNotification, state,
+        [&](const KXNotification& check) { isKept = check.userInfo[kKXApplyMode].toBool(); });
+    showPicture();
+    enter(KXModeCrop);
+    find("cropButton")->setEnabled(true);
+    find("cropButton")->click();
+    EXPECT_EQ(state->currentMode(), KXModeHand);
+    EXPECT_FALSE(isKept);
+    enter(KXModeCrop);
+    enter(KXModeBrush);
+    EXPECT_TRUE(isKept);
+}
+
 TEST_F(KXTopbarViewControllerTest, JumpsToAnyStepOfTheHistory)
 {
     showPicture();
