@@ -95,10 +95,10 @@ void KXHistoryPopoverController::viewDidLoad()
 std::vector<KXNotificationObserver> KXHistoryPopoverController::notificationObserversForMainModel()
 {
     const auto reload = [this](const KXNotification&) { reloadTable(); };
-    const auto history = mainModel->historyManager();
     return {
-        {KXHistoryCurrentLevelDidChangeNotification, history, reload},
-        {KXHistoryLastSavedLevelDidChangeNotification, history, reload},
+        // Of any history: a tool may have its own for a while.
+        {KXHistoryCurrentLevelDidChangeNotification, {}, reload},
+        {KXMainModelDidChangeHistoryManagerNotification, mainModel, reload},
     };
 }
 
