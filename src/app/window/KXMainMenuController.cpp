@@ -110,6 +110,12 @@ static void fillRecentFiles(KXMenu& menu)
 
 void KXMainMenuController::fillFileMenu(KXMenu& menu)
 {
+    constexpr KXUnicodeValues quitKey{'q', control};
+    if (KXSPluginModeManager::sharedManager().isPluginMode()) { // the host opens and keeps files
+        addCommands(menu, {KXUIIdPluginApply, KXUIIdPluginCancel});
+        menu.itemArray().last()->keyEquivalent = quitKey;
+        return;
+    }
     addCommands(menu, {KXUIIdOpenDocument});
     const auto files = KXMenu::menu();
     files->setToolTipsVisible(true); // files of one name differ by their folder
@@ -134,7 +140,7 @@ void KXMainMenuController::fillFileMenu(KXMenu& menu)
     addCommands(menu, {KXUIIdPresetsFolder, KXUIIdWorkspacesFolder, KXUIIdNotFound});
     auto* quit = KXSuperMenuItem::itemWithTitle(
         localized("Quit"), [](KXSuperMenuItem*) { controller().quit(); });
-    quit->keyEquivalent = {'q', control};
+    quit->keyEquivalent = quitKey;
     menu.addItem(quit);
 }
 
