@@ -222,7 +222,7 @@ void KXDocumentController::closeFailedDocument(const Document& document)
 void KXDocumentController::askToCloseDocuments(std::function<void(bool mayClose)> answer)
 {
     const auto edited = std::ranges::find_if(
-        m_documents, [](const Document& document) { return document->isDocumentEdited(); });
+        m_documents, [](const Document& document) { return document->hasChanges(); });
     if (edited == m_documents.end())
         return answer(true);
 
