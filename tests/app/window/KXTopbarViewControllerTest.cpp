@@ -117,6 +117,11 @@ TEST_F(KXTopbarViewControllerTest, JumpsToAnyStepOfTheHistory)
     EXPECT_EQ(orientation(), turned);
     find("refreshButton")->click();
     EXPECT_EQ(orientation(), 1);
+
+    document->setAlternateHistoryManager(std::make_shared<KXHistoryManager>()); // of a tool
+    EXPECT_EQ(steps->count(), 0);
+    document->setAlternateHistoryManager(nullptr);
+    EXPECT_EQ(steps->count(), 3);
 }
 
 TEST(KXHistoryPopoverController, ShowsAnEmptyHistory)
