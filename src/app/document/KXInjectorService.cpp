@@ -11,7 +11,6 @@ struct Implementation {
 
 const QHash<QString, Implementation> implementations{
     // The window
-    {"KXMainProtocol", {"KXMainViewController"}},
     {"KXTopbarProtocol", {"KXTopbarViewController"}},
     {"KXOptionSegmentProtocol", {"KXOptionSegmentViewController"}},
     {"KXToolbarProtocol", {"KXToolbarViewController", false}},
