@@ -73,6 +73,18 @@ TEST_F(KXTopbarViewControllerTest, ShowsAndHidesPanels)
     EXPECT_TRUE(find("adjustersVisibleButton")->isChecked());
 }
 
+TEST_F(KXTopbarViewControllerTest, FitsTheWindowToTheScreenByADoubleClickBesideItsButtons)
+{
+    showPicture();
+    const bool isFitted = window->isMaximized();
+    QTest::mouseDClick(find("undoButton"), Qt::LeftButton); // the first click undid the last step
+    EXPECT_EQ(window->isMaximized(), isFitted);
+    QTest::mouseDClick(find<QWidget>("fileNameField"), Qt::LeftButton);
+    EXPECT_EQ(window->isMaximized(), !isFitted);
+    QTest::mouseDClick(find<QWidget>("fileNameField"), Qt::LeftButton);
+    EXPECT_EQ(window->isMaximized(), isFitted);
+}
+
 TEST_F(KXTopbarViewControllerTest, GivesTheCropUpByItsOwnButtonOnly)
 {
     bool isKept = false;
