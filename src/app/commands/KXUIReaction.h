@@ -6,8 +6,6 @@
 
 #include <QVariant>
 
-#include <optional>
-
 // Carries out commands on one document, each as the table in commands.cpp says. Every menu, button
 // and key ends here.
 class KXUIReaction : public KXContentProtocol {
