@@ -198,8 +198,9 @@ void KXMainMenuController::fillImageMenu(KXMenu& menu)
             [=](KXDocument& document, KXSuperMenuItem* item) {
                 const auto layer = activeLayer(document);
                 item->setChecked(correction.isOn(layer));
-                return layer && !layer->isAdjustmentLayer()
-                    && (layer->isRaw() || !correction.onlyRaw);
+                item->setVisible(layer && !layer->isAdjustmentLayer()
+                    && (layer->isRaw() || !correction.onlyRaw));
+                return true;
             });
 }
 

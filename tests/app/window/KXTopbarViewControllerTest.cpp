@@ -57,7 +57,8 @@ TEST_F(KXTopbarViewControllerTest, DisablesWhatTheProgramDoesNotHaveYetOrNow)
     for (const char* title : {"Rotate Left", "Zoom In", "Hide Histogram", "Compare"})
         EXPECT_TRUE(isEnabled(title)) << title;
     EXPECT_FALSE(isEnabled("Undo"));
-    EXPECT_FALSE(isEnabled("Fix Lens Distortion")); // of camera files only
+    EXPECT_FALSE(item("Fix Lens Distortion")->isVisible()); // for camera files only
+    EXPECT_TRUE(item("Defringe")->isVisible());
 }
 
 TEST_F(KXTopbarViewControllerTest, ShowsAndHidesPanels)
