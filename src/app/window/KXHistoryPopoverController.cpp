@@ -30,7 +30,7 @@ public:
     void paint(
         QPainter* painter, const QStyleOptionViewItem& row, const QModelIndex& step) const override
     {
-        const bool isHighlighted = row.state & (QStyle::State_MouseOver | QStyle::State_Selected);
+        const bool isHighlighted = row.state & QStyle::State_Selected;
         if (isHighlighted)
             paintShape(*painter, row.rect, theme().cornerRadius, theme().selection);
         if (step.data(CurrentRole).toBool())
@@ -69,7 +69,7 @@ QWidget* KXHistoryPopoverController::makeView()
     tableView->setVerticalScrollBar(new KXAbstractScroller(Qt::Vertical, theme().hovered));
     tableView->setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
     tableView->setFrameShape(QFrame::NoFrame);
-    tableView->setMouseTracking(true); // highlights the row under the pointer
+    tableView->setMouseTracking(true);
     tableView->viewport()->setAutoFillBackground(false);
     tableView->setFont(kitFont(12));
 
@@ -89,6 +89,9 @@ void KXHistoryPopoverController::viewDidLoad()
     };
     QObject::connect(tableView, &QListWidget::itemClicked, tableView, jump);
     QObject::connect(tableView, &QListWidget::itemActivated, tableView, jump);
+    // Pointer and keys share one highlight, as in a menu.
+    QObject::connect(tableView, &QListWidget::itemEntered, tableView,
+        [this](QListWidgetItem* step) { tableView->setCurrentItem(step); });
     reloadTable();
 }
 
@@ -100,6 +103,13 @@ std::vector<KXNotificationObserver> KXHistoryPopoverController::notificationObse
         {KXHistoryCurrentLevelDidChangeNotification, {}, reload},
         {KXMainModelDidChangeHistoryManagerNotification, mainModel, reload},
     };
+}
+
+static bool isCut(const QListWidgetItem& step)
+{
+    const QFontMetrics font(step.listWidget()->font());
+    const int room = kWidth - kCheckMark - 4 * theme().spacing;
+    return font.horizontalAdvance(step.text() + step.data(ValueRole).toString()) > room;
 }
 
 void KXHistoryPopoverController::reloadTable()
@@ -117,15 +127,15 @@ void KXHistoryPopoverController::reloadTable()
         const qint64 level = count - row - 1;
         QListWidgetItem* step = tableView->item(row);
         step->setText(localized(history->actionNameOfLevel(level)));
-        step->setToolTip(step->text());
-        step->setData(LevelRole, level);
         step->setData(ValueRole, history->additionalInfoOfLevel(level));
+        step->setToolTip(isCut(*step) ? step->text() : QString());
+        step->setData(LevelRole, level);
         step->setData(CurrentRole, level == current);
         step->setData(UndoneRole, level > current);
     }
     tableView->setFixedHeight(kRowHeight * std::clamp(count, 1, kMostRows));
-    if (count > 0)
-        tableView->scrollToItem(tableView->item(int(count - current - 1)));
+    // The arrow keys start at the present step.
+    tableView->setCurrentRow(int(count - current - 1), QItemSelectionModel::Clear);
 }
 
 // ---- jumps

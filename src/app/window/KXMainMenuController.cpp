@@ -31,6 +31,28 @@ static std::shared_ptr<KXDocument> currentDocument() { return controller().curre
 
 // ---- items
 
+// Alt and a letter open a menu: its first one, or else the next that no other menu begins with.
+static void addLetters(const std::vector<std::shared_ptr<KXMenu>>& menus)
+{
+    QString taken;
+    for (const auto& menu : menus) {
+        if (!taken.contains(menu->title().front(), Qt::CaseInsensitive))
+            taken += menu->title().front();
+    }
+    QString begun;
+    for (const auto& menu : menus) {
+        const QString title = menu->title();
+        int place = 0;
+        if (begun.contains(title.front(), Qt::CaseInsensitive)) {
+            while (place < title.size() && taken.contains(title[place], Qt::CaseInsensitive))
+                ++place;
+        }
+        begun += title.front();
+        taken += title.mid(place, 1);
+        menu->setTitle(QString(title).insert(place, '&'));
+    }
+}
+
 KXMainMenuController::KXMainMenuController(QMenuBar* menuBar)
 {
     fillFileMenu(addMenu(menuBar, "File"));
@@ -49,12 +71,13 @@ KXMainMenuController::KXMainMenuController(QMenuBar* menuBar)
     fillToolsMenu(addMenu(menuBar, "Tools"));
     fillViewMenu(addMenu(menuBar, "View"));
     fillHelpMenu(addMenu(menuBar, "Help"));
+    addLetters(m_menus);
 }
 
 KXMenu& KXMainMenuController::addMenu(QMenuBar* menuBar, const char* title)
 {
     m_menus.push_back(KXMenu::menu());
-    m_menus.back()->setTitle('&' + localized(title));
+    m_menus.back()->setTitle(localized(title));
     menuBar->addMenu(m_menus.back().get());
     return *m_menus.back();
 }

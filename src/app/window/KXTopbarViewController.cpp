@@ -304,8 +304,10 @@ void KXTopbarViewController::reload()
 static void describe(KXButton* button, const KXUIValidator& validator)
 {
     const KXUIMark mark = markForUserInterfaceElement(button);
+    const bool isHeld = mark == KXUIIdQuickCompare; // the key of this one has its own command
     const QString title = validator.titleMark(mark),
-                  key = textOfKey(validator.keyEquivalentMark(mark));
+                  key
+        = textOfKey(validator.keyEquivalentMark(isHeld ? KXUIIdQuickCompareKeyDown : mark));
     if (!title.isEmpty())
         button->setToolTip(key.isEmpty() ? title : title + " (" + key + ')');
     validator.validate(button);

@@ -61,6 +61,14 @@ TEST_F(KXTopbarViewControllerTest, DisablesWhatTheProgramDoesNotHaveYetOrNow)
     EXPECT_TRUE(item("Defringe")->isVisible());
 }
 
+TEST_F(KXTopbarViewControllerTest, OpensEveryMenuByALetterOfItsOwn)
+{
+    QString letters;
+    for (const QAction* menu : window->menuBar()->actions())
+        letters += menu->text().at(menu->text().indexOf('&') + 1).toUpper();
+    EXPECT_EQ(letters, "FEILMRTVH");
+}
+
 TEST_F(KXTopbarViewControllerTest, ShowsAndHidesPanels)
 {
     showPicture();
@@ -122,6 +130,10 @@ TEST_F(KXTopbarViewControllerTest, JumpsToAnyStepOfTheHistory)
     };
     EXPECT_EQ(jump(2), 1);
     EXPECT_EQ(jump(0), mirrored);
+    EXPECT_EQ(jump(1), turned);
+    QTest::keyClick(steps, Qt::Key_Up); // the keys start at the present step
+    QTest::keyClick(steps, Qt::Key_Return);
+    EXPECT_EQ(orientation(), mirrored);
     EXPECT_EQ(jump(1), turned);
     EXPECT_EQ(item("Undo Rotate Right")->isEnabled(), true);
     press(Qt::Key_Z, Qt::ControlModifier); // also under the open list
