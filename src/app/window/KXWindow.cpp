@@ -39,7 +39,14 @@ KXWindow::KXWindow()
     };
 }
 
-KXWindow::~KXWindow() { saveFrame(*this); }
+// The frame was saved before the window took the whole screen, which the desktop takes back later
+// than it is told.
+KXWindow::~KXWindow()
+{
+    const bool hasWholeScreen = isFullScreen() || (!isMaximized() && size() == screen()->size());
+    if (!hasWholeScreen)
+        saveFrame(*this, isMaximized());
+}
 
 // ---- the screen
 
@@ -66,6 +73,9 @@ void KXWindow::changeEvent(QEvent* event)
     QMainWindow::changeEvent(event);
     if (event->type() != QEvent::WindowStateChange)
         return;
+    const auto before = static_cast<QWindowStateChangeEvent*>(event)->oldState();
+    if (isFullScreen() && !(before & Qt::WindowFullScreen))
+        saveFrame(*this, before & Qt::WindowMaximized);
     if (!isFullScreen() && !isMinimized()) // the desktop may take the screen back
         setImageFullScreen(false);
     if (auto* popover = KXSuperPopoverController::popoverControllerIfAvailable(this))

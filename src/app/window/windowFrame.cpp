@@ -49,11 +49,10 @@ void restoreFrame(QWidget& window)
         window.setWindowState(Qt::WindowMaximized);
 }
 
-void saveFrame(const QWidget& window)
+void saveFrame(const QWidget& window, bool isMaximized)
 {
     const QRect normal = window.normalGeometry();
-    const bool isFitted = window.isMaximized();
     if (!normal.isEmpty() && normal != window.screen()->availableGeometry())
         store(normal, kKXCachedWindowSizeKey);
-    store(isFitted ? window.screen()->availableGeometry() : normal, kKXWindowSizeBeforeCloseKey);
+    store(isMaximized ? window.screen()->availableGeometry() : normal, kKXWindowSizeBeforeCloseKey);
 }

@@ -104,6 +104,22 @@ TEST_F(KXWindowTest, ShowsThePictureAlone)
     EXPECT_TRUE(isShown("toolContainer") && isShown("openButton"));
 }
 
+TEST_F(KXWindowTest, ComesBackAsItWasBeforeItHadTheWholeScreen)
+{
+    showPicture();
+    const QRect frame(QPoint(50, 40), window->minimumSize());
+    for (const Qt::WindowStates before : {Qt::WindowNoState, Qt::WindowMaximized}) {
+        window->setWindowState(Qt::WindowNoState);
+        window->setGeometry(frame);
+        window->setWindowState(before);
+        press(Qt::Key_F11);
+        QWidget opened;
+        restoreFrame(opened);
+        EXPECT_EQ(opened.geometry(), frame);
+        EXPECT_EQ(opened.windowState(), before);
+    }
+}
+
 TEST(WindowFrame, IsRememberedAndStaysOnTheScreen)
 {
     const QRect screen = QGuiApplication::primaryScreen()->availableGeometry();
@@ -123,7 +139,7 @@ TEST(WindowFrame, IsRememberedAndStaysOnTheScreen)
         QWidget closed, opened;
         closed.setGeometry(before);
         closed.setWindowState(state);
-        saveFrame(closed);
+        saveFrame(closed, closed.isMaximized());
         restoreFrame(opened);
         EXPECT_EQ(opened.geometry(), restored) << what;
         EXPECT_EQ(opened.windowState(), state) << what;
