@@ -33,7 +33,9 @@ static QString apertureText(const KXExifInfo& info)
                             : QString();
 }
 
-static QString withSign(double stops) { return QString::asprintf("%+.1f", stops); }
+static double inTenths(double stops) { return std::round(stops * 10) / 10 + 0.0; } // never -0.0
+
+static QString withSign(double stops) { return QString::asprintf("%+.1f", inTenths(stops)); }
 
 // Exposures that differ by less than a tenth of a stop are told as one.
 static QString exposuresText(const QList<double>& stops)
@@ -48,7 +50,7 @@ static QString exposuresText(const QList<double>& stops)
     if (tenths(least) == tenths(most) && tenths(least) == tenths(middle))
         return {};
     return QString("EV  %1....%2....%3")
-        .arg(withSign(least), QString::number(middle, 'f', 1), withSign(most));
+        .arg(withSign(least), QString::number(inTenths(middle), 'f', 1), withSign(most));
 }
 
 // ---- the view
@@ -70,9 +72,9 @@ QWidget* KXInfoViewController::makeView()
         {imagesCountLabel, "imagesCountLabel"},
     };
     for (const auto& [label, name] : labels) {
-        if (columns->count())
-            columns->addStretch();
         addOutlet(columns, label, name);
+        columns->setStretchFactor(label, 1); // what is known shares the width evenly
+        label->setAlignment(Qt::AlignCenter);
         label->setFont(kitFont());
     }
     noEXIFLabel->setText(localized("No EXIF Data"));

@@ -21,6 +21,7 @@
 #include <QMenuBar>
 
 static constexpr quint64 control = 0x100000;
+static constexpr int kMostNameWidth = 400; // of a file in the menu
 
 static KXDocumentController& controller()
 {
@@ -121,8 +122,10 @@ static void fillRecentFiles(KXMenu& menu)
         menu.removeItem(item);
     for (const QUrl& url : controller().recentFiles.recentDocumentURLs()) {
         const QString path = url.toLocalFile();
+        const QString name
+            = menu.fontMetrics().elidedText(url.fileName(), Qt::ElideMiddle, kMostNameWidth);
         auto* item = KXSuperMenuItem::itemWithTitle(
-            url.fileName(), [=](KXSuperMenuItem*) { controller().openFiles({path}); });
+            name, [=](KXSuperMenuItem*) { controller().openFiles({path}); });
         item->setToolTip(path);
         menu.addItem(item);
     }

@@ -23,6 +23,8 @@ TEST(KXInfoViewController, TellsHowThePhotographWasTaken)
         {"no camera", {}, {0}, {"No EXIF Data"}},
         {"three exposures", camera, {0.1, 0.025, 0.4},
             {"ISO 200", "18.5mm", "f/5.6", "EV  -2.0....0.0....+2.0", "3 img"}},
+        {"a middle just below zero", {}, {0.1, 0.0249, 0.4},
+            {"No EXIF Data", "EV  -2.0....0.0....+2.0"}},
     };
     for (const auto& [what, exif, seconds, texts] : cases) {
         QList<QUrl> urls;
