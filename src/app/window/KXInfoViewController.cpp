@@ -73,8 +73,6 @@ QWidget* KXInfoViewController::makeView()
     };
     for (const auto& [label, name] : labels) {
         addOutlet(columns, label, name);
-        columns->setStretchFactor(label, 1); // what is known shares the width evenly
-        label->setAlignment(Qt::AlignCenter);
         label->setFont(kitFont());
     }
     noEXIFLabel->setText(localized("No EXIF Data"));
@@ -82,6 +80,21 @@ QWidget* KXInfoViewController::makeView()
 }
 
 void KXInfoViewController::viewDidLoad() { updateWithImageInfo(nullptr); }
+
+// With equal gaps between what is known.
+static void spreadLabels(QWidget* view)
+{
+    auto* columns = static_cast<QHBoxLayout*>(view->layout());
+    while (QLayoutItem* item = columns->takeAt(0))
+        delete item;
+    for (QLabel* label : view->findChildren<QLabel*>()) {
+        if (label->isHidden())
+            continue;
+        if (columns->count())
+            columns->addStretch();
+        columns->addWidget(label);
+    }
+}
 
 // ---- the document
 
@@ -132,4 +145,5 @@ void KXInfoViewController::updateWithImageInfo(const KXExifInfo* info)
     const auto document = std::dynamic_pointer_cast<KXLyrDocument>(mainModel.lock());
     const qsizetype count = document ? document->bracketURLs().size() : 0;
     show(imagesCountLabel, isKnown && count > 1 ? QString("%1 img").arg(count) : QString());
+    spreadLabels(view());
 }

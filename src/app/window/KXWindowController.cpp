@@ -6,6 +6,8 @@
 #include "window/KXMainViewController.h"
 #include "window/KXWindow.h"
 
+#include <QApplication>
+
 static KXWindowController* shared = nullptr;
 
 KXWindowController& KXWindowController::sharedWindowController()
@@ -37,8 +39,18 @@ QWidget* KXWindowController::window() const { return m_window.get(); }
 
 QWidget* KXWindowController::contentView() const { return m_mainView->contentView(); }
 
+// A picture may come from outside while a menu of the one before is open.
+static void closeMenus()
+{
+    while (QWidget* menu = QApplication::activePopupWidget()) {
+        if (!menu->close())
+            return;
+    }
+}
+
 void KXWindowController::setDocument(const std::shared_ptr<KXDocument>& document)
 {
+    closeMenus();
     m_document = document;
     m_window->setMainModel(document);
     m_topbarController->setMainModel(document);

@@ -4,6 +4,7 @@
 #include "window/windowFrame.h"
 
 #include <QLineEdit>
+#include <QMenuBar>
 #include <QScreen>
 
 using KXWindowTest = WindowTest;
@@ -102,6 +103,15 @@ TEST_F(KXWindowTest, ShowsThePictureAlone)
     press(';');
     EXPECT_FALSE(state->isImageFullScreen() || state->isCompareEnabled() || window->isFullScreen());
     EXPECT_TRUE(isShown("toolContainer") && isShown("openButton"));
+}
+
+TEST_F(KXWindowTest, ClosesMenusForTheNextDocument)
+{
+    QMenu* menu = window->menuBar()->actions().front()->menu();
+    menu->popup(window->pos());
+    EXPECT_TRUE(menu->isVisible());
+    KXWindowController::sharedWindowController().setDocument(document);
+    EXPECT_FALSE(menu->isVisible());
 }
 
 TEST_F(KXWindowTest, ComesBackAsItWasBeforeItHadTheWholeScreen)
