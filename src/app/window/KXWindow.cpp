@@ -52,14 +52,23 @@ KXWindow::~KXWindow()
 
 void KXWindow::switchFitScreen() { setWindowState(windowState() ^ Qt::WindowMaximized); }
 
+void KXWindow::setMainModel(const std::shared_ptr<KXDocument>& document)
+{
+    m_mainModel = document;
+    switchImageFullScreen(); // the picture before may have had the screen
+}
+
 void KXWindow::switchImageFullScreen()
 {
     const bool isOn = m_mainModel && m_mainModel->appState()->isImageFullScreen();
+    if (isOn == m_stateBefore.has_value())
+        return;
     menuBar()->setHidden(isOn);
     topbarContainer->setHidden(isOn);
     if (isOn)
         m_stateBefore = windowState();
-    setWindowState(isOn ? m_stateBefore | Qt::WindowFullScreen : m_stateBefore);
+    setWindowState(
+        isOn ? *m_stateBefore | Qt::WindowFullScreen : *std::exchange(m_stateBefore, {}));
 }
 
 void KXWindow::setImageFullScreen(bool isOn)

@@ -18,7 +18,7 @@ public:
     KXContainer* const topbarContainer;
     KXContainer* const contentContainer;
 
-    void setMainModel(const std::shared_ptr<KXDocument>& document) { m_mainModel = document; }
+    void setMainModel(const std::shared_ptr<KXDocument>& document);
 
     void switchFitScreen(); // as large as the screen allows, and back
     void switchImageFullScreen(); // as the state of the document says
@@ -33,7 +33,7 @@ private:
     void setImageFullScreen(bool isOn);
 
     KXWeak<KXDocument> m_mainModel;
-    Qt::WindowStates m_stateBefore; // the picture had the screen
+    std::optional<Qt::WindowStates> m_stateBefore; // while the picture has the screen
     bool m_isKeyTaken = false; // by a command, which then also gets its repetitions
     bool m_isComparing = false; // while the key is held
     KXKeyRouter m_keys;

@@ -1,5 +1,6 @@
 #include "WindowTest.h"
 #include "defaults/KXUserDefaults.h"
+#include "document/KXLyrDocument.h"
 #include "sheets/KXProgress.h"
 #include "window/windowFrame.h"
 
@@ -105,8 +106,16 @@ TEST_F(KXWindowTest, ShowsThePictureAlone)
     EXPECT_TRUE(isShown("toolContainer") && isShown("openButton"));
 }
 
-TEST_F(KXWindowTest, ClosesMenusForTheNextDocument)
+TEST_F(KXWindowTest, ClosesMenusAndPreviewForTheNextDocument)
 {
+    showPicture();
+    press(Qt::Key_F);
+    EXPECT_TRUE(window->isFullScreen());
+    const auto next = std::make_shared<KXLyrDocument>();
+    KXWindowController::sharedWindowController().setDocument(next);
+    EXPECT_FALSE(window->isFullScreen());
+    EXPECT_TRUE(isShown("openButton"));
+
     QMenu* menu = window->menuBar()->actions().front()->menu();
     menu->popup(window->pos());
     EXPECT_TRUE(menu->isVisible());
