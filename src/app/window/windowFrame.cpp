@@ -10,6 +10,8 @@
 static constexpr char kKXCachedWindowSizeKey[] = "kKXCachedWindowSizeKey";
 static constexpr char kKXWindowSizeBeforeCloseKey[] = "kKXWindowSizeBeforeCloseKey";
 
+static constexpr int kTitleBarHeight = 40; // at most; the desktop adds it above the frame
+
 static KXUserDefaults& defaults() { return KXUserDefaults::standardUserDefaults(); }
 
 static QRect storedFrame(const char* key)
@@ -26,7 +28,10 @@ static void store(const QRect& frame, const char* key)
 static QRect onScreen(QRect frame)
 {
     const QScreen* screen = QGuiApplication::screenAt(frame.center());
-    const QRect room = (screen ? screen : QGuiApplication::primaryScreen())->availableGeometry();
+    QRect room = (screen ? screen : QGuiApplication::primaryScreen())->availableGeometry();
+    if (room.contains(frame))
+        return frame;
+    room.setTop(room.top() + kTitleBarHeight);
     frame.setSize(frame.size().boundedTo(room.size()));
     frame.moveLeft(std::clamp(frame.left(), room.left(), room.right() + 1 - frame.width()));
     frame.moveTop(std::clamp(frame.top(), room.top(), room.bottom() + 1 - frame.height()));

@@ -153,6 +153,8 @@ TEST(WindowFrame, IsRememberedAndStaysOnTheScreen)
         {"as large as the screen, with the frame before", frame, Qt::WindowMaximized, frame},
         {"on a screen that has gone", frame.translated(9000, 0), {},
             QRect(QPoint(screen.right() + 1 - frame.width(), frame.y()), frame.size())},
+        {"on a larger screen, now with its title in reach", QRect(QPoint(0, 20), screen.size() * 2),
+            {}, screen.adjusted(0, 40, 0, 0)},
     };
     for (const auto& [what, before, state, restored] : cases) {
         QWidget closed, opened;
