@@ -32,47 +32,24 @@ static std::shared_ptr<KXDocument> currentDocument() { return controller().curre
 
 // ---- items
 
-// Alt and a letter open a menu: its first one, or else the next that no other menu begins with.
-static void addLetters(const std::vector<std::shared_ptr<KXMenu>>& menus)
-{
-    QString taken;
-    for (const auto& menu : menus) {
-        if (!taken.contains(menu->title().front(), Qt::CaseInsensitive))
-            taken += menu->title().front();
-    }
-    QString begun;
-    for (const auto& menu : menus) {
-        const QString title = menu->title();
-        int place = 0;
-        if (begun.contains(title.front(), Qt::CaseInsensitive)) {
-            while (place < title.size() && taken.contains(title[place], Qt::CaseInsensitive))
-                ++place;
-        }
-        begun += title.front();
-        taken += title.mid(place, 1);
-        menu->setTitle(QString(title).insert(place, '&'));
-    }
-}
-
 KXMainMenuController::KXMainMenuController(QMenuBar* menuBar)
 {
-    fillFileMenu(addMenu(menuBar, "File"));
-    addCommands(addMenu(menuBar, "Edit"), {KXUIIdUndo, KXUIIdRedo});
-    fillImageMenu(addMenu(menuBar, "Image"));
-    addCommands(addMenu(menuBar, "Layers"),
+    fillFileMenu(addMenu(menuBar, "&File"));
+    addCommands(addMenu(menuBar, "&Edit"), {KXUIIdUndo, KXUIIdRedo});
+    fillImageMenu(addMenu(menuBar, "&Image"));
+    addCommands(addMenu(menuBar, "&Layers"),
         {KXUIIdAddOriginalImageLayer, KXUIIdLayersCreateStampedLayer, KXUIIdNotFound,
             KXUIIdLayersMergeVisible, KXUIIdLayersMergeAll, KXUIIdLayerRasterize});
-    addCommands(addMenu(menuBar, "Mask"),
+    addCommands(addMenu(menuBar, "&Mask"),
         {KXUIIdMaskEnable, KXUIIdMaskShow, KXUIIdMaskCreateLuminosity, KXUIIdNotFound,
             KXUIIdMaskFill, KXUIIdMaskInvert, KXUIIdMaskClear, KXUIIdNotFound, KXUIIdMaskCopy,
             KXUIIdMaskPaste, KXUIIdMaskDelete});
-    addCommands(addMenu(menuBar, "Filters"),
+    addCommands(addMenu(menuBar, "Filte&rs"),
         {KXUIIdAllFiltersReset, KXUIIdAllFiltersRemove, KXUIIdNotFound, KXUIIdSingleViewMode,
             KXUIIdAllFiltersCollapse, KXUIIdAllFiltersExpand});
-    fillToolsMenu(addMenu(menuBar, "Tools"));
-    fillViewMenu(addMenu(menuBar, "View"));
-    fillHelpMenu(addMenu(menuBar, "Help"));
-    addLetters(m_menus);
+    fillToolsMenu(addMenu(menuBar, "&Tools"));
+    fillViewMenu(addMenu(menuBar, "&View"));
+    fillHelpMenu(addMenu(menuBar, "&Help"));
 }
 
 KXMenu& KXMainMenuController::addMenu(QMenuBar* menuBar, const char* title)
@@ -219,7 +196,10 @@ void KXMainMenuController::fillImageMenu(KXMenu& menu)
             menu, correction.title,
             [=](KXDocument& document) {
                 const auto layer = activeLayer(document);
-                correction.set(!correction.isOn(layer), layer);
+                const bool isOn = !correction.isOn(layer);
+                document.historyManager()->registerHistoryWithActionName(
+                    QString(correction.title) + (isOn ? " On" : " Off"));
+                correction.set(isOn, layer);
             },
             [=](KXDocument& document, KXSuperMenuItem* item) {
                 const auto layer = activeLayer(document);
