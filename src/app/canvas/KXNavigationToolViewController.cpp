@@ -19,42 +19,39 @@ QWidget* KXNavigationToolViewController::makeView()
 {
     const struct {
         KXButton*& button;
-        const char *name, *picture, *title;
+        const char *name, *picture;
         KXMode mode;
         KXUIMark mark;
     } tools[] = {
-        {handButton, "handButton", "hand", "Hand", KXModeHand, KXUIIdNotFound},
-        {brushButton, "brushButton", "btn_brush", "Brush", KXModeBrush, KXUIIdSelectBrush},
-        {gradientButton, "gradientButton", "gradient_mask", "Gradient", KXModeGradient,
-            KXUIIdSelectGradient},
-        {radialButton, "radialButton", "radial_mask", "Radial Gradient", KXModeRadial,
-            KXUIIdSelectRadial},
-        {cloneButton, "cloneButton", "clone_icon", "Clone and Stamp", KXModeClone,
-            KXUIIdSelectClone},
-        {eraseButton, "eraseButton", "erase_icon", "Erase", KXModeErase, KXUIIdSelectErase},
-        {transformButton, "transformButton", "transform_icon", "Free Transform", KXModeTransform,
+        {handButton, "handButton", "hand", KXModeHand, KXUIIdNotFound},
+        {brushButton, "brushButton", "btn_brush", KXModeBrush, KXUIIdSelectBrush},
+        {gradientButton, "gradientButton", "gradient_mask", KXModeGradient, KXUIIdSelectGradient},
+        {radialButton, "radialButton", "radial_mask", KXModeRadial, KXUIIdSelectRadial},
+        {cloneButton, "cloneButton", "clone_icon", KXModeClone, KXUIIdSelectClone},
+        {eraseButton, "eraseButton", "erase_icon", KXModeErase, KXUIIdSelectErase},
+        {transformButton, "transformButton", "transform_icon", KXModeTransform,
             KXUIIdSelectTransform},
-        {denoiseButton, "denoiseButton", "denoise_icon", "Denoise", KXModeDenoise,
-            KXUIIdSelectDenoise},
-        {cropButton, "cropButton", "crop_icon", "Crop", KXModeCrop, KXUIIdCrop},
+        {denoiseButton, "denoiseButton", "denoise_icon", KXModeDenoise, KXUIIdSelectDenoise},
+        {cropButton, "cropButton", "crop_icon", KXModeCrop, KXUIIdCrop},
     };
     auto* view = new KXAbstractBackgroundView;
     view->setBackgroundColor(theme().panel);
     auto* rows = new QVBoxLayout(view);
     rows->setContentsMargins(6, 8, 6, 8);
     rows->setSpacing(4);
-    for (const auto& [button, name, picture, title, mode, mark] : tools) {
+    for (const auto& [button, name, picture, mode, mark] : tools) {
         addOutlet(rows, button, name);
         button->tag = mode;
         button->setCheckable(true);
         button->setPictogram(picture);
         button->setIconSize({20, 20});
         button->setFixedSize(32, 32);
-        button->setToolTip(localized(title));
+        button->setToolTip(KXUIValidator().toolTipMark(mark));
         QObject::connect(button, &QAbstractButton::clicked, button,
             [this, pressed = button] { changeMode(pressed); });
         m_tools.push_back({button, mark});
     }
+    handButton->setToolTip(localized("Hand"));
     rows->addStretch();
     return view;
 }

@@ -5,6 +5,7 @@
 #include "commands/commands.h"
 #include "commands/localKeys.h"
 #include "document/KXDocument.h"
+#include "menus/keyText.h"
 #include "resources/KXSLocalization.h"
 
 static const bool registered = registerClass<KXUIValidator>();
@@ -62,13 +63,22 @@ QString KXUIValidator::titleMark(qint64 mark) const
 
 KXUnicodeValues KXUIValidator::keyEquivalentMark(qint64 mark)
 {
-    const auto& keys = commandWithMark(mark).keys;
+    // The comparison that a menu turns on and off lasts as long as its key is held.
+    const bool isHeld = mark == KXUIIdQuickCompare;
+    const auto& keys = commandWithMark(isHeld ? KXUIIdQuickCompareKeyDown : mark).keys;
     return keys.empty() ? KXUnicodeValues() : localKey(keys.front());
+}
+
+QString KXUIValidator::toolTipMark(qint64 mark) const
+{
+    const QString title = titleMark(mark), key = textOfKey(keyEquivalentMark(mark));
+    return title.isEmpty() || key.isEmpty() ? title : title + " (" + key + ')';
 }
 
 void KXUIValidator::validate(KXAbstractButton* control) const
 {
     const KXUIMark mark = markForUserInterfaceElement(control);
+    control->setToolTip(toolTipMark(mark));
     control->setEnabled(enabledMark(mark));
     control->setHidden(hiddenMark(mark));
     control->setChecked(stateMark(mark));

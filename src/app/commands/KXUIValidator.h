@@ -23,8 +23,9 @@ public:
     bool stateMark(qint64 mark) const; // a check mark, a pushed button
     QString titleMark(qint64 mark) const; // null where the element has its own
     static KXUnicodeValues keyEquivalentMark(qint64 mark); // on this keyboard
+    QString toolTipMark(qint64 mark) const; // title and key
 
-    void validate(KXAbstractButton* control) const; // by its identifier
+    void validate(KXAbstractButton* control) const; // all of them, by its identifier
 
 private:
     quint64 modeOr(Mode mode) const;

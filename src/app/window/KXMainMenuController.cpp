@@ -1,7 +1,6 @@
 #include "window/KXMainMenuController.h"
 
 #include "canvas/KXPreviewViewController.h"
-#include "commands/KXUIValidator.h"
 #include "commands/localKeys.h"
 #include "document/KXDocumentController.h"
 #include "document/KXInjectorService.h"
@@ -256,10 +255,7 @@ void KXMainMenuController::fillViewMenu(KXMenu& menu)
 {
     addCommands(menu,
         {KXUIIdZoomIn, KXUIIdZoomOut, KXUIIdZoomOriginalSize, KXUIIdZoomFit, KXUIIdNotFound,
-            KXUIIdToggleCompare, KXUIIdQuickCompare});
-    menu.itemArray().last()->keyEquivalent // compares while it is held
-        = KXUIValidator::keyEquivalentMark(KXUIIdQuickCompareKeyDown);
-    menu.addItem(KXSuperMenuItem::separatorItem());
+            KXUIIdToggleCompare, KXUIIdQuickCompare, KXUIIdNotFound});
     addItem(
         menu, "Show Clipped Pixels",
         [](KXDocument& document) {

@@ -10,7 +10,6 @@
 #include "document/KXInjectorService.h"
 #include "document/KXMode.h"
 #include "hosts/KXSPluginModeManager.h"
-#include "menus/keyText.h"
 #include "menus/styles.h"
 #include "resources/KXSLocalization.h"
 #include "text/PathLabel.h"
@@ -300,19 +299,6 @@ void KXTopbarViewController::reload()
     fileNameField->setText(path.isEmpty() ? QString() : mainModel->displayName());
 }
 
-// Shows the state of a button and the command's name with its key.
-static void describe(KXButton* button, const KXUIValidator& validator)
-{
-    const KXUIMark mark = markForUserInterfaceElement(button);
-    const bool isHeld = mark == KXUIIdQuickCompare; // the key of this one has its own command
-    const QString title = validator.titleMark(mark),
-                  key
-        = textOfKey(validator.keyEquivalentMark(isHeld ? KXUIIdQuickCompareKeyDown : mark));
-    if (!title.isEmpty())
-        button->setToolTip(key.isEmpty() ? title : title + " (" + key + ')');
-    validator.validate(button);
-}
-
 void KXTopbarViewController::validateUI()
 {
     const auto state = mainModel ? mainModel->appState() : nullptr;
@@ -320,10 +306,10 @@ void KXTopbarViewController::validateUI()
         return;
     const KXUIValidator& validator = *mainModel->validator();
     for (KXButton* button : m_buttons)
-        describe(button, validator);
+        validator.validate(button);
     if (openButton)
-        describe(openButton, validator);
-    describe(cropButton, validator);
+        validator.validate(openButton);
+    validator.validate(cropButton);
     cropButton->setHidden(host().needsSameSize());
     validateZoom();
     validateHistoryButtons();
@@ -351,8 +337,8 @@ void KXTopbarViewController::validateZoom()
 void KXTopbarViewController::validateHistoryButtons()
 {
     const KXUIValidator& validator = *mainModel->validator();
-    describe(undoButton, validator);
-    describe(redoButton, validator);
+    validator.validate(undoButton);
+    validator.validate(redoButton);
     historyButton->setToolTip(localized("History"));
     historyButton->setEnabled(KXUserInterfaceService::sharedInstance().enabled(
                                   KXUIIdHistory, mainModel->appState()->currentMode())
