@@ -83,7 +83,10 @@ void KXTopbarViewController::addButton(QLayout* row, KXButton*& button, const ch
         m_buttons.push_back(button);
         action = [this, sender = button] { react(sender); };
     }
-    QObject::connect(button, &QAbstractButton::clicked, button, std::move(action));
+    QObject::connect(button, &QAbstractButton::clicked, button, [this, action = std::move(action)] {
+        if (mainModel) // the window may be there before the first document
+            action();
+    });
 }
 
 void KXTopbarViewController::addFileButtons(QLayout* row)
@@ -174,8 +177,7 @@ void KXTopbarViewController::addPluginButtons(QLayout* row)
 
 void KXTopbarViewController::react(const KXButton* sender)
 {
-    if (mainModel)
-        mainModel->reaction()->reactionIdentifier(sender->identifier);
+    mainModel->reaction()->reactionIdentifier(sender->identifier);
     validateUI(); // a click has turned the button over, whatever became of it
 }
 

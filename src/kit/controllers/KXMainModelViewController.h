@@ -4,7 +4,7 @@
 #include "controllers/KXBundleViewController.h"
 
 // A panel that works on one document, and on another one after a switch. It never hears of the old
-// one again.
+// one again, and of nothing while there is none.
 template <class MainModel> class KXMainModelViewController : public KXBundleViewController {
 public:
     KXWeak<MainModel> mainModel;
@@ -31,8 +31,11 @@ protected:
     {
         m_mainModelObservers.clear();
         for (const KXNotificationObserver& record : notificationObserversForMainModel())
-            m_mainModelObservers.add(
-                record.notificationKey, record.notificaitonObject, record.handler);
+            m_mainModelObservers.add(record.notificationKey, record.notificaitonObject,
+                [this, handle = record.handler](const KXNotification& notification) {
+                    if (mainModel) // others may still post after its end
+                        handle(notification);
+                });
     }
 
 private:

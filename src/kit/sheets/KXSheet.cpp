@@ -69,6 +69,8 @@ void KXSheet::end()
 
 KXSheet* KXSheet::attachedSheet(QWidget* window)
 {
+    if (!window)
+        return nullptr;
     const QObjectList views = window->window()->children(); // the one in front is the last
     for (auto view = views.rbegin(); view != views.rend(); ++view) {
         auto* sheet = dynamic_cast<KXSheet*>(*view);

@@ -11,7 +11,7 @@ public:
     void begin();
     void end(); // gives the focus back and deletes the sheet
 
-    static KXSheet* attachedSheet(QWidget* window); // the one in front
+    static KXSheet* attachedSheet(QWidget* window); // the one in front; null without a window
 
 protected:
     bool event(QEvent* event) override;

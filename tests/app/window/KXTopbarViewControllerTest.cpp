@@ -149,6 +149,22 @@ TEST_F(KXTopbarViewControllerTest, JumpsToAnyStepOfTheHistory)
     EXPECT_EQ(steps->count(), 3);
 }
 
+// At the start, while files are looked at, and after the document's end.
+TEST_F(KXTopbarViewControllerTest, DoesNothingWithoutADocument)
+{
+    showPicture();
+    const auto history = document->historyManager();
+    controller.closeAllDocuments();
+    document = nullptr;
+    state = nullptr;
+    postNotificationName(KXHistoryCurrentLevelDidChangeNotification, history);
+    for (QAbstractButton* button :
+        find<QWidget>("openButton")->parentWidget()->findChildren<QAbstractButton*>())
+        button->click();
+    EXPECT_FALSE(isEnabled("Zoom In"));
+    EXPECT_EQ(QApplication::activePopupWidget(), nullptr);
+}
+
 TEST(KXHistoryPopoverController, ShowsAnEmptyHistory)
 {
     KXHistoryPopoverController popover;
