@@ -70,6 +70,7 @@ QWidget* KXTopbarViewController::makeView()
     addPanelButtons(addGroup(row));
     if (host().isPluginMode())
         addPluginButtons(addGroup(row));
+    view->setEnabled(false); // the window may be there before the first document
     return view;
 }
 
@@ -84,7 +85,7 @@ void KXTopbarViewController::addButton(QLayout* row, KXButton*& button, const ch
         action = [this, sender = button] { react(sender); };
     }
     QObject::connect(button, &QAbstractButton::clicked, button, [this, action = std::move(action)] {
-        if (mainModel) // the window may be there before the first document
+        if (mainModel) // it may have ended
             action();
     });
 }
@@ -260,7 +261,7 @@ void KXTopbarViewController::setMainModel(std::shared_ptr<KXDocument> model)
 {
     m_history = nullptr;
     KXViewController::setMainModel(std::move(model));
-    view();
+    view()->setEnabled(bool(mainModel));
     m_toolPanelsVisibilityState = {};
     reload();
     validateUI();
