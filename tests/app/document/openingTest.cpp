@@ -335,6 +335,11 @@ TEST_F(OpeningTest, AHostGetsBackItsOwnPicture)
     expectPicture();
 
     document()->imageProcessor()->createLayer()->setName("Sky");
+    ASSERT_TRUE(processEventsUntil([&] { return document()->hasChanges(); }));
+    dialogs.alertAnswers = {{.button = 0}}; // the picture stays
+    controller.quit();
+    EXPECT_TRUE(processEventsUntil([&] { return dialogs.alertAnswers.empty(); }));
+
     const QString kept = keep(*document(), folder.filePath("kept.lyh"), "/long/gone.jpg");
     ASSERT_TRUE(host.storeSmartPressetData(KXFileWrapper::read(kept)->serializedRepresentation()));
     controller.closeAllDocuments();
