@@ -9,7 +9,8 @@
 double numberOf(const QVariant& object, double otherwise)
 {
     const bool isNumber = object.typeId() != QMetaType::QString && object.canConvert<double>();
-    return isNumber ? object.toDouble() : otherwise;
+    const double number = isNumber ? object.toDouble() : otherwise;
+    return std::isnan(number) ? otherwise : std::clamp(number, -1e6, 1e6); // tools count in int
 }
 
 // ---- the end of a tool

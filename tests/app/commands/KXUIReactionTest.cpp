@@ -179,7 +179,7 @@ TEST_F(KXUIReactionTest, StepsTheBrushOfTheToolInUse)
         expected[tool] += 6;
         reaction->reactionMark(KXUIIdBrushSizeInc);
         EXPECT_EQ(radii(), expected) << modes[tool];
-        reaction->reactionMark(KXUIIdChangeBrushSize, 1000);
+        reaction->reactionMark(KXUIIdChangeBrushSize, 1e300);
         EXPECT_FALSE(document->validator()->enabledMark(KXUIIdBrushSizeInc)) << modes[tool];
         EXPECT_TRUE(document->validator()->enabledMark(KXUIIdBrushSizeDec)) << modes[tool];
     }
