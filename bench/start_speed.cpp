@@ -15,12 +15,13 @@
 static constexpr int runs = 15;
 static xcb_connection_t* display;
 
-// In the middle of the upper part, where every window of the program has its ground.
+// In the middle of the screen, where the window opens.
 static uint32_t shownPixel()
 {
     const xcb_screen_t* screen = xcb_setup_roots_iterator(xcb_get_setup(display)).data;
-    const auto request
-        = xcb_get_image(display, XCB_IMAGE_FORMAT_Z_PIXMAP, screen->root, 40, 60, 1, 1, 0xffffffff);
+    const auto request = xcb_get_image(display, XCB_IMAGE_FORMAT_Z_PIXMAP, screen->root,
+        int16_t(screen->width_in_pixels / 2), int16_t(screen->height_in_pixels / 2), 1, 1,
+        0xffffffff);
     const std::unique_ptr<xcb_get_image_reply_t, decltype(&std::free)> image(
         xcb_get_image_reply(display, request, nullptr), std::free);
     return image ? *reinterpret_cast<const uint32_t*>(xcb_get_image_data(image.get())) : 0;
