@@ -49,7 +49,7 @@ QWidget* KXMainViewController::makeView()
 void KXMainViewController::addPanel(KXContainer* container, const char* protocol)
 {
     const auto panel = KXInjectorService::makeInstanceByProtocol<KXViewController>(protocol);
-    container->setVisible(panel != nullptr);
+    container->setVisible(container == previewContainer); // the others come with a document
     if (!panel)
         return;
     container->addContentWithFitToSize(panel->contentView());
