@@ -123,6 +123,7 @@ void KXTopbarViewController::addZoomButtons(QLayout* row)
     addButton(row, fitButton, "fitButton", KXUIIdZoomFit, "tb_fit_icon");
     addButton(row, originalSizeButton, "originalSizeButton", KXUIIdZoomOriginalSize,
         "tb_original_size_icon");
+    fitButton->hide(); // takes turns with the last one
     zoomPercentButton->setCheckable(true);
     zoomPercentButton->setFlat(true);
     zoomPercentButton->setFixedWidth(64); // for 1200 % too
