@@ -269,7 +269,12 @@ void KXMainMenuController::fillViewMenu(KXMenu& menu)
         {'j', 0});
     addBackgroundMenu(menu);
     menu.addItem(KXSuperMenuItem::separatorItem());
+    addPanelItems(menu);
+    addCommands(menu, {KXUIIdNotFound, KXUIIdToggleFullScreenPreview, KXUIIdToggleFullScreen});
+}
 
+void KXMainMenuController::addPanelItems(KXMenu& menu)
+{
     using State = KXAppStateService;
     const struct {
         const char *titleToHide, *titleToShow;
@@ -292,7 +297,8 @@ void KXMainMenuController::fillViewMenu(KXMenu& menu)
             [](State& state, bool isShown) { state.setAdjustersVisible(isShown, true); }},
         {"KXCustKeyHideAllToolbars", "KXCustKeyShowAllToolbars",
             [](const State& state) {
-                return state.isAdjustersVisible() || state.isPresetsVisible();
+                return state.isAdjustersVisible()
+                    || (state.isPresetsVisible() && hasPanel("KXPresetViewProtocol"));
             },
             [](State& state, bool isShown) {
                 state.setAdjustersVisible(isShown, true);
@@ -311,7 +317,6 @@ void KXMainMenuController::fillViewMenu(KXMenu& menu)
                 return document.appState()->canShowPanels() && hasPanel(panel.protocol);
             },
             panel.key);
-    addCommands(menu, {KXUIIdNotFound, KXUIIdToggleFullScreenPreview, KXUIIdToggleFullScreen});
 }
 
 // ---- Help

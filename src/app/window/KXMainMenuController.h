@@ -26,6 +26,7 @@ private:
     static void fillImageMenu(KXMenu& menu);
     static void fillToolsMenu(KXMenu& menu);
     static void fillViewMenu(KXMenu& menu);
+    static void addPanelItems(KXMenu& menu);
     static void fillHelpMenu(KXMenu& menu);
 
     std::vector<std::shared_ptr<KXMenu>> m_menus;
