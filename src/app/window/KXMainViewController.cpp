@@ -111,14 +111,18 @@ std::vector<KXNotificationObserver> KXMainViewController::notificationObserversF
 void KXMainViewController::adjustPanels()
 {
     const auto state = mainModel->appState();
-    const auto show = [&](KXContainer* container, bool isShown) {
-        container->setVisible(
-            isShown && !state->isImageFullScreen() && m_panels.contains(container));
-    };
+    const auto show
+        = [&](KXContainer* container, bool isShown, const char* notification = nullptr) {
+              const bool wasHidden = container->isHidden();
+              container->setVisible(
+                  isShown && !state->isImageFullScreen() && m_panels.contains(container));
+              if (notification && container->isHidden() != wasHidden)
+                  postNotificationName(notification, mainModel);
+          };
     show(optionContainer, true);
     show(navigationContainer, true);
-    show(presetContainer, state->isPresetsVisible());
-    show(toolContainer, state->isAdjustersVisible());
+    show(presetContainer, state->isPresetsVisible(), KXPresetsPanelDidChangeVisibilityNotification);
+    show(toolContainer, state->isAdjustersVisible(), KXAdjustPanelDidChangeVisibilityNotification);
 }
 
 void KXMainViewController::imageFullScreenDidChange()

@@ -5,6 +5,12 @@
 
 class KXPreviewViewController;
 
+// The looks or the side panel came or went, object: the document.
+inline constexpr char KXPresetsPanelDidChangeVisibilityNotification[]
+    = "KXPresetsPanelDidChangeVisibilityNotification";
+inline constexpr char KXAdjustPanelDidChangeVisibilityNotification[]
+    = "KXAdjustPanelDidChangeVisibilityNotification";
+
 // What fills the window below its top bar: the picture with tools and side panel at its right and
 // the looks below it, or the start screen while there is none. A panel that the program doesn't
 // have takes no room.

@@ -222,6 +222,28 @@ TEST_F(KXUIReactionTest, MovesAndTurnsTheCropFrame)
     }
 }
 
+TEST_F(KXUIReactionTest, StepsAndResetsValuesOfFilters)
+{
+    const auto processor = loadedPicture({60, 40});
+    document->setImageProcessor(processor);
+    KXWorkspaceService::resetActiveLayerToDefaultWorkspaceInProcessor(processor);
+    const auto effect = processor->activeLayer()->visibleLayers().front()->effects().front();
+    const auto parameter = effect->parameters().front();
+    const auto step = [&](double delta) {
+        return reaction->reactionEffectIdentifier(
+            effect->identifier(), parameter->identifier(), delta);
+    };
+    EXPECT_TRUE(step(1e9));
+    EXPECT_EQ(parameter->value(), parameter->maxValue());
+    EXPECT_TRUE(step(-1e9));
+    EXPECT_EQ(parameter->value(), parameter->minValue());
+    EXPECT_FALSE(reaction->reactionEffectIdentifier("nothing", parameter->identifier(), 1));
+
+    reaction->reactionMark(KXUIIdResetEffectParameter,
+        QVariantMap{{"effectID", effect->identifier()}, {"parameterID", parameter->identifier()}});
+    EXPECT_EQ(parameter->value(), parameter->defaultValue());
+}
+
 TEST_F(KXUIReactionTest, MarksThePresentZoomInTheMenu)
 {
     const auto menu = KXZoomSelectionController::selectionControllerWithMainModel(document);

@@ -1,6 +1,8 @@
+#include "PostedNotifications.h"
 #include "WindowTest.h"
 #include "controls/KXButton.h"
 #include "window/KXHistoryPopoverController.h"
+#include "window/KXMainViewController.h"
 
 #include <QListWidget>
 #include <QMenuBar>
@@ -75,8 +77,10 @@ TEST_F(KXTopbarViewControllerTest, ShowsAndHidesPanels)
     choose("Hide Histogram");
     EXPECT_FALSE(state->isHistogramVisible());
     choose("Show Histogram");
+    PostedNotifications posted(document, {KXAdjustPanelDidChangeVisibilityNotification});
     find("adjustersVisibleButton")->click();
     EXPECT_FALSE(isShown("toolContainer"));
+    EXPECT_EQ(posted.take().size(), 1);
     choose("Show Side Panel");
     EXPECT_TRUE(isShown("toolContainer"));
     EXPECT_TRUE(find("adjustersVisibleButton")->isChecked());

@@ -1,0 +1,33 @@
+#include "views/KXAutohideView.h"
+
+#include "animation/alpha.h"
+#include "time/KXTestClock.h"
+
+#include <QHBoxLayout>
+
+#include <gtest/gtest.h>
+
+TEST(KXAutohideView, FadesWhereItWouldBeCutOff)
+{
+    KXTestClock clock;
+    KXAutohideView view;
+    auto* columns = new QHBoxLayout(&view);
+    columns->setContentsMargins({});
+    auto* control = new QWidget;
+    control->setFixedWidth(80);
+    columns->addWidget(control);
+    columns->setSizeConstraint(QLayout::SetNoConstraint);
+    view.setAttribute(Qt::WA_DontShowOnScreen);
+    view.show();
+    const struct {
+        double widthToHide;
+        int width;
+        double alpha;
+    } cases[] = {{100, 80, 1}, {100, 78, 1 / 3.0}, {100, 60, 0}, {100, 90, 1}, {50, 60, 1}};
+    for (const auto& [widthToHide, width, alpha] : cases) {
+        view.setWidthToHide(widthToHide);
+        view.resize(width, 20);
+        clock.advance(1);
+        EXPECT_NEAR(alphaOf(&view), alpha, 0.01) << widthToHide << ' ' << width;
+    }
+}
