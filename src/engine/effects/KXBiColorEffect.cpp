@@ -35,7 +35,7 @@ static const bool registered = registerEffect({
     .parameters = Band::withPlaces({slider("Amount", 50), hue("HueTop", 210),
         slider("SaturationTop", 60), slider("LightnessTop", 50), hue("HueBottom", 40),
         slider("SaturationBottom", 80), slider("LightnessBottom", 80), toggle("TopColorEnabled", 0),
-        toggle("BottomColorEnabled", 0), range("Preset", 0, 150, 0)}),
+        toggle("BottomColorEnabled", 0), place("Preset", 0, 150, 0)}),
     .isNeutral = isNeutral,
     .apply = applyColors,
 });

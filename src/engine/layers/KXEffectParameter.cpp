@@ -99,5 +99,7 @@ double KXEffectParameter::discreteValuesMultiplier() const
 
 QString KXEffectParameter::viewControllerType() const
 {
+    if (m_kind.dataType == 4 || m_kind.dataType == 5)
+        return "KXFileParameterViewController";
     return m_kind.discreteValuesMultiplier > 0 ? "KXALCParameterViewController" : "";
 }

@@ -48,6 +48,7 @@ public:
 
     // A tone curve (1), markers (3), the path of a texture (4) or a file with its name (5). Null
     // takes it away.
+    int dataType() const { return m_kind.dataType; } // the kind it can hold; 0: only a number
     QVariant optionalData() const { return m_content.data; }
     int optionalDataType() const { return m_content.dataType; }
     void setOptionalData(const QVariant& data, int ofType);

@@ -80,8 +80,10 @@ std::shared_ptr<KXEffectParameter> KXImageEffect::parameterWithIdentifier(
 
 bool KXImageEffect::hasChanges() const
 {
-    return std::any_of(m_parameters.begin(), m_parameters.end(),
-        [](const auto& parameter) { return parameter->m_content != parameter->defaultContent(); });
+    return std::any_of(m_parameters.begin(), m_parameters.end(), [](const auto& parameter) {
+        return parameter->hasChanges()
+            && parameter->identifier() != "SelectedGroup"; // of the editor, not the picture
+    });
 }
 
 bool KXImageEffect::evaluate(const QString& condition) const
