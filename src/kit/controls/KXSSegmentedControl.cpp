@@ -73,7 +73,8 @@ private:
         paintLine(4, {width - 1, 0, 1, height});
         paintLine(8, {0, height - 1, width, 1});
         if (isChecked())
-            paintShape(painter, QRect(0, height - 2, width, 2), 0, theme().accent);
+            paintShape(painter, QRect(0, height - 2, width, 2), 0,
+                isEnabled() ? theme().accent : theme().disabledText);
     }
 
     void paintTitle(QPainter& painter) const

@@ -60,7 +60,8 @@ public:
     std::function<void(bool isHighlighted)> highlightedCallback;
     std::function<void(double value)> sliderDidChangeValueBlock;
     std::function<void()> sliderDidEndChangingValueBlock;
-    int state() const { return m_state; } // 0 at rest, 1 moving, 2 final value
+    enum State { AtRest, Moving, Final };
+    State state() const { return m_state; }
 
     void setHighlighted(bool isHighlighted); // brighter, as under the pointer
     QRect knobRect() const;
@@ -94,8 +95,6 @@ private:
         member = value;
         update();
     }
-
-    enum State { AtRest, Moving, Final };
 
     double inRange(double value) const;
     double fractionOf(double value) const;

@@ -18,7 +18,10 @@ static const QHash<QString, QString> iconsOfTheme{
     {"filters_icon", "view-filter"},
     {"icon_batch_cancel", "dialog-cancel"},
     {"icon_batch_success", "dialog-ok"},
+    {"histogram_icon", "view-object-histogram-linear"},
+    {"info_icon", "documentinfo"},
     {"last_used_icon", "document-open-recent"},
+    {"layers_icon", "dialog-layers"},
     {"menu_tick_mark", "dialog-ok"},
     {"on_state_pictogram", "dialog-ok"},
     {"openIcon", "document-open"},
@@ -46,6 +49,7 @@ static const QHash<QString, QString> iconsOfTheme{
     {"denoise_icon", "blurfx"},
     {"erase_icon", "draw-eraser"},
     {"hand", "hand"},
+    {"lens_icon", "lensdistortion"},
     {"tb_crop_icon", "transform-crop"},
     {"transform_icon", "transform-scale"},
 
