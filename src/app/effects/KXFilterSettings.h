@@ -1,6 +1,12 @@
 #pragma once
 
+#include "basics/KXWeak.h"
 #include "effects/KXFilterSettingsProtocol.h"
+#include "layers/KXLayer.h"
 
 // Base for filters whose controls on the canvas move the filter's own parameters.
-class KXFilterSettings : public KXFilterSettingsProtocol { };
+class KXFilterSettings : public KXFilterSettingsProtocol {
+public:
+    KXWeak<KXImageEffect> effect;
+    KXWeak<KXLayer> layer; // that of the effect
+};

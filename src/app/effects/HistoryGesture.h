@@ -1,0 +1,20 @@
+#pragma once
+
+#include <QString>
+
+#include <memory>
+
+class KXEffectParameter;
+
+// Makes a drag one step of the history, however many values it passes, and the next drag another
+// one. Keys that follow each other quickly share a step too.
+class HistoryGesture {
+public:
+    // Before each change of the parameter.
+    void willChange(KXEffectParameter& parameter, const QString& stepName, bool isDrag);
+    void end(); // the control was let go
+
+private:
+    bool m_isDrag = false;
+    double m_joinsUntil = 0; // changes until then belong to the step
+};

@@ -1,0 +1,92 @@
+#include "effects/KXContinuousParamViewController.h"
+
+#include "document/RWCommon.h"
+
+QWidget* KXContinuousParamViewController::makeView()
+{
+    sliderView = new KXVeltrixSliderView;
+    sliderView->setObjectName("sliderView");
+    sliderView->sliderDidChangeValueBlock = [this](double value) { sliderDidChangeValue(value); };
+    sliderView->sliderDidEndChangingValueBlock = [this] { sliderDidEndChangingValue(); };
+    sliderView->highlightedCallback = [this](bool isHighlighted) {
+        if (const auto report = highlightedCallback)
+            report(isHighlighted);
+    };
+    return sliderView;
+}
+
+// ---- values
+
+KXContinuousParamViewController::Range KXContinuousParamViewController::visibleRange() const
+{
+    return {parameter()->visibleMin().value_or(parameter()->minValue()),
+        parameter()->visibleMax().value_or(parameter()->maxValue())};
+}
+
+double KXContinuousParamViewController::visibleParamValueFromValue(double value) const
+{
+    const auto [min, max] = visibleRange();
+    return RWCommon::mappedValue(value, parameter()->minValue(), parameter()->maxValue(), min, max);
+}
+
+double KXContinuousParamViewController::paramValueFromVisibleValue(double value) const
+{
+    const auto [min, max] = visibleRange();
+    return RWCommon::mappedValue(value, min, max, parameter()->minValue(), parameter()->maxValue());
+}
+
+// ---- from the parameter to the slider
+
+void KXContinuousParamViewController::parameterDidChange()
+{
+    const auto [min, max] = visibleRange();
+    const std::vector<QColor> colors = parameter()->defaultGradientColors();
+    sliderView->setTitleString(parameter()->name());
+    sliderView->setNumberFormatter(
+        {parameter()->valueMapper() ? "0" : parameter()->numberFormat(), // kelvin have no sign
+            parameter()->numberMultiplier().value_or(1)});
+    sliderView->setMinimumValue(min);
+    sliderView->setMaximumValue(max);
+    sliderView->valueMapper = parameter()->valueMapper();
+    sliderView->setDefaultValue(visibleParamValueFromValue(parameter()->defaultValue()));
+    sliderView->setGradientColors(QList<QColor>(colors.begin(), colors.end()));
+    // A step of the exposure is one that the eye just sees.
+    sliderView->setKeyboardStep(
+        parameter()->identifier().endsWith("Exposure") ? 1 : (max - min) / 100);
+    sliderView->setIsChangedValue(false);
+    parameterValueDidChange();
+}
+
+void KXContinuousParamViewController::parameterValueDidChange()
+{
+    sliderView->setValue(visibleParamValueFromValue(parameter()->visibleValue()));
+}
+
+// ---- from the slider to the parameter
+
+void KXContinuousParamViewController::sliderDidChangeValue(double visibleValue)
+{
+    if (!parameter())
+        return;
+    const bool isDrag = sliderView->state() == KXSSliderView::Moving;
+    if (isDrag && mainModel && (handleBlackPixels || handleWhitePixels)) {
+        KXOverlayPixelsManager& overlay = *mainModel->appState()->overlayPixelsManager();
+        handleBlackPixels ? overlay.setBlackOverlaySliderIsDragging(true)
+                          : overlay.setWhiteOverlaySliderIsDragging(true);
+    }
+    const double value = paramValueFromVisibleValue(visibleValue);
+    if (value == parameter()->value())
+        return;
+    m_gesture.willChange(*parameter(), parameter()->name(), isDrag);
+    parameter()->setContinuousChangedValue(value);
+}
+
+void KXContinuousParamViewController::sliderDidEndChangingValue()
+{
+    m_gesture.end();
+    if (!mainModel || !(handleBlackPixels || handleWhitePixels))
+        return;
+    KXOverlayPixelsManager& overlay = *mainModel->appState()->overlayPixelsManager();
+    overlay.setWhiteOverlaySliderIsDragging(false);
+    overlay.setBlackOverlaySliderIsDragging(false);
+}

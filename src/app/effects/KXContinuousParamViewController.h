@@ -1,0 +1,32 @@
+#pragma once
+
+#include "effects/HistoryGesture.h"
+#include "effects/KXParamViewController.h"
+#include "sliders/KXVeltrixSliderView.h"
+
+// A number as a slider.
+class KXContinuousParamViewController : public KXParamViewController {
+public:
+    KXVeltrixSliderView* sliderView = nullptr;
+
+    // While it is dragged with the Alt key down, the canvas marks what it clips.
+    bool handleBlackPixels = false, handleWhitePixels = false; // black goes first
+
+protected:
+    QWidget* makeView() override;
+    void parameterDidChange() override;
+    void parameterValueDidChange() override;
+
+private:
+    struct Range {
+        double min, max;
+    };
+    Range visibleRange() const; // what the slider shows in place of the stored values
+    double visibleParamValueFromValue(double value) const;
+    double paramValueFromVisibleValue(double value) const;
+
+    void sliderDidChangeValue(double visibleValue);
+    void sliderDidEndChangingValue();
+
+    HistoryGesture m_gesture;
+};

@@ -1,0 +1,150 @@
+#include "effects/KXCurveEffectViewController.h"
+
+#include "animation/alpha.h"
+#include "effects/KXFiltersVCFactory.h"
+#include "resources/KXSLocalization.h"
+#include "theme/theme.h"
+#include "views/KXAbstractBackgroundView.h"
+
+static const bool registered
+    = KXFiltersVCFactory::registerFilterVC<KXCurveEffectViewController>({"VQRLCurveEffect"});
+
+static constexpr QColor kColors[]{{255, 255, 255}, {255, 96, 84}, {96, 214, 116}, {98, 154, 255}};
+
+// ---- the view
+
+QWidget* KXCurveEffectViewController::makeView()
+{
+    auto* view = new QWidget;
+    auto* rows = new QVBoxLayout(view);
+    rows->setContentsMargins({});
+    rows->setSpacing(theme().spacing);
+    auto* channels = new QHBoxLayout;
+    channels->setSpacing(2);
+    rows->addLayout(channels);
+    channels->addStretch();
+    addChannelButton(channels, rgbButton, "rgbButton", 0);
+    addChannelButton(channels, redButton, "redButton", 1);
+    addChannelButton(channels, greenButton, "greenButton", 2);
+    addChannelButton(channels, blueButton, "blueButton", 3);
+    channels->addStretch();
+    rows->addWidget(makeCurves(), 0, Qt::AlignHCenter);
+    selectCurve(0);
+    return view;
+}
+
+void KXCurveEffectViewController::addChannelButton(
+    QLayout* columns, KXButton*& button, const char* name, int channel)
+{
+    static const char* titles[]{"RGB", "R", "G", "B"};
+    static const char* names[]{"All Colors", "Red", "Green", "Blue"};
+    addOutlet(columns, button, name);
+    button->setFlat(true);
+    button->setCheckable(true);
+    button->setAutoExclusive(true);
+    button->setText(titles[channel]);
+    button->setToolTip(localized(names[channel]));
+    button->setPushedFontColor(kColors[channel]);
+    button->setFixedWidth(44);
+    QObject::connect(
+        button, &QAbstractButton::clicked, button, [this, channel] { selectCurve(channel); });
+}
+
+QWidget* KXCurveEffectViewController::makeCurves()
+{
+    curveView = new KXCurveView;
+    curveView->setObjectName("curveView");
+    curveView->action = [this] { curveChanged(); };
+    curveView->didEndChanging = [this] { m_gesture.end(); };
+
+    auto* curves = new QWidget;
+    curves->setFixedSize(curveView->size());
+    QRect area = KXCurveView::curveBounds();
+    area.moveBottom(curves->height() - 1 - area.top());
+    auto* ground = new KXAbstractBackgroundView(curves);
+    ground->setBackgroundColor(theme().field);
+    ground->setGeometry(area);
+    histogramView = new KXHistogramView(curves);
+    histogramView->setObjectName("histogramView");
+    histogramView->setCurveHistogram(true);
+    histogramView->setGeometry(area);
+    setAlpha(histogramView, 0.5);
+    curveView->setParent(curves);
+    return curves;
+}
+
+// ---- from the effect to the curves
+
+void KXCurveEffectViewController::setViewModel(std::shared_ptr<KXEffectViewModel> model)
+{
+    m_documentObservers.clear();
+    if (model && model->mainModel())
+        m_documentObservers.add(
+            kKXProcessedThumbnailDidChange, model->mainModel(), [this] { imageDidChange(); });
+    KXEffectViewController::setViewModel(std::move(model));
+}
+
+void KXCurveEffectViewController::reloadUI()
+{
+    validateSourceCurve();
+    imageDidChange();
+}
+
+void KXCurveEffectViewController::imageDidChange()
+{
+    const auto document = viewModel ? viewModel->mainModel() : nullptr;
+    if (document && isViewLoaded())
+        histogramView->setImage(document->processedThumbnail());
+}
+
+void KXCurveEffectViewController::selectCurve(int channel)
+{
+    m_sourceCurveIndex = channel;
+    for (KXButton* button : {rgbButton, redButton, greenButton, blueButton})
+        button->setChecked(false);
+    std::array{rgbButton, redButton, greenButton, blueButton}[channel]->setChecked(true);
+    histogramView->setType(KXHistogramView::Type(channel));
+    curveView->curveColor = kColors[channel];
+    if (viewModel)
+        validateSourceCurve();
+}
+
+void KXCurveEffectViewController::validateSourceCurve()
+{
+    const auto effect = viewModel->effect();
+    if (!effect)
+        return;
+    curveView->additionalCurves.clear();
+    for (int channel = 0; channel < int(effect->parameters().size()); ++channel) {
+        const auto& parameter = effect->parameters()[channel];
+        const auto curve = KXToneCurve::curveWithOptionalData(
+            parameter->optionalData(), parameter->optionalDataType());
+        if (channel == m_sourceCurveIndex)
+            curveView->setToneCurve(curve);
+        else
+            curveView->additionalCurves.push_back({curve, kColors[channel]});
+    }
+}
+
+void KXCurveEffectViewController::effectViewModelEffectParameterDidChange(
+    KXEffectViewModel*, QVariantMap)
+{
+    if (!m_isWriting && isViewLoaded())
+        validateSourceCurve();
+}
+
+// ---- from the hand to the effect
+
+void KXCurveEffectViewController::curveChanged()
+{
+    const auto effect = viewModel ? viewModel->effect() : nullptr;
+    if (!effect)
+        return;
+    KXEffectParameter& parameter = *effect->parameters()[m_sourceCurveIndex];
+    m_gesture.willChange(parameter, "Curves", true);
+    m_isWriting = true; // the curve stays as it is drawn
+    parameter.setInContinuousChange(true);
+    parameter.setOptionalData(curveView->toneCurve().optionalData(), 1);
+    parameter.setInContinuousChange(false);
+    m_isWriting = false;
+}

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "canvas/KXHistogramView.h"
+#include "controls/KXButton.h"
+#include "effects/HistoryGesture.h"
+#include "effects/KXCurveView.h"
+#include "effects/KXEffectViewController.h"
+
+// The tone curves of a picture: one for all colors and one for each. The others and the histogram
+// lie behind the one that is edited.
+class KXCurveEffectViewController : public KXEffectViewController {
+public:
+    void setViewModel(std::shared_ptr<KXEffectViewModel> model) override;
+
+    KXButton *rgbButton = nullptr, *redButton = nullptr, *greenButton = nullptr,
+             *blueButton = nullptr;
+    KXHistogramView* histogramView = nullptr;
+    KXCurveView* curveView = nullptr;
+
+protected:
+    QWidget* makeView() override;
+    void reloadUI() override;
+
+private:
+    void addChannelButton(QLayout* columns, KXButton*& button, const char* name, int channel);
+    QWidget* makeCurves();
+    void selectCurve(int channel);
+    void validateSourceCurve();
+    void curveChanged();
+    void imageDidChange();
+    void effectViewModelEffectParameterDidChange(KXEffectViewModel*, QVariantMap) override;
+
+    int m_sourceCurveIndex = 0; // of the effect's parameters
+    bool m_isWriting = false;
+    HistoryGesture m_gesture;
+    KXObservers m_documentObservers;
+};

@@ -1,0 +1,328 @@
+#include "effects/KXCurveView.h"
+
+#include "theme/theme.h"
+
+#include <QPainter>
+#include <QPainterPath>
+
+static constexpr int kSide = 200; // of the curve's square
+static constexpr int kMostKnots = 10;
+static constexpr double kLeastGap = 0.05; // from the gray point to its neighbors
+static constexpr double kDropDistance = 15; // outside: a knot that is let go there goes away
+static constexpr QSize kAdjusterSize(11, 14);
+
+KXCurveView::KXCurveView(QWidget* parent)
+    : KXSMouseEventTrackingView(parent)
+    , m_reported(toneCurve())
+{
+    setFixedSize(sizeHint());
+}
+
+QSize KXCurveView::sizeHint() const { return {kSide + 10, kSide + 26}; }
+
+void KXCurveView::setToneCurve(const KXToneCurve& curve)
+{
+    m_knots = curve.controlPoints;
+    std::ranges::sort(m_knots, {}, &QPointF::x);
+    m_power = curve.power;
+    m_reported = toneCurve();
+    update();
+}
+
+void KXCurveView::performChanges()
+{
+    update();
+    if (toneCurve() == m_reported)
+        return;
+    m_reported = toneCurve();
+    if (const auto report = action)
+        report();
+}
+
+// ---- places
+
+QRect KXCurveView::curveBounds() { return {5, 21, kSide, kSide}; }
+
+static QPointF pointOf(QPointF levels)
+{
+    const QRect bounds = KXCurveView::curveBounds();
+    return {std::round(levels.x() * (kSide - 1)) + bounds.x(),
+        std::round(levels.y() * (kSide - 1)) + bounds.y()};
+}
+
+static QPointF levelsAt(QPointF point)
+{
+    return (point - QPointF(KXCurveView::curveBounds().topLeft())) / (kSide - 1);
+}
+
+static QPointF clamped(QPointF levels)
+{
+    return {std::clamp(levels.x(), 0.0, 1.0), std::clamp(levels.y(), 0.0, 1.0)};
+}
+
+int KXCurveView::knotIndexAtPoint(QPointF point) const
+{
+    for (int i = 0; i <= lastKnot(); ++i) {
+        const QPointF distance = point - pointOf(clamped(m_knots[i]));
+        if (distance.x() >= -8 && distance.x() < 9 && distance.y() >= -8 && distance.y() < 9)
+            return i;
+    }
+    return kNone;
+}
+
+QRectF KXCurveView::rectForAdjusterIndex(int index) const
+{
+    const double first = m_knots.front().x(), last = m_knots.back().x();
+    const double level = index == Black ? first
+        : index == White                ? last
+                                        : first + m_power * (last - first);
+    const double center = std::round(level * kSide) + curveBounds().x();
+    return {QPointF(center - kAdjusterSize.width() / 2, 0), kAdjusterSize};
+}
+
+int KXCurveView::adjusterIndexAtPoint(QPointF point) const
+{
+    for (int index : {Black, Gray, White}) {
+        if (rectForAdjusterIndex(index).contains(point))
+            return index;
+    }
+    return kNone;
+}
+
+// ---- knots
+
+int KXCurveView::addKnot(QPointF point)
+{
+    const QPointF levels = levelsAt(point);
+    if (levels != clamped(levels) || levels.x() <= m_knots.front().x()
+        || levels.x() >= m_knots.back().x() || m_knots.size() >= kMostKnots)
+        return kNone;
+    const auto next = std::ranges::upper_bound(m_knots, levels.x(), {}, &QPointF::x);
+    return int(m_knots.insert(next, levels) - m_knots.begin());
+}
+
+void KXCurveView::resetKnotAtIndex(int index)
+{
+    if (index == 0)
+        m_knots.front() = {0, 0};
+    else if (index == lastKnot())
+        m_knots.back() = {1, 1};
+    else
+        m_knots.removeAt(index);
+}
+
+// What lies between the ends keeps its share of the way from one to the other.
+static QPointF carriedAlong(QPointF knot, const QRectF& oldEnds, const QRectF& newEnds)
+{
+    const auto carry = [](double value, double from, double way, double newFrom, double newWay) {
+        return way == 0 ? value : newFrom + (value - from) / way * newWay;
+    };
+    return {carry(knot.x(), oldEnds.x(), oldEnds.width(), newEnds.x(), newEnds.width()),
+        carry(knot.y(), oldEnds.y(), oldEnds.height(), newEnds.y(), newEnds.height())};
+}
+
+// Refused where the gray point would get too near to an end.
+void KXCurveView::moveEndKnot(int index, QPointF to)
+{
+    QPointF first = m_knots.front(), last = m_knots.back();
+    const QRectF oldEnds(first, last);
+    (index == 0 ? first : last) = to;
+    const double way = last.x() - first.x();
+    if (way < 2 * kLeastGap)
+        return;
+    m_power = std::clamp(m_power, kLeastGap / way, 1 - kLeastGap / way);
+
+    for (int i = 1; i < lastKnot(); ++i)
+        m_knots[i] = carriedAlong(m_knots[i], oldEnds, {first, last});
+    m_knots.front() = first;
+    m_knots.back() = last;
+}
+
+// A knot that is dragged past others changes places with them, but it stays between the ends.
+void KXCurveView::moveInteriorKnot(QPointF point)
+{
+    int target = m_activeKnot;
+    for (int i = 0; i <= lastKnot(); ++i) {
+        const double x = pointOf(m_knots[i]).x();
+        if (i == m_activeKnot)
+            continue;
+        if (point.x() >= x - 5 && point.x() < x + 6)
+            return; // too near to tell them apart
+        if ((x > point.x() && m_activeKnot > i && target == m_activeKnot)
+            || (x < point.x() && m_activeKnot < i))
+            target = i;
+    }
+    if (isEndKnot(target))
+        return;
+    m_knots.removeAt(m_activeKnot);
+    m_knots.insert(target, levelsAt(point));
+    m_activeKnot = target;
+}
+
+void KXCurveView::moveActiveKnotToPoint(QPointF point)
+{
+    if (m_activeKnot == kNone)
+        return;
+    const QRectF inside = QRectF(curveBounds()).adjusted(1, 1, -1, -1);
+    const QPointF near(std::clamp(point.x(), inside.left(), inside.right()),
+        std::clamp(point.y(), inside.top(), inside.bottom()));
+    if (isEndKnot(m_activeKnot))
+        moveEndKnot(m_activeKnot, levelsAt(near));
+    else
+        moveInteriorKnot(near);
+}
+
+// ---- the points below
+
+// The knots between the ends move along, so that the curve keeps its shape in the bent light.
+void KXCurveView::setPower(double power)
+{
+    const double bend
+        = KXToneCurvePowerFunction(power) / KXToneCurvePowerFunction(std::exchange(m_power, power));
+    const double first = m_knots.front().x(), way = m_knots.back().x() - first;
+    for (int i = 1; i < lastKnot() && way > 0; ++i)
+        m_knots[i].setX(first + way * std::pow((m_knots[i].x() - first) / way, bend));
+}
+
+void KXCurveView::resetAdjuster(int index)
+{
+    if (index == Gray)
+        setPower(0.5);
+    else
+        resetKnotAtIndex(index == Black ? 0 : lastKnot());
+}
+
+// Against an end it pushes that along.
+void KXCurveView::moveGrayPoint(double x)
+{
+    if (x < m_knots.front().x() + kLeastGap)
+        moveEndKnot(0, {std::max(0.0, x - kLeastGap), m_knots.front().y()});
+    else if (x > m_knots.back().x() - kLeastGap)
+        moveEndKnot(lastKnot(), {std::min(1.0, x + kLeastGap), m_knots.back().y()});
+    const double first = m_knots.front().x(), way = m_knots.back().x() - first;
+    if (way >= 2 * kLeastGap)
+        setPower(std::clamp((x - first) / way, kLeastGap / way, 1 - kLeastGap / way));
+}
+
+void KXCurveView::moveActiveAdjusterToPointX(double x)
+{
+    if (m_activeAdjuster == kNone)
+        return;
+    const double level = levelsAt({x, 0}).x();
+    if (m_activeAdjuster == Gray)
+        return moveGrayPoint(level);
+    const int index = m_activeAdjuster == Black ? 0 : lastKnot();
+    moveEndKnot(index, {std::clamp(level, 0.0, 1.0), m_knots[index].y()});
+}
+
+// ---- the mouse
+
+void KXCurveView::leftMouseDown(const KXMouseEvent& event)
+{
+    m_activeKnot = knotIndexAtPoint(event.location);
+    m_activeAdjuster = m_activeKnot == kNone ? adjusterIndexAtPoint(event.location) : kNone;
+    const bool isDouble = event.clickCount == 2;
+    if (m_activeKnot != kNone && isDouble)
+        resetKnotAtIndex(std::exchange(m_activeKnot, kNone));
+    else if (m_activeAdjuster != kNone && isDouble)
+        resetAdjuster(m_activeAdjuster);
+    else if (m_activeKnot == kNone && m_activeAdjuster == kNone)
+        m_activeKnot = m_createdKnot = addKnot(event.location);
+    performChanges();
+}
+
+void KXCurveView::leftMouseDragged(const KXMouseEvent& event)
+{
+    moveActiveAdjusterToPointX(event.location.x());
+    const bool isCreated = m_activeKnot == m_createdKnot;
+    moveActiveKnotToPoint(event.location);
+    if (isCreated)
+        m_createdKnot = m_activeKnot;
+    performChanges();
+}
+
+void KXCurveView::leftMouseUp(const KXMouseEvent& event)
+{
+    const QRectF around
+        = QRectF(curveBounds())
+              .adjusted(-kDropDistance, -kDropDistance, kDropDistance, kDropDistance);
+    if (m_activeKnot != kNone && !isEndKnot(m_activeKnot) && m_activeKnot != m_createdKnot
+        && !around.contains(event.location))
+        resetKnotAtIndex(m_activeKnot);
+    performChanges();
+    m_activeKnot = m_activeAdjuster = m_createdKnot = kNone;
+    update();
+    if (const auto report = didEndChanging)
+        report();
+}
+
+// ---- drawing
+
+void KXCurveView::paintEvent(QPaintEvent*)
+{
+    QPainter painter(this);
+    painter.translate(0, height());
+    painter.scale(1, -1);
+    painter.setOpacity(isEnabled() ? 1 : 0.35);
+    drawGrid(painter);
+    painter.setRenderHint(QPainter::Antialiasing);
+    for (const auto& [curve, color] : additionalCurves) {
+        if (!curve.isIdentical())
+            drawToneCurve(painter, curve, color);
+    }
+    drawToneCurve(painter, toneCurve(), curveColor);
+    drawKnots(painter);
+    drawAdjusters(painter);
+}
+
+void KXCurveView::drawGrid(QPainter& painter) const
+{
+    const QRect area = curveBounds();
+    for (int line = 1; line < 4; ++line) {
+        const int distance = line * kSide / 4;
+        painter.fillRect(area.x() + distance, area.y(), 1, kSide, theme().line);
+        painter.fillRect(area.x(), area.y() + distance, kSide, 1, theme().line);
+    }
+}
+
+void KXCurveView::drawToneCurve(
+    QPainter& painter, const KXToneCurve& curve, const QColor& color) const
+{
+    const QRect area = curveBounds();
+    const KXToneCurveTable table = curve.tableWithNumberOfElements((kSide - 1) * 4);
+    QPolygonF line;
+    for (int i = 0; i < int(table.elements.size()); ++i)
+        line << QPointF(area.x() + 0.5 + i / 4.0, area.y() + 0.5 + table.elements[i] * (kSide - 1));
+    painter.setPen(QPen(color, 1.5));
+    painter.drawPolyline(line);
+}
+
+void KXCurveView::drawKnots(QPainter& painter) const
+{
+    painter.setPen(QPen(theme().window, 1.5));
+    for (int i = 0; i <= lastKnot(); ++i) {
+        painter.setBrush(i == m_activeKnot ? theme().accent : curveColor);
+        painter.drawEllipse(pointOf(clamped(m_knots[i])) + QPointF(0.5, 0.5), 4.5, 4.5);
+    }
+}
+
+// On a line from black to white.
+void KXCurveView::drawAdjusters(QPainter& painter) const
+{
+    const QPointF black = rectForAdjusterIndex(Black).center();
+    const QPointF white = rectForAdjusterIndex(White).center();
+    QLinearGradient tones(black, white);
+    tones.setColorAt(0, Qt::black);
+    tones.setColorAt(1, Qt::white);
+    painter.fillRect(QRectF(black - QPointF(0, 1), white + QPointF(0, 1)), tones);
+
+    painter.setPen(QPen(theme().secondaryText, 1));
+    for (const auto& [index, color] :
+        {std::pair(Black, Qt::black), {Gray, Qt::gray}, {White, Qt::white}}) {
+        const QRectF place = rectForAdjusterIndex(index).adjusted(0.5, 0.5, -0.5, -0.5);
+        const double shoulder = place.top() + place.height() * 0.6;
+        painter.setBrush(color);
+        painter.drawPolygon(QPolygonF({place.topLeft(), place.topRight(), {place.right(), shoulder},
+            {place.center().x(), place.bottom()}, {place.left(), shoulder}}));
+    }
+}

@@ -1,0 +1,69 @@
+#include "effects/KXCustomEffectViewController.h"
+
+void KXCustomEffectViewController::setViewModel(std::shared_ptr<KXEffectViewModel> model)
+{
+    m_paramDict.clear();
+    KXEffectViewController::setViewModel(std::move(model));
+}
+
+// ---- parameters
+
+const QMap<QString, std::shared_ptr<KXEffectParameter>>& KXCustomEffectViewController::paramDict()
+{
+    if (!m_paramDict.isEmpty() || !viewModel)
+        return m_paramDict;
+    if (const auto effect = viewModel->effect()) {
+        for (const auto& parameter : effect->parameters())
+            m_paramDict[parameter->identifier()] = parameter;
+    }
+    if (const auto layer = viewModel->layer())
+        addParametersFromLayer(*layer);
+    return m_paramDict;
+}
+
+void KXCustomEffectViewController::addParametersFromLayer(const KXLayer& layer)
+{
+    for (const auto& effect : layer.effects()) {
+        for (const auto& parameter : effect->parameters())
+            m_paramDict[parameter->identifier()] = parameter;
+    }
+    for (const auto& subLayer : layer.subLayers())
+        addParametersFromLayer(*subLayer);
+}
+
+std::shared_ptr<KXParamViewController>
+KXCustomEffectViewController::paramViewControllerForIdentifier(const QString& identifier) const
+{
+    return m_paramControllers.value(identifier);
+}
+
+void KXCustomEffectViewController::configureContainer(
+    KXContainer* container, const QString& forParamIdentifier)
+{
+    const auto parameter = paramDict().value(forParamIdentifier);
+    if (!container || !parameter)
+        return;
+    auto& controller = m_paramControllers[forParamIdentifier];
+    if (!controller) {
+        controller = KXParamViewControllersFactory::controllerForParameter(parameter);
+        container->addContentWithFitToSize(controller->view());
+    }
+    controller->setMainModel(viewModel->mainModel());
+    controller->setParameter(parameter);
+}
+
+// ---- selection
+
+void KXCustomEffectViewController::effectViewModelEditedLayerDidChange(KXEffectViewModel* model)
+{
+    const auto layer = viewModel->layer();
+    setSelected(layer && model->mainModel()->imageProcessor()->editedLayer() == layer);
+}
+
+void KXCustomEffectViewController::setSelected(bool isSelected)
+{
+    if (std::exchange(m_isSelected, isSelected) == isSelected)
+        return;
+    const int frame = isSelected ? 2 : 1;
+    view()->setContentsMargins(frame, 0, frame, 0);
+}

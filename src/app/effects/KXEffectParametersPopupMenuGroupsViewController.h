@@ -1,0 +1,25 @@
+#pragma once
+
+#include "controllers/KXAbstractViewController.h"
+#include "effects/KXEffectViewModel.h"
+#include "effects/ParameterColumn.h"
+#include "effects/PopUpRow.h"
+
+// The parameters of an effect that has them in groups, one of them shown at a time. Which one is
+// kept in the effect, as its parameter "SelectedGroup".
+class KXEffectParametersPopupMenuGroupsViewController
+    : public KXAbstractViewController<KXEffectViewModel>,
+      private KXEffectViewModelObservingProtocol {
+public:
+    PopUpRow* groupSelection = nullptr;
+    ParameterColumn* parameters = nullptr; // of the selected group
+
+protected:
+    QWidget* makeView() override;
+    void reloadUI() override;
+
+private:
+    std::shared_ptr<KXEffectParameter> selectedGroup() const;
+    void groupSelected(int index);
+    void effectViewModelEffectParameterDidChange(KXEffectViewModel*, QVariantMap info) override;
+};

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "controllers/KXAbstractViewController.h"
+#include "effects/KXEffectParametersPopupMenuGroupsViewController.h"
+#include "effects/KXEffectParametersPresetsViewController.h"
+#include "effects/KXEffectParametersTabGroupsViewController.h"
+
+// Shows all parameters of an effect below each other. Base for the editors of effects that show
+// them in their own way: those make their own view and fill it in reloadUI().
+class KXEffectViewController : public KXAbstractViewController<KXEffectViewModel>,
+                               protected KXEffectViewModelObservingProtocol {
+public:
+    void setViewModel(std::shared_ptr<KXEffectViewModel> model) override;
+    const std::vector<ParameterColumn*>& parameterColumns() const { return m_columns; }
+
+protected:
+    QWidget* makeView() override;
+    void reloadUI() override;
+    void effectViewModelEffectParameterDidChange(KXEffectViewModel*, QVariantMap info) override;
+
+private:
+    using Part = std::shared_ptr<KXAbstractViewController<KXEffectViewModel>>;
+
+    void makeRows(const KXImageEffect& effect);
+    template <class Controller> void addPart();
+    void addTitle(const QString& title);
+    void addSeparator();
+    void markClippingSliders(const KXImageEffect& effect);
+
+    std::vector<Part> m_parts; // presets and groups
+    std::vector<ParameterColumn*> m_columns; // one for each other group, the last for the rest
+};

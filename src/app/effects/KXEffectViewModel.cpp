@@ -1,0 +1,54 @@
+#include "effects/KXEffectViewModel.h"
+
+using Observer = KXEffectViewModelObservingProtocol;
+
+KXEffectViewModel::KXEffectViewModel(const std::shared_ptr<KXDocument>& mainModel,
+    const std::shared_ptr<KXLayer>& layer, const std::shared_ptr<KXImageEffect>& effect,
+    const std::shared_ptr<KXFilterModel>& filterModel)
+    : m_mainModel(mainModel)
+    , m_layer(layer)
+    , m_effect(effect)
+    , m_filterModel(filterModel)
+{
+    if (effect)
+        observeEffect();
+    if (filterModel)
+        filterModel->addObserver(this);
+    if (const auto processor = mainModel ? mainModel->imageProcessor() : nullptr)
+        m_observers.add(kKXImageProcessorEditedLayerDidChange, processor, [this] {
+            notifyObserversWithSelector(&Observer::effectViewModelEditedLayerDidChange);
+        });
+}
+
+void KXEffectViewModel::observeEffect()
+{
+    const auto effect = m_effect.lock();
+    m_observers.add(
+        kKXEffectParameterDidChange, effect, [this](const KXNotification& notification) {
+            notifyObserversWithSelector(
+                &Observer::effectViewModelEffectParameterDidChange, notification.userInfo);
+        });
+    m_observers.add(kKXEffectPresetDidChange, effect,
+        [this] { notifyObserversWithSelector(&Observer::effectViewModelEffectPresetDidChange); });
+    m_observers.add(kKXEffectResetParams, effect,
+        [this] { notifyObserversWithSelector(&Observer::effectViewModelEffectDidResetParams); });
+}
+
+void KXEffectViewModel::filterModelDidChangeEnableState(KXFilterModel*)
+{
+    validateAndNotifyEffectChildsEnabledState();
+}
+
+void KXEffectViewModel::validateAndNotifyEffectChildsEnabledState() const
+{
+    const auto effect = m_effect.lock();
+    if (!effect || !m_filterModel)
+        return;
+    for (const auto& parameter : effect->parameters()) {
+        const QString condition = parameter->hiddenCondition();
+        const bool isDisabled = !m_filterModel->layerEnabled()
+            || (!condition.isEmpty() && effect->evaluate(condition));
+        postNotificationName(
+            KXEffectParamDisableNotificationName, parameter, {{kKXParameterUserInfo, isDisabled}});
+    }
+}

@@ -1,0 +1,49 @@
+#pragma once
+
+#include "filters/KXFilterModel.h"
+
+// A parameter can't be edited now, or can again. Object: the parameter; "kKXParameterUserInfo" is
+// true while it can't.
+inline constexpr char KXEffectParamDisableNotificationName[]
+    = "KXEffectParamDisableNotificationName";
+inline constexpr char kKXParameterUserInfo[] = "kKXParameterUserInfo";
+
+class KXEffectViewModel;
+
+// What an editor may want to hear of its effect. The info is that of the effect's notification.
+class KXEffectViewModelObservingProtocol : public KXModelObserver {
+public:
+    virtual void effectViewModelEffectParameterDidChange(KXEffectViewModel*, QVariantMap /*info*/)
+    {
+    }
+    virtual void effectViewModelEffectPresetDidChange(KXEffectViewModel*) { }
+    virtual void effectViewModelEffectDidResetParams(KXEffectViewModel*) { }
+    virtual void effectViewModelEditedLayerDidChange(KXEffectViewModel*) { }
+};
+
+// The effect that an editor shows, with the layer it belongs to. Holds neither of them; what has
+// ended reads as null.
+class KXEffectViewModel : public KXAbstractViewModel, private KXFilterModelCommonObserving {
+public:
+    KXEffectViewModel(const std::shared_ptr<KXDocument>& mainModel,
+        const std::shared_ptr<KXLayer>& layer, const std::shared_ptr<KXImageEffect>& effect,
+        const std::shared_ptr<KXFilterModel>& filterModel = {});
+
+    std::shared_ptr<KXDocument> mainModel() const { return m_mainModel.lock(); }
+    std::shared_ptr<KXLayer> layer() const { return m_layer.lock(); }
+    std::shared_ptr<KXImageEffect> effect() const { return m_effect.lock(); }
+
+    // Tells each parameter whether it can be edited: not while its filter is off, nor while its own
+    // condition forbids it.
+    void validateAndNotifyEffectChildsEnabledState() const;
+
+private:
+    void observeEffect();
+    void filterModelDidChangeEnableState(KXFilterModel*) override;
+
+    const KXWeak<KXDocument> m_mainModel;
+    const KXWeak<KXLayer> m_layer;
+    const KXWeak<KXImageEffect> m_effect;
+    const KXWeak<KXFilterModel> m_filterModel;
+    KXObservers m_observers;
+};

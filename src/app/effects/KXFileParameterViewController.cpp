@@ -1,0 +1,89 @@
+#include "effects/KXFileParameterViewController.h"
+
+#include "classes/classes.h"
+#include "document/RWCommon.h"
+#include "resources/KXBundle.h"
+#include "resources/KXSLocalization.h"
+#include "theme/theme.h"
+
+#include <QFileInfo>
+#include <QLabel>
+
+static const bool registered
+    = registerClass<KXFileParameterViewController, KXParamViewController>();
+
+static constexpr int kLookupTable = 5; // kind of data; the other one is a picture
+
+QWidget* KXFileParameterViewController::makeView()
+{
+    auto* view = new QWidget;
+    auto* columns = new QHBoxLayout(view);
+    columns->setContentsMargins(0, 4, 0, 4);
+    columns->setSpacing(2);
+    addOutlet(columns, titleField, "titleField");
+    titleField->setFont(kitFont());
+    columns->addStretch();
+    addOutlet(columns, chooseButton, "chooseButton");
+    addOutlet(columns, removeButton, "removeButton");
+    chooseButton->setMaximumWidth(180);
+    removeButton->setPictogram("option_close");
+    removeButton->setToolTip(localized("Remove"));
+    QObject::connect(chooseButton, &QAbstractButton::clicked, view, [this] { chooseFile(); });
+    QObject::connect(removeButton, &QAbstractButton::clicked, view, [this] {
+        if (parameter())
+            parameter()->setOptionalData({}, 0);
+    });
+    return view;
+}
+
+void KXFileParameterViewController::parameterDidChange()
+{
+    const QString path = parameter()->path();
+    titleField->setText(
+        localized(parameter()->dataType() == kLookupTable ? "Lookup Table" : parameter()->name()));
+    chooseButton->setText(
+        path.isEmpty() ? localized("Choose...") : QFileInfo(path).completeBaseName());
+    chooseButton->setToolTip(path);
+    removeButton->setHidden(path.isEmpty());
+}
+
+void KXFileParameterViewController::chooseFile()
+{
+    if (!parameter())
+        return;
+    if (parameter()->dataType() == kLookupTable)
+        return chooseLookupTable();
+    RWCommon::selectCustomTexture(view()->window(), m_guard([this](const QUrl& texture) {
+        if (!texture.isEmpty())
+            setFile(texture.toLocalFile());
+    }));
+}
+
+void KXFileParameterViewController::chooseLookupTable()
+{
+    const auto panel = std::make_shared<KXFilePanel>();
+    panel->allowedFileTypes = {"cube", "3dl", "look", "csp"};
+    panel->directory = parameter()->path().isEmpty()
+        ? resourcesBundle().pathForResource("DefaultLUTs")
+        : QFileInfo(parameter()->path()).path();
+    KXDialogs::shared().filePanel(panel, view()->window(), m_guard([this, panel](bool ok) {
+        if (ok)
+            setFile(panel->URLs.front().toLocalFile());
+    }));
+}
+
+// The history keeps a copy, so that the file may move away.
+void KXFileParameterViewController::setFile(const QString& path)
+{
+    const auto effect = parameter() ? parameter()->parent() : nullptr;
+    if (!effect)
+        return;
+    if (const auto history = effect->historyManager())
+        history->updateCacheTextureWithPath(path);
+    const int type = parameter()->dataType();
+    const QVariant data = type == kLookupTable
+        ? QVariant(QVariantMap{{KXParameterOptionalDataPathKey, path},
+            {KXParameterOptionalDataOrigFileNameKey, QFileInfo(path).fileName()}})
+        : QVariant(path);
+    parameter()->setOptionalData(data, type);
+}

@@ -1,0 +1,47 @@
+#include "effects/KXParamViewController.h"
+
+#include "classes/classes.h"
+#include "effects/KXContinuousParamViewController.h"
+#include "effects/KXDiscreteParamViewController.h"
+#include "effects/KXEffectViewModel.h"
+
+void KXParamViewController::setParameter(const Parameter& parameter)
+{
+    if (parameter == m_parameter.lock())
+        return;
+    m_parameter = parameter;
+    m_parameterObservers.clear();
+    m_identifier = parameter->identifier();
+    if (isViewLoaded())
+        observeNotificationsFromParameter();
+}
+
+void KXParamViewController::viewDidLoad()
+{
+    if (m_parameter)
+        observeNotificationsFromParameter();
+}
+
+// Only with a view, which shows what they tell.
+void KXParamViewController::observeNotificationsFromParameter()
+{
+    m_parameterObservers.add(
+        KXEffectParamDidChangeNotification, parameter(), [this] { parameterValueDidChange(); });
+    m_parameterObservers.add(KXEffectParamDisableNotificationName, parameter(),
+        [this](const KXNotification& notification) {
+            parameterDisable(notification.userInfo[kKXParameterUserInfo].toBool());
+        });
+    parameterDidChange();
+}
+
+std::shared_ptr<KXParamViewController> KXParamViewControllersFactory::controllerForParameter(
+    const KXParamViewController::Parameter& parameter)
+{
+    auto controller = makeInstanceOfClass<KXParamViewController>(parameter->viewControllerType());
+    if (!controller && !parameter->discreteValues().isEmpty())
+        controller = std::make_shared<KXDiscreteParamViewController>();
+    if (!controller)
+        controller = std::make_shared<KXContinuousParamViewController>();
+    controller->setParameter(parameter);
+    return controller;
+}

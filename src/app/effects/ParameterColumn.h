@@ -1,0 +1,22 @@
+#pragma once
+
+#include "effects/KXParamViewController.h"
+
+class QVBoxLayout;
+
+// The editors of some parameters below each other.
+class ParameterColumn : public QWidget {
+public:
+    explicit ParameterColumn(QWidget* parent = nullptr);
+
+    // Keeps the editors when only the values are others.
+    void showParameters(
+        const KXEffectParameters& parameters, const std::shared_ptr<KXDocument>& mainModel);
+    const std::vector<std::shared_ptr<KXParamViewController>>& controllers() const
+    {
+        return m_controllers;
+    }
+
+private:
+    std::vector<std::shared_ptr<KXParamViewController>> m_controllers;
+};

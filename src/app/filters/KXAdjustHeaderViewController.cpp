@@ -1,0 +1,160 @@
+#include "filters/KXAdjustHeaderViewController.h"
+
+#include "commands/KXUIReaction.h"
+#include "commands/KXUIValidator.h"
+#include "commands/KXUserInterfaceService.h"
+#include "document/KXImageProcessorViewModel.h"
+#include "document/KXInjectorService.h"
+#include "document/KXMode.h"
+#include "menus/KXAppStyleMenuItem.h"
+#include "resources/KXSLocalization.h"
+#include "theme/theme.h"
+
+#include <QHBoxLayout>
+
+// ---- the view
+
+QWidget* KXAdjustHeaderViewController::makeView()
+{
+    auto* view = new QWidget;
+    view->setFixedHeight(32);
+    auto* columns = new QHBoxLayout(view);
+    columns->setContentsMargins(6, 0, 6, 0);
+    columns->setSpacing(2);
+    addOutlet(columns, btnName, "btnName");
+    btnName->setFlat(true);
+    btnName->setCheckable(true);
+    btnName->setText(localized("Filters"));
+    btnName->setPictogram("arrow_down");
+    btnName->setPictogramPosition(KXButton::Right);
+    QObject::connect(btnName, &QAbstractButton::clicked, view, [this] { btnNamePressed(); });
+    columns->addStretch();
+    addButton(columns, lensButton, "lensButton", KXUIIdSpecialFilterLensCorrection, "lens_icon");
+    addButton(columns, transformButton, "transformButton", KXUIIdSpecialFilterTransform,
+        "transform_icon");
+    addButton(
+        columns, restartEffectsButton, "restartEffectsButton", KXUIIdAllFiltersReset, "btn_reset");
+    return view;
+}
+
+void KXAdjustHeaderViewController::addButton(
+    QLayout* columns, KXButton*& button, const char* name, qint64 mark, const char* picture)
+{
+    addOutlet(columns, button, name);
+    button->identifier = KXUserInterfaceService::sharedInstance().identifierForMark(KXUIMark(mark));
+    button->setPictogram(picture);
+    QObject::connect(button, &QAbstractButton::clicked, button, [this, button] {
+        if (mainModel)
+            mainModel->reaction()->reactionIdentifier(button->identifier);
+    });
+}
+
+// ---- the menu
+
+void KXAdjustHeaderViewController::btnNamePressed()
+{
+    if (!mainModel)
+        return btnName->setChecked(false);
+    m_menu = makeMenu();
+    m_menu->closeCallback = [this] { btnName->setChecked(false); };
+    m_menu->show(btnName);
+}
+
+std::shared_ptr<KXSuperMenu> KXAdjustHeaderViewController::makeMenu()
+{
+    auto menu = KXSuperMenu::menu(applicationStyle());
+    menu->settings.senderPosition = 1;
+    const auto document = mainModel.lock();
+    const auto add = [&](const char* title, KXUIMark mark) {
+        if (document->validator()->hiddenMark(mark))
+            return;
+        auto* item = KXAppStyleMenuItem::itemWithTitle(
+            localized(title), [=](KXSuperMenuItem*) { document->reaction()->reactionMark(mark); });
+        item->setChecked(document->validator()->stateMark(mark));
+        item->setEnabled(document->validator()->enabledMark(mark));
+        menu->addItem(item);
+    };
+    add("Reset All", KXUIIdAllFiltersReset);
+    add("Delete All", KXUIIdAllFiltersRemove);
+    menu->addItem(KXSuperMenuItem::separatorItem());
+    add("Single View Mode", KXUIIdSingleViewMode);
+    menu->addItem(KXSuperMenuItem::separatorItem());
+    add("\u0421ollapse All", KXUIIdAllFiltersCollapse);
+    add("Expand All", KXUIIdAllFiltersExpand);
+    menu->addItem(KXSuperMenuItem::separatorItem());
+    addPresetItem(*menu);
+    menu->addItem(KXSuperMenuItem::separatorItem());
+    add("Rasterize All", KXUIIdLayerRasterize);
+    return menu;
+}
+
+void KXAdjustHeaderViewController::addPresetItem(KXSuperMenu& menu)
+{
+    const auto document = mainModel.lock();
+    auto* item = KXAppStyleMenuItem::itemWithTitle(localized("KXCustKeySaveFiltersPreset"),
+        [=](KXSuperMenuItem*) { document->appState()->createNewPreset(); });
+    item->setEnabled(
+        KXInjectorService::resolveImplementationClassForProtocol("KXAdjustSavePresetProtocol")
+        && document->imageProcessorWrapper()->filtersCount() > 0);
+    menu.addItem(item);
+}
+
+// ---- the document
+
+void KXAdjustHeaderViewController::setMainModel(std::shared_ptr<KXDocument> model)
+{
+    KXViewController::setMainModel(model);
+    observePicture();
+}
+
+std::vector<KXNotificationObserver>
+KXAdjustHeaderViewController::notificationObserversForMainModel()
+{
+    return {
+        {kKXTransitEndNotification, mainModel->appState(),
+            [this](const KXNotification&) { validateButtons(); }},
+        {KXDocumentNotification::didChangeImageProcessor, mainModel,
+            [this](const KXNotification&) { observePicture(); }},
+    };
+}
+
+void KXAdjustHeaderViewController::observePicture()
+{
+    m_pictureObservers.clear();
+    if (const auto processor = mainModel ? mainModel->imageProcessor() : nullptr)
+        m_pictureObservers.add(
+            kKXImageProcessorActiveLayerDidChange, processor, [this] { activeLayerDidChange(); });
+    activeLayerDidChange();
+}
+
+void KXAdjustHeaderViewController::activeLayerDidChange()
+{
+    m_layerObservers.clear();
+    const auto processor = mainModel ? mainModel->imageProcessor() : nullptr;
+    const auto layer = processor ? processor->activeLayer() : nullptr;
+    if (layer) {
+        m_layerObservers.add(
+            KXLayerDidChangeSublayersNotification, layer, [this] { validateButtons(); });
+        const auto state = mainModel->appState();
+        if (!layer->isLayerWithLens()
+            && state->isCurrentMode({KXModeFilterLensCorrection, KXModeFilterTransform}))
+            state->transitRevert();
+    }
+    validateButtons();
+}
+
+void KXAdjustHeaderViewController::validateButtons()
+{
+    const auto document = mainModel.lock();
+    const auto processor = document ? document->imageProcessor() : nullptr;
+    const auto layer = processor ? processor->activeLayer() : nullptr;
+    view()->setEnabled(layer != nullptr);
+    if (!layer)
+        return;
+    for (KXButton* button : {lensButton, transformButton, restartEffectsButton})
+        document->validator()->validate(button);
+    for (KXButton* button : {lensButton, transformButton}) {
+        if (!layer->isLayerWithLens())
+            button->hide();
+    }
+}

@@ -1,0 +1,76 @@
+#include "filters/KXAdjustListHeaderController.h"
+
+#include "resources/KXSLocalization.h"
+#include "theme/theme.h"
+#include "theme/uiProperties.h"
+#include "views/KXAbstractBackgroundView.h"
+
+#include <QLabel>
+
+static constexpr int kHeight = 30;
+static constexpr int kInsetOfButton = 6; // its pictogram stands at the common margin
+
+QWidget* KXAdjustListHeaderController::makeView()
+{
+    auto* view = new KXAbstractBackgroundView;
+    view->setFixedHeight(kHeight);
+    auto* columns = new QHBoxLayout(view);
+    const int side = theme().margin - kInsetOfButton;
+    columns->setContentsMargins(side, 0, side, 0);
+    columns->setSpacing(2);
+    addButton(columns, nameButton, "nameButton");
+    nameButton->setAttribute(Qt::WA_TransparentForMouseEvents);
+    nameButton->setFont(kitFont(12, QFont::DemiBold));
+    addOutlet(columns, blendLabel, "blendLabel");
+    blendLabel->setFont(kitFont());
+    columns->addStretch();
+    addButton(columns, resetButton, "resetButton");
+    addButton(columns, btnEnable, "btnEnable");
+    return view;
+}
+
+KXButton* KXAdjustListHeaderController::addButton(
+    QLayout* columns, KXButton*& button, const char* name)
+{
+    addOutlet(columns, button, name);
+    button->setFlat(true);
+    button->setFocusPolicy(Qt::NoFocus); // the keyboard leads from row to row
+    return button;
+}
+
+void KXAdjustListHeaderController::configureUI()
+{
+    resetButton->setPictogram("btn_reset");
+    resetButton->setToolTip(localized("Reset"));
+    btnEnable->setPictogram("layer_off");
+    btnEnable->setPushedPictogram("layer_on");
+    btnEnable->setPushedFontColor(theme().text);
+    btnEnable->setCheckable(true);
+    const auto connect = [this](KXButton* button, void (KXFilterModel::*action)()) {
+        QObject::connect(button, &QAbstractButton::clicked, button,
+            [this, action] { (viewModel->model.get()->*action)(); });
+    };
+    connect(resetButton, &KXFilterModel::resetEffects);
+    connect(btnEnable, &KXFilterModel::switchEnable);
+}
+
+void KXAdjustListHeaderController::reloadUI()
+{
+    const KXFilterModel& filter = *viewModel->model;
+    const bool isEnabled = filter.layerEnabled();
+    static_cast<KXAbstractBackgroundView*>(view())->setBackgroundColor(viewModel->isMenuOpen()
+            ? theme().selection
+            : uiPropertiesColorForKey("KXAdjustListHeaderControllerBackgroundColorKey"));
+
+    nameButton->setText(localized(filter.filterName()));
+    nameButton->setFontColor(filter.hasChanges() ? theme().accent : theme().text);
+    nameButton->setPictogram(viewModel->isExpanded() ? "arrowDown" : "arrowRight");
+    const QString blend = filter.blendName();
+    blendLabel->setText(blend.isEmpty() ? QString() : localized(blend));
+
+    resetButton->setVisible(viewModel->isMouseOver() && isEnabled);
+    resetButton->setEnabled(filter.canReset());
+    btnEnable->setVisible(viewModel->isMouseOver() || !isEnabled);
+    btnEnable->setChecked(isEnabled);
+    btnEnable->setToolTip(localized(isEnabled ? "Switch Off" : "Switch On"));
+}

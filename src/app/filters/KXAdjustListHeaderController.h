@@ -1,0 +1,23 @@
+#pragma once
+
+#include "controllers/KXAbstractViewController.h"
+#include "controls/KXButton.h"
+#include "filters/KXFilterViewModel.h"
+
+class QLabel;
+
+// The head of a filter's row: its name, orange while it changes the picture, and under the mouse
+// the buttons that reset it and switch it off. Clicks beside them are the list's.
+class KXAdjustListHeaderController : public KXAbstractViewController<KXFilterViewModel> {
+public:
+    KXButton *nameButton = nullptr, *resetButton = nullptr, *btnEnable = nullptr;
+    QLabel* blendLabel = nullptr; // how it mixes, if not as usual
+
+protected:
+    QWidget* makeView() override;
+    void configureUI() override;
+    void reloadUI() override;
+
+private:
+    KXButton* addButton(QLayout* columns, KXButton*& button, const char* name);
+};

@@ -1,0 +1,252 @@
+#include "filters/KXAdjustListViewController.h"
+
+#include "classes/classes.h"
+#include "commands/notifications.h"
+#include "document/RWCommon.h"
+#include "effects/KXFiltersVCFactory.h"
+#include "filters/KXOutlineFooterViewController.h"
+#include "theme/theme.h"
+#include "theme/uiProperties.h"
+#include "views/KXAbstractScroller.h"
+
+#include <QPainter>
+
+static const bool registered = registerClass<KXAdjustListViewController, KXViewController>();
+
+static constexpr int kFooterIndex = 50; // the rows before it are filters
+static constexpr double kSecondsToCollectChanges = 0.1;
+static constexpr double kSecondsBetweenScrolls = 0.5;
+
+// ---- the view
+
+namespace {
+
+class ListShadow : public QWidget {
+public:
+    explicit ListShadow(QWidget* parent)
+        : QWidget(parent)
+    {
+        setAttribute(Qt::WA_TransparentForMouseEvents);
+        setFixedHeight(6);
+        hide();
+    }
+
+protected:
+    void paintEvent(QPaintEvent*) override
+    {
+        QLinearGradient shadow(0, 0, 0, height());
+        shadow.setColorAt(0, QColor(0, 0, 0, 110));
+        shadow.setColorAt(1, Qt::transparent);
+        QPainter(this).fillRect(rect(), shadow);
+    }
+};
+
+} // namespace
+
+QWidget* KXAdjustListViewController::makeView()
+{
+    auto* view = new KXAbstractBackgroundView;
+    view->setBackgroundColor(
+        uiPropertiesColorForKey("KXAdjustListViewControllerBackgroundColorKey"));
+    auto* rows = new QVBoxLayout(view);
+    rows->setContentsMargins({});
+    rows->setSpacing(0);
+    rows->addWidget(m_header.view());
+    addOutlet(rows, outlineView, "outlineView");
+    outlineView->setVerticalScrollBar(new KXAbstractScroller(Qt::Vertical, theme().hovered));
+    shadowImageView = new ListShadow(outlineView);
+    shadowImageView->setFixedWidth(300);
+    return view;
+}
+
+void KXAdjustListViewController::viewDidLoad()
+{
+    m_observers.add(kKXSOutlineViewDidChangeStateScrollNotification, outlineView,
+        [this](const KXNotification& change) {
+            shadowImageView->setVisible(change.userInfo["status"].toBool());
+        });
+    outlineView->setDelegate(this);
+    outlineView->reloadData();
+}
+
+void KXAdjustListViewController::viewDidAppear() { scheduleReconfigureOutlineView(); }
+
+// ---- the document
+
+void KXAdjustListViewController::setMainModel(std::shared_ptr<KXDocument> model)
+{
+    KXViewController::setMainModel(model);
+    m_header.setMainModel(model);
+    observePicture();
+    scheduleReconfigureOutlineView();
+}
+
+std::vector<KXNotificationObserver> KXAdjustListViewController::notificationObserversForMainModel()
+{
+    return {
+        {KXDocumentNotification::didChangeImageProcessor, mainModel,
+            [this](const KXNotification&) { observePicture(); }},
+        {kKXScrollToEffectNotification, mainModel,
+            [this](const KXNotification& request) {
+                scrollToEffect(request.userInfo["effectID"].toString());
+            }},
+    };
+}
+
+void KXAdjustListViewController::observePicture()
+{
+    m_pictureObservers.clear();
+    if (const auto processor = mainModel ? mainModel->imageProcessor() : nullptr) {
+        m_pictureObservers.add(
+            kKXImageProcessorActiveLayerDidChange, processor, [this] { activeLayerDidChange(); });
+        m_pictureObservers.add(kKXImageProcessorImageDidLoad, processor, [this] {
+            activeLayerDidChange();
+            reconfigureOutlineView();
+        });
+    }
+    activeLayerDidChange();
+}
+
+void KXAdjustListViewController::activeLayerDidChange()
+{
+    m_layerObservers.clear();
+    if (const auto layer = activeLayer())
+        m_layerObservers.add(KXLayerDidChangeSublayersNotification, layer,
+            [this] { scheduleReconfigureOutlineView(); });
+    if (isViewLoaded())
+        outlineView->verticalScrollBar()->setValue(0);
+    scheduleReconfigureOutlineView();
+}
+
+std::shared_ptr<KXLayer> KXAdjustListViewController::activeLayer() const
+{
+    const auto processor = mainModel ? mainModel->imageProcessor() : nullptr;
+    return processor ? processor->activeLayer() : nullptr;
+}
+
+// The development of a photograph has a panel of its own.
+std::vector<std::shared_ptr<KXLayer>> KXAdjustListViewController::filtersArray() const
+{
+    const auto layer = activeLayer();
+    std::vector<std::shared_ptr<KXLayer>> filters
+        = layer ? layer->subLayers() : std::vector<std::shared_ptr<KXLayer>>();
+    if (layer && layer->isLayerWithLens() && layer->containsDevelop())
+        filters.erase(filters.begin());
+    return filters;
+}
+
+// ---- the rows
+
+// A hidden panel is brought up to date when it appears.
+void KXAdjustListViewController::scheduleReconfigureOutlineView()
+{
+    m_reconfiguration.start(kSecondsToCollectChanges, [this] {
+        if (!mainModel || !isViewLoaded())
+            return;
+        if (mainModel->appState()->isAnimating())
+            scheduleReconfigureOutlineView();
+        else
+            reconfigureOutlineView();
+    });
+}
+
+// Filters change places: first all rows that show another one give back their editors, then each
+// finds those it needs.
+void KXAdjustListViewController::reconfigureOutlineView()
+{
+    m_reconfiguration.cancel();
+    if (!isViewLoaded())
+        return;
+    const auto filters = filtersArray();
+    const auto rows = outlineView->items();
+    for (int index = 0; index < std::min(kFooterIndex, int(rows.size())); ++index) {
+        auto* row = static_cast<KXFilterViewController*>(rows[index]);
+        const QString next = index < int(filters.size()) ? filters[index]->identifier() : QString();
+        if (next != row->filter().identifier())
+            row->toolController().releaseEditors();
+    }
+    outlineView->reconfigureItems();
+}
+
+int KXAdjustListViewController::numberOfPreloadChilds() { return kFooterIndex + 1; }
+
+std::shared_ptr<KXBundleViewController> KXAdjustListViewController::child(int index)
+{
+    if (index == kFooterIndex)
+        return std::make_shared<KXOutlineFooterViewController>();
+    return std::make_shared<KXFilterViewController>();
+}
+
+void KXAdjustListViewController::reconfigureItem(Item* item, int atIndex)
+{
+    if (atIndex == kFooterIndex)
+        return static_cast<KXOutlineFooterViewController*>(item)->setMainModel(mainModel.lock());
+    const auto filters = filtersArray();
+    KXFilterModel& filter = static_cast<KXFilterViewController*>(item)->filter();
+    filter.setMainModel(mainModel.lock());
+    filter.setLayer(atIndex < int(filters.size()) ? filters[atIndex] : nullptr);
+}
+
+// Dodge and burn is painted on the picture: there is nothing to set without its own editor.
+static bool canBeEdited(const KXLayer& filter)
+{
+    return filter.identifier() != "DodgeBurnAdjustmentLayer"
+        || KXFiltersVCFactory::hasFilterVCForIdentifier(filter.identifier());
+}
+
+bool KXAdjustListViewController::isViewHiddenForItem(Item* item)
+{
+    const auto* row = dynamic_cast<KXFilterViewController*>(item);
+    if (!row)
+        return !activeLayer() || activeLayer()->visibleLayers().empty();
+    const auto layer = row->filter().layer();
+    return !layer || layer->isHidden() || !canBeEdited(*layer);
+}
+
+bool KXAdjustListViewController::isItemDragable(Item* item)
+{
+    const auto* row = dynamic_cast<KXFilterViewController*>(item);
+    return row && row->filter().layer() && !row->filter().isDevelopFilter();
+}
+
+int KXAdjustListViewController::indexOfFirstNonDraggableItem() { return kFooterIndex; }
+
+void KXAdjustListViewController::didDropItemFromIndex(int from, int toIndex)
+{
+    const auto filters = filtersArray();
+    if (std::max(from, toIndex) >= int(filters.size()))
+        return;
+    const auto& all = activeLayer()->subLayers();
+    activeLayer()->moveLayer(filters[from], std::ranges::find(all, filters[toIndex]) - all.begin());
+}
+
+// Clicks that no control takes come from the head of a row, and the keyboard.
+void KXAdjustListViewController::didSelectItemAtIndex(int index, const QMouseEvent*)
+{
+    if (index < kFooterIndex)
+        static_cast<KXFilterViewController*>(outlineView->items()[index])
+            ->viewModel->switchExpanded();
+}
+
+// ---- scrolling to an effect, which the editing console has changed
+
+KXFilterViewController* KXAdjustListViewController::filterViewControllerForEffect(
+    const QString& identifier) const
+{
+    for (auto* item : outlineView->items()) {
+        auto* row = dynamic_cast<KXFilterViewController*>(item);
+        if (row && RWCommon::effectWithEffectIdentifier(identifier, row->filter().layer()))
+            return row;
+    }
+    return nullptr;
+}
+
+void KXAdjustListViewController::scrollToEffect(const QString& identifier)
+{
+    const bool isLocked = m_autoScrollLock.isPending();
+    m_autoScrollLock.start(kSecondsBetweenScrolls, [] {});
+    if (isLocked || !isViewLoaded())
+        return;
+    if (const auto* row = filterViewControllerForEffect(identifier))
+        outlineView->scrollRectToVisible(outlineView->rectOfItem(row));
+}

@@ -1,0 +1,87 @@
+#include "filters/KXAdjustViewController.h"
+
+#include "effects/KXEffectViewController.h"
+#include "effects/KXFiltersVCFactory.h"
+#include "theme/theme.h"
+#include "theme/uiProperties.h"
+#include "views/subviews.h"
+
+KXAdjustViewController::KXAdjustViewController(std::shared_ptr<KXFilterModel> model)
+    : m_model(std::move(model))
+{
+}
+
+KXAdjustViewController::~KXAdjustViewController() { releaseEditors(); }
+
+QWidget* KXAdjustViewController::makeView()
+{
+    auto* view = new KXAbstractBackgroundView;
+    view->setBackgroundColor(uiPropertiesColorForKey("KXAdjustViewControllerBackgroundColorKey"));
+    auto* rows = new QVBoxLayout(view);
+    rows->setContentsMargins(0, 0, 0, theme().spacing);
+    addOutlet(rows, outlineView, "outlineView");
+    auto* editors = new QVBoxLayout(outlineView);
+    editors->setSpacing(2); // the filter is one run of sliders
+
+    disabledView = new KXTrackingView(view);
+    disabledView->setObjectName("disabledView");
+    disabledView->selectedCallback = [this] { m_model->switchEnable(); };
+    followSizeOfParent(disabledView);
+    return view;
+}
+
+void KXAdjustViewController::releaseEditors()
+{
+    for (auto& [identifier, controller] : std::exchange(m_editors, {}))
+        m_repository->deactivateFilterVC(std::move(controller), identifier);
+}
+
+// With those of its steps.
+static void addEffects(const KXLayer& layer, std::vector<std::shared_ptr<KXImageEffect>>& effects)
+{
+    std::ranges::copy(layer.effects(), std::back_inserter(effects));
+    for (const auto& subLayer : layer.subLayers())
+        addEffects(*subLayer, effects);
+}
+
+void KXAdjustViewController::reload()
+{
+    view();
+    const auto layer = m_model->layer();
+    Effects effects;
+    if (layer && KXFiltersVCFactory::hasFilterVCForIdentifier(layer->identifier()))
+        effects = {layer->effects().front()}; // one editor for all of them
+    else if (layer)
+        addEffects(*layer, effects);
+
+    const auto shown = [](const Editor& editor) { return editor.controller->viewModel->effect(); };
+    if (!std::ranges::equal(effects, m_editors, {}, {}, shown))
+        showEffects(effects);
+    disabledView->setHidden(m_model->layerEnabled());
+    outlineView->setEnabled(m_model->layerEnabled());
+}
+
+QString KXAdjustViewController::identifierFor(const KXImageEffect& effect) const
+{
+    const QString ofFilter = m_model->identifier();
+    return KXFiltersVCFactory::hasFilterVCForIdentifier(ofFilter) ? ofFilter : effect.identifier();
+}
+
+void KXAdjustViewController::showEffects(const Effects& effects)
+{
+    const bool hasTabs = !effects.empty() && !effects.front()->tabGroups().empty()
+        && effects.front()->presets().empty(); // they join the head of the row
+    outlineView->layout()->setContentsMargins(0, hasTabs ? 0 : theme().spacing, 0, 0);
+    const auto identifier = [this](const auto& effect) { return identifierFor(*effect); };
+    if (!std::ranges::equal(effects, m_editors, {}, identifier, &Editor::identifier)) {
+        releaseEditors();
+        for (const auto& effect : effects) {
+            const QString name = identifier(effect);
+            m_editors.push_back({name, m_repository->filterVCForIdentifier(name)});
+            outlineView->layout()->addWidget(m_editors.back().controller->view());
+        }
+    }
+    for (size_t i = 0; i < effects.size(); ++i)
+        m_editors[i].controller->setViewModel(std::make_shared<KXEffectViewModel>(
+            m_model->mainModel(), m_model->layer(), effects[i], m_model));
+}

@@ -1,0 +1,53 @@
+#include "filters/KXFilterMenuController.h"
+
+#include "layers/KXLayerMenuController.h"
+#include "menus/KXAppStyleMenuItem.h"
+#include "reports/events.h"
+#include "resources/KXSLocalization.h"
+
+KXFilterMenuController::KXFilterMenuController(std::shared_ptr<KXFilterViewModel> viewModel)
+    : m_viewModel(std::move(viewModel))
+{
+}
+
+void KXFilterMenuController::showMenuOn(QWidget* view, const QMouseEvent* withEvent)
+{
+    if (m_viewModel->isMenuOpen() || !m_viewModel->model->layer())
+        return;
+    m_menu = makeMenu();
+    m_menu->closeCallback = [state = m_viewModel] { state->setMenuOpen(false); };
+    m_viewModel->setMenuOpen(true);
+    m_menu->show(view, withEvent);
+}
+
+std::shared_ptr<KXSuperMenu> KXFilterMenuController::makeMenu() const
+{
+    const auto filter = m_viewModel->model;
+    auto menu = KXSuperMenu::menu(applicationToolBarStyle());
+    menu->settings.senderPosition = 2;
+    const auto add = [&](const char* title, void (KXFilterModel::*action)(), bool isEnabled) {
+        auto* item = KXAppStyleMenuItem::itemWithTitle(
+            localized(title), [=](KXSuperMenuItem*) { (filter.get()->*action)(); });
+        item->setEnabled(isEnabled);
+        menu->addItem(item);
+    };
+    add("Reset", &KXFilterModel::resetFilter, filter->canReset());
+    add("Delete", &KXFilterModel::removeFilter, true);
+    menu->addItem(KXSuperMenuItem::separatorItem());
+    auto* blend = KXAppStyleMenuItem::itemWithTitle(localized("Blend"));
+    blend->setSubmenu(makeBlendMenu());
+    blend->setEnabled(filter->layerEnabled());
+    menu->addItem(blend);
+    menu->addItem(KXSuperMenuItem::separatorItem());
+    add("Duplicate", &KXFilterModel::duplicateFilter, filter->canDuplicate());
+    return menu;
+}
+
+std::shared_ptr<KXSuperMenu> KXFilterMenuController::makeBlendMenu() const
+{
+    const auto layer = m_viewModel->model->layer();
+    const auto history = m_viewModel->model->mainModel()->historyManager();
+    return KXLayerMenuController::blendModeMenuForLayer(layer, history, [=](const auto& mode) {
+        KXEditImageScreenAction::filterBlendSelection(mode.name()).fire();
+    });
+}

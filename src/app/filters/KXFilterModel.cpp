@@ -1,0 +1,179 @@
+#include "filters/KXFilterModel.h"
+
+#include "commands/KXUIReaction.h"
+#include "document/KXMode.h"
+#include "layers/KXDodgeBurnDispatchGroup.h"
+#include "layers/KXIPEffectsProvider.h"
+#include "reports/events.h"
+
+static const QList<quint64> kMaskModes{KXModeBrush, KXModeGradient, KXModeRadial};
+
+// ---- what it is about
+
+void KXFilterModel::setMainModel(const std::shared_ptr<KXDocument>& document)
+{
+    if (document == m_mainModel.lock())
+        return;
+    m_mainModel = document;
+    observeDocument();
+    notifyAboutChanges();
+}
+
+void KXFilterModel::setLayer(std::shared_ptr<KXLayer> layer)
+{
+    if (layer == m_layer)
+        return;
+    m_layer = std::move(layer);
+    observeLayer();
+    notifyAboutChanges();
+}
+
+void KXFilterModel::observeLayer()
+{
+    m_layerObservers.clear();
+    if (!m_layer)
+        return;
+    for (const char* change : {kKXImageLayerBlendModeDidChange, kKXLayerDidChangeNameNotification,
+             kKXLayerDidUpdateStateNotification, KXEffectListDidChangeSublayersNotification})
+        m_layerObservers.add(change, m_layer, [this] { notifyAboutChanges(); });
+    m_layerObservers.add(kKXImageLayerEnableStateDidChange, m_layer, [this] {
+        notifyObserversWithSelector(&KXFilterModelCommonObserving::filterModelDidChangeEnableState);
+        notifyAboutChanges();
+    });
+}
+
+void KXFilterModel::observeDocument()
+{
+    m_documentObservers.clear();
+    const auto document = mainModel();
+    if (!document)
+        return;
+    const auto pass = [&](const char* notification, auto callback) {
+        m_documentObservers.add(notification, document->appState(),
+            [this, callback] { notifyObserversWithSelector(callback); });
+    };
+    using Observer = KXFilterModelCommonObserving;
+    pass(kKXCollapseAllFiltersNotification, &Observer::filterModelCollapseAllFilters);
+    pass(kKXExpandAllFiltersNotification, &Observer::filterModelExpandAllFilters);
+    pass(kKXSingleViewModeNotification, &Observer::filterModelSingleViewMode);
+    m_documentObservers.add(
+        kKXTransitEndNotification, document->appState(), [this] { transitDidEnd(); });
+}
+
+// Its mask is no longer drawn on.
+void KXFilterModel::transitDidEnd()
+{
+    if (m_layer && !mainModel()->appState()->isToMode(kMaskModes) && processor()
+        && processor()->editedLayer() == m_layer)
+        processor()->setEditedLayer(nullptr);
+}
+
+std::shared_ptr<KXImageProcessor> KXFilterModel::processor() const
+{
+    return m_mainModel ? m_mainModel->imageProcessor() : nullptr;
+}
+
+// ---- questions
+
+QString KXFilterModel::blendName() const
+{
+    return m_layer && m_layer->blendMode() != KXBlendMode() ? m_layer->blendMode().name()
+                                                            : QString();
+}
+
+bool KXFilterModel::canReset() const
+{
+    return hasChanges() || !blendName().isEmpty() || (m_layer && m_layer->hasMask());
+}
+
+bool KXFilterModel::canDuplicate() const
+{
+    return processor() && processor()->canAddNewFilters()
+        && (processor()->canEditLayer(m_layer) || identifier() == "DodgeBurnAdjustmentLayer");
+}
+
+bool KXFilterModel::isSingleViewMode() const
+{
+    return m_mainModel && m_mainModel->appState()->isSingleViewMode();
+}
+
+bool KXFilterModel::isDevelopFilter() const { return identifier() == "DevelopAdjustmentLayer"; }
+
+// ---- what can be done with it
+
+void KXFilterModel::switchEnable()
+{
+    if (!m_layer || !m_mainModel)
+        return;
+    m_layer->setEnabled(!m_layer->isEnabled());
+    m_mainModel->reaction()->reactionMark(KXUIIdFilterEnable);
+}
+
+// The picture is drawn once, when strokes that are still being worked in have ended.
+void KXFilterModel::resetFilter()
+{
+    const auto picture = processor();
+    if (!m_layer || !picture)
+        return;
+    picture->setNotify(false);
+    m_mainModel->reaction()->reactionMark(KXUIIdFilterReset, QVariant::fromValue(m_layer));
+    KXDodgeBurnDispatchGroup::shared()->notifyOnQueue(nullptr, [picture, name = filterName()] {
+        picture->setNotify(true);
+        picture->setNeedsDisplay();
+        KXEditImageScreenAction::filterReset(name).fire();
+    });
+}
+
+void KXFilterModel::resetEffects()
+{
+    if (!m_layer || !m_mainModel || !canReset())
+        return;
+    m_mainModel->reaction()->reactionMark(KXUIIdFilterReset);
+    m_mainModel->historyManager()->registerHistoryWithActionName("Reset");
+    m_layer->resetEffects();
+    m_layer->setBlendMode({});
+}
+
+void KXFilterModel::removeFilter()
+{
+    const auto picture = processor();
+    if (!m_layer || !picture)
+        return;
+    KXEditImageScreenAction::filterRemoved(filterName()).fire();
+    const auto edited = picture->editedLayer();
+    const bool isEdited = edited && edited->belongsTo(m_layer);
+    const auto document = mainModel(); // the row may be pointed elsewhere now
+    picture->activeLayer()->removeLayer(m_layer);
+    if (!isEdited)
+        return;
+    picture->setEditedLayer(nullptr);
+    document->appState()->transitStartWithRelease(KXModeHand);
+}
+
+static std::shared_ptr<KXLayer> topLevelLayerOf(std::shared_ptr<KXLayer> layer)
+{
+    while (layer->parent())
+        layer = layer->parent();
+    return layer;
+}
+
+void KXFilterModel::duplicateFilter()
+{
+    const auto picture = processor();
+    if (!m_layer || !picture)
+        return;
+    const auto copy = picture->effectsProvider()->makeAdjustmentLayerWithIdentifier(
+        identifier(), topLevelLayerOf(m_layer));
+    if (!copy)
+        return;
+    m_mainModel->historyManager()->registerHistoryWithActionName(filterName() + ": Duplicated");
+    copy->copyProcessorFromLayer(m_layer);
+    copy->copyParamsFromLayer(m_layer);
+    picture->activeLayer()->addLayer(copy, m_layer);
+}
+
+void KXFilterModel::collapseAllFilters()
+{
+    if (isSingleViewMode())
+        m_mainModel->appState()->collapseAllFilters();
+}

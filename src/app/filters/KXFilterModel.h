@@ -1,0 +1,52 @@
+#pragma once
+
+#include "document/KXDocument.h"
+
+class KXFilterModel;
+
+// What happens to a filter beside the changes that every observer of a model hears of.
+class KXFilterModelCommonObserving : public KXModelObserver {
+public:
+    virtual void filterModelDidChangeEnableState(KXFilterModel*) { }
+    virtual void filterModelCollapseAllFilters(KXFilterModel*) { }
+    virtual void filterModelExpandAllFilters(KXFilterModel*) { }
+    virtual void filterModelSingleViewMode(KXFilterModel*) { } // it was switched on
+};
+
+// One filter of the active layer: what its row shows and what can be done with it. The row keeps
+// its model and points it at another filter when the list changes. Without a filter all questions
+// are answered with no.
+class KXFilterModel : public KXAbstractModel {
+public:
+    std::shared_ptr<KXDocument> mainModel() const { return m_mainModel.lock(); }
+    void setMainModel(const std::shared_ptr<KXDocument>& document);
+    std::shared_ptr<KXLayer> layer() const { return m_layer; }
+    void setLayer(std::shared_ptr<KXLayer> layer);
+
+    QString identifier() const { return m_layer ? m_layer->identifier() : QString(); }
+    QString filterName() const { return m_layer ? m_layer->name() : QString(); }
+    QString blendName() const; // empty while it mixes as usual
+    bool layerEnabled() const { return m_layer && m_layer->isEnabled(); }
+    bool hasChanges() const { return m_layer && m_layer->hasChanges(); }
+    bool canReset() const; // a value, the mask or the blend mode is another than at first
+    bool canDuplicate() const;
+    bool isSingleViewMode() const;
+    bool isDevelopFilter() const; // develops the picture, and is always the first
+
+    void switchEnable();
+    void resetFilter(); // also its mask
+    void resetEffects(); // its values and blend mode
+    void removeFilter();
+    void duplicateFilter(); // right after this one
+    void collapseAllFilters(); // only where one filter is open at a time
+
+private:
+    std::shared_ptr<KXImageProcessor> processor() const;
+    void observeLayer();
+    void observeDocument();
+    void transitDidEnd();
+
+    KXWeak<KXDocument> m_mainModel;
+    std::shared_ptr<KXLayer> m_layer;
+    KXObservers m_layerObservers, m_documentObservers;
+};

@@ -1,0 +1,32 @@
+#include "layers/KXLayerMenuController.h"
+
+#include "menus/KXAppStyleMenuItem.h"
+#include "resources/KXSLocalization.h"
+
+std::shared_ptr<KXSuperMenu> KXLayerMenuController::blendModeMenuForLayer(
+    const std::shared_ptr<KXLayer>& layer, const std::shared_ptr<KXHistoryManager>& historyManager,
+    std::function<void(const KXBlendMode& mode)> didChoose)
+{
+    auto menu = KXSuperMenu::menu(applicationToolBarStyle());
+    menu->settings.senderPosition = 2;
+    menu->settings.applyOnMouseOver = true;
+    for (const std::optional<KXBlendMode>& mode : KXBlendMode::blendModeInstances()) {
+        if (!mode) {
+            menu->addItem(KXSuperMenuItem::separatorItem());
+            continue;
+        }
+        auto* item = KXAppStyleMenuItem::itemWithTitle(localized(mode->name()));
+        item->highlightAction = [=](KXSuperMenuItem*) { layer->setBlendMode(*mode); };
+        item->action = [=](KXSuperMenuItem*) {
+            layer->setBlendMode(*mode);
+            didChoose(*mode);
+        };
+        item->setChecked(layer->blendMode() == *mode);
+        menu->addItem(item);
+    }
+    menu->showCallback = [historyManager] { historyManager->startTemporaryHistoryMode(); };
+    menu->applyCallback
+        = [historyManager] { historyManager->applyTemporaryAndRemoveSameLogicSteps(true); };
+    menu->closeCallback = [historyManager] { historyManager->cancelTemporaryHistory(); };
+    return menu;
+}
