@@ -1,7 +1,7 @@
 // How many pictures a photographer sees in a second while a slider moves: 24 megapixels, the
 // filters of the default workspace, a canvas of 1600 x 1000. Needs a display.
 
-#include "canvas/KXPreviewViewController.h"
+#include "PaintedPictures.h"
 #include "dialogs/KXWidgetDialogs.h"
 #include "document/KXLyrDocumentController.h"
 #include "files/urls.h"
@@ -15,12 +15,6 @@
 
 #include <benchmark/benchmark.h>
 
-static void waitUntil(auto isDone)
-{
-    while (!isDone())
-        QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
-}
-
 static std::shared_ptr<KXEffectParameter> parameter(
     KXImageProcessor& processor, const char* filter, const char* name)
 {
@@ -33,31 +27,6 @@ static std::shared_ptr<KXEffectParameter> parameter(
                 }
     qFatal("no parameter %s", name);
 }
-
-// Counts the pictures that reach the window.
-class PaintedPictures : public QObject {
-public:
-    PaintedPictures(KXDocument& document, QWidget& canvas)
-    {
-        m_news.add(kKXProcessedThumbnailDidChange, &document, [this] { m_isNew = true; });
-        canvas.installEventFilter(this);
-        for (QObject* part : canvas.children())
-            part->installEventFilter(this);
-    }
-    int count = 0;
-
-protected:
-    bool eventFilter(QObject*, QEvent* event) override
-    {
-        if (event->type() == QEvent::Paint && std::exchange(m_isNew, false))
-            ++count;
-        return false;
-    }
-
-private:
-    bool m_isNew = false;
-    KXObservers m_news;
-};
 
 struct Slider {
     const char *filter, *parameter;
@@ -76,9 +45,7 @@ static void moveSlider(benchmark::State& state, const Slider& slider)
     waitUntil([&] { return canvas.size() == QSize(1600, 1000); });
     if (slider.zoom > 0)
         document->appState()->zoomWithPercent(slider.zoom);
-    bool isQuiet = false;
-    callLater(2, [&] { isQuiet = true; });
-    waitUntil([&] { return isQuiet; });
+    waitSeconds(2);
 
     const auto value = parameter(*document->imageProcessor(), slider.filter, slider.parameter);
     PaintedPictures pictures(*document, canvas);

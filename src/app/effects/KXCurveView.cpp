@@ -97,8 +97,10 @@ int KXCurveView::addKnot(QPointF point)
     if (levels != clamped(levels) || levels.x() <= m_knots.front().x()
         || levels.x() >= m_knots.back().x() || m_knots.size() >= kMostKnots)
         return kNone;
-    const auto next = std::ranges::upper_bound(m_knots, levels.x(), {}, &QPointF::x);
-    return int(m_knots.insert(next, levels) - m_knots.begin());
+    const int index
+        = int(std::ranges::count_if(m_knots, [&](QPointF knot) { return knot.x() <= levels.x(); }));
+    m_knots.insert(index, levels);
+    return index;
 }
 
 void KXCurveView::resetKnotAtIndex(int index)

@@ -9,7 +9,7 @@
 // kept in the effect, as its parameter "SelectedGroup".
 class KXEffectParametersPopupMenuGroupsViewController
     : public KXAbstractViewController<KXEffectViewModel>,
-      private KXEffectViewModelObservingProtocol {
+      public KXEffectViewModelObservingProtocol {
 public:
     PopUpRow* groupSelection = nullptr;
     ParameterColumn* parameters = nullptr; // of the selected group

@@ -61,6 +61,7 @@ void KXEffectParametersPresetsViewController::makeCells(const KXEffectPresets& p
     for (const auto& preset : presets) {
         const size_t index = cells.size();
         auto* cell = new PresetCell(colorOfCell(index));
+        cell->setObjectName("presetCell");
         cell->setToolTip(localized(preset->name));
         cell->setAccessibleName(cell->toolTip());
         QObject::connect(cell, &QAbstractButton::clicked, cell, [this, index] {

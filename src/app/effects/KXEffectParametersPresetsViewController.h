@@ -8,7 +8,7 @@
 // The presets of an effect as a strip of colored cells. The one whose values the effect has is
 // marked.
 class KXEffectParametersPresetsViewController : public KXAbstractViewController<KXEffectViewModel>,
-                                                private KXEffectViewModelObservingProtocol {
+                                                public KXEffectViewModelObservingProtocol {
 public:
     std::vector<QAbstractButton*> cells;
 

@@ -8,7 +8,7 @@
 // Shows all parameters of an effect below each other. Base for the editors of effects that show
 // them in their own way: those make their own view and fill it in reloadUI().
 class KXEffectViewController : public KXAbstractViewController<KXEffectViewModel>,
-                               protected KXEffectViewModelObservingProtocol {
+                               public KXEffectViewModelObservingProtocol {
 public:
     void setViewModel(std::shared_ptr<KXEffectViewModel> model) override;
     const std::vector<ParameterColumn*>& parameterColumns() const { return m_columns; }

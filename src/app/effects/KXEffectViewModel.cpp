@@ -3,17 +3,16 @@
 using Observer = KXEffectViewModelObservingProtocol;
 
 KXEffectViewModel::KXEffectViewModel(const std::shared_ptr<KXDocument>& mainModel,
-    const std::shared_ptr<KXLayer>& layer, const std::shared_ptr<KXImageEffect>& effect,
-    const std::shared_ptr<KXFilterModel>& filterModel)
+    const std::shared_ptr<KXLayer>& layer, const std::shared_ptr<KXImageEffect>& effect)
     : m_mainModel(mainModel)
     , m_layer(layer)
     , m_effect(effect)
-    , m_filterModel(filterModel)
 {
     if (effect)
         observeEffect();
-    if (filterModel)
-        filterModel->addObserver(this);
+    if (layer)
+        m_observers.add(kKXImageLayerEnableStateDidChange, layer,
+            [this] { validateAndNotifyEffectChildsEnabledState(); });
     if (const auto processor = mainModel ? mainModel->imageProcessor() : nullptr)
         m_observers.add(kKXImageProcessorEditedLayerDidChange, processor, [this] {
             notifyObserversWithSelector(&Observer::effectViewModelEditedLayerDidChange);
@@ -34,20 +33,15 @@ void KXEffectViewModel::observeEffect()
         [this] { notifyObserversWithSelector(&Observer::effectViewModelEffectDidResetParams); });
 }
 
-void KXEffectViewModel::filterModelDidChangeEnableState(KXFilterModel*)
-{
-    validateAndNotifyEffectChildsEnabledState();
-}
-
 void KXEffectViewModel::validateAndNotifyEffectChildsEnabledState() const
 {
     const auto effect = m_effect.lock();
-    if (!effect || !m_filterModel)
+    if (!effect || !m_layer)
         return;
     for (const auto& parameter : effect->parameters()) {
         const QString condition = parameter->hiddenCondition();
-        const bool isDisabled = !m_filterModel->layerEnabled()
-            || (!condition.isEmpty() && effect->evaluate(condition));
+        const bool isDisabled
+            = !m_layer->isEnabled() || (!condition.isEmpty() && effect->evaluate(condition));
         postNotificationName(
             KXEffectParamDisableNotificationName, parameter, {{kKXParameterUserInfo, isDisabled}});
     }

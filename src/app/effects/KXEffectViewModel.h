@@ -1,6 +1,6 @@
 #pragma once
 
-#include "filters/KXFilterModel.h"
+#include "document/KXDocument.h"
 
 // A parameter can't be edited now, or can again. Object: the parameter; "kKXParameterUserInfo" is
 // true while it can't.
@@ -23,11 +23,10 @@ public:
 
 // The effect that an editor shows, with the layer it belongs to. Holds neither of them; what has
 // ended reads as null.
-class KXEffectViewModel : public KXAbstractViewModel, private KXFilterModelCommonObserving {
+class KXEffectViewModel : public KXAbstractViewModel {
 public:
     KXEffectViewModel(const std::shared_ptr<KXDocument>& mainModel,
-        const std::shared_ptr<KXLayer>& layer, const std::shared_ptr<KXImageEffect>& effect,
-        const std::shared_ptr<KXFilterModel>& filterModel = {});
+        const std::shared_ptr<KXLayer>& layer, const std::shared_ptr<KXImageEffect>& effect);
 
     std::shared_ptr<KXDocument> mainModel() const { return m_mainModel.lock(); }
     std::shared_ptr<KXLayer> layer() const { return m_layer.lock(); }
@@ -39,11 +38,9 @@ public:
 
 private:
     void observeEffect();
-    void filterModelDidChangeEnableState(KXFilterModel*) override;
 
     const KXWeak<KXDocument> m_mainModel;
     const KXWeak<KXLayer> m_layer;
     const KXWeak<KXImageEffect> m_effect;
-    const KXWeak<KXFilterModel> m_filterModel;
     KXObservers m_observers;
 };

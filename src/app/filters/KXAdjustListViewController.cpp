@@ -141,9 +141,7 @@ std::vector<std::shared_ptr<KXLayer>> KXAdjustListViewController::filtersArray()
 void KXAdjustListViewController::scheduleReconfigureOutlineView()
 {
     m_reconfiguration.start(kSecondsToCollectChanges, [this] {
-        if (!mainModel || !isViewLoaded())
-            return;
-        if (mainModel->appState()->isAnimating())
+        if (mainModel && mainModel->appState()->isAnimating())
             scheduleReconfigureOutlineView();
         else
             reconfigureOutlineView();

@@ -83,5 +83,5 @@ void KXAdjustViewController::showEffects(const Effects& effects)
     }
     for (size_t i = 0; i < effects.size(); ++i)
         m_editors[i].controller->setViewModel(std::make_shared<KXEffectViewModel>(
-            m_model->mainModel(), m_model->layer(), effects[i], m_model));
+            m_model->mainModel(), m_model->layer(), effects[i]));
 }

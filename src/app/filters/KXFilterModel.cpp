@@ -33,13 +33,10 @@ void KXFilterModel::observeLayer()
     m_layerObservers.clear();
     if (!m_layer)
         return;
-    for (const char* change : {kKXImageLayerBlendModeDidChange, kKXLayerDidChangeNameNotification,
-             kKXLayerDidUpdateStateNotification, KXEffectListDidChangeSublayersNotification})
+    for (const char* change : {kKXImageLayerEnableStateDidChange, kKXImageLayerBlendModeDidChange,
+             kKXLayerDidChangeNameNotification, kKXLayerDidUpdateStateNotification,
+             KXEffectListDidChangeSublayersNotification})
         m_layerObservers.add(change, m_layer, [this] { notifyAboutChanges(); });
-    m_layerObservers.add(kKXImageLayerEnableStateDidChange, m_layer, [this] {
-        notifyObserversWithSelector(&KXFilterModelCommonObserving::filterModelDidChangeEnableState);
-        notifyAboutChanges();
-    });
 }
 
 void KXFilterModel::observeDocument()

@@ -7,7 +7,6 @@ class KXFilterModel;
 // What happens to a filter beside the changes that every observer of a model hears of.
 class KXFilterModelCommonObserving : public KXModelObserver {
 public:
-    virtual void filterModelDidChangeEnableState(KXFilterModel*) { }
     virtual void filterModelCollapseAllFilters(KXFilterModel*) { }
     virtual void filterModelExpandAllFilters(KXFilterModel*) { }
     virtual void filterModelSingleViewMode(KXFilterModel*) { } // it was switched on

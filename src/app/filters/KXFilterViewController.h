@@ -8,7 +8,7 @@
 // A row of the filter list: the head of a filter, and below it the sliders while it is open. They
 // are made when the filter is first opened.
 class KXFilterViewController : public KXAbstractViewController<KXFilterViewModel>,
-                               private KXFilterViewModelObservingProtocol {
+                               public KXFilterViewModelObservingProtocol {
 public:
     KXFilterViewController();
 

@@ -79,12 +79,14 @@ bool KXKeyRouter::takeShortcut(QKeyEvent* event)
     return true;
 }
 
-static bool isForEditedText(const QKeyEvent& press)
+// Text that is being edited has all plain keys. Otherwise the control tells which ones it needs.
+static bool isForFocusedControl(const QKeyEvent& press)
 {
     QWidget* focused = QApplication::focusWidget();
-    if (!focused || !focused->testAttribute(Qt::WA_InputMethodEnabled))
+    if (!focused)
         return false;
-    if (!(press.modifiers() & Qt::ControlModifier))
+    if (focused->testAttribute(Qt::WA_InputMethodEnabled)
+        && !(press.modifiers() & Qt::ControlModifier))
         return true;
 
     QKeyEvent question(QEvent::ShortcutOverride, press.key(), press.modifiers(), press.text());
@@ -96,7 +98,7 @@ static bool isForEditedText(const QKeyEvent& press)
 bool KXKeyRouter::takePress(const QKeyEvent& event)
 {
     const KXUnicodeValues key = unicodeValuesForEvent(&event);
-    if (!key.character || isOverlaid(m_window) || isForEditedText(event))
+    if (!key.character || isOverlaid(m_window) || isForFocusedControl(event))
         return false;
 
     m_heldKey = key;

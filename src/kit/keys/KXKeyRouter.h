@@ -8,9 +8,10 @@
 #include <functional>
 #include <optional>
 
-// Decides who gets the keys of a main window. Menus, popovers and sheets come first, then text
-// that is being edited: plain keys and its own shortcuts are for the text. Next the handlers are
-// asked, and what they leave goes to the focused control.
+// Decides who gets the keys of a main window. Menus, popovers and sheets come first, then the
+// focused control: text that is being edited has the plain keys and its own shortcuts, others those
+// that they accept as ShortcutOverride. Next the handlers are asked; the control gets what they
+// leave.
 class KXKeyRouter : private QObject {
 public:
     explicit KXKeyRouter(QWidget* window);

@@ -26,7 +26,7 @@ KXSSliderView::KXSSliderView(QWidget* parent)
     , m_valueFont(kitFont())
 {
     makeSlidersAccessible();
-    setFocusPolicy(Qt::TabFocus);
+    setFocusPolicy(Qt::StrongFocus); // after a click, too, keys move it on
     setMouseTracking(true);
     setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Fixed);
 }
@@ -295,11 +295,26 @@ void KXSSliderView::mouseDoubleClickEvent(QMouseEvent* event)
         changeValue(m_defaultValue);
 }
 
+static bool isPlain(const QKeyEvent& key)
+{
+    return !(key.modifiers() & ~(Qt::ShiftModifier | Qt::KeypadModifier));
+}
+
+// The keys that move it are not for the window's commands.
+bool KXSSliderView::event(QEvent* event)
+{
+    if (event->type() == QEvent::ShortcutOverride) {
+        const auto* key = static_cast<QKeyEvent*>(event);
+        event->setAccepted(isPlain(*key) && key->key() >= Qt::Key_Home
+            && key->key() <= Qt::Key_PageDown); // the arrows lie between them
+    }
+    return QWidget::event(event);
+}
+
 void KXSSliderView::keyPressEvent(QKeyEvent* event)
 {
     const double step = keyboardStep() * (event->modifiers() & Qt::ShiftModifier ? 10 : 1);
-    const bool isPlain = !(event->modifiers() & ~(Qt::ShiftModifier | Qt::KeypadModifier));
-    switch (isPlain ? event->key() : 0) {
+    switch (isPlain(*event) ? event->key() : 0) {
     case Qt::Key_Left:
     case Qt::Key_Down:
         return changeValue(value() - step);

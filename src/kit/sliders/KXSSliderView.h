@@ -79,6 +79,7 @@ protected:
 
     void changeEvent(QEvent* event) override;
     void enterEvent(QEnterEvent* event) override;
+    bool event(QEvent* event) override;
     void hideEvent(QHideEvent* event) override;
     void keyPressEvent(QKeyEvent* event) override;
     void leaveEvent(QEvent* event) override;

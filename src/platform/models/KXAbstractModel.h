@@ -40,7 +40,7 @@ public:
 
     void notifyAboutChanges(); // handleChangesWith on each
 
-    // Calls that method on those observers that have it.
+    // Calls that method on those observers that have it, as a public base.
     template <class Observer, class Model, class... Info>
     void notifyObserversWithSelector(
         void (Observer::*callback)(Model*, Info...), std::type_identity_t<Info>... info)

@@ -2,6 +2,7 @@
 #include "keys/menuKeys.h"
 #include "menus/KXSuperMenu.h"
 #include "sheets/KXSheet.h"
+#include "sliders/KXSSliderView.h"
 
 #include <QLineEdit>
 #include <QMainWindow>
@@ -75,6 +76,17 @@ TEST_F(KXKeyRouterTest, EditedTextKeepsItsKeys)
 
     field.setReadOnly(true);
     EXPECT_EQ(press(Qt::Key_F), QStringList({"window f"})) << "A text that is only read";
+}
+
+TEST_F(KXKeyRouterTest, SlidersKeepTheKeysThatMoveThem)
+{
+    auto* slider = new KXSSliderView(&window);
+    slider->show();
+    slider->setFocus();
+    EXPECT_EQ(press(Qt::Key_Right), QStringList());
+    EXPECT_EQ(press(Qt::Key_Up, Qt::ShiftModifier), QStringList());
+    EXPECT_EQ(slider->value(), 11);
+    EXPECT_EQ(press(Qt::Key_F), QStringList({"window f"}));
 }
 
 TEST_F(KXKeyRouterTest, MenusAndSheetsKeepAllKeys)

@@ -3,7 +3,6 @@
 #include "text/KXEditableTextField.h"
 
 #include <QAccessible>
-#include <QLineEdit>
 #include <QTest>
 #include <QWheelEvent>
 
@@ -136,15 +135,12 @@ TEST_F(SliderTest, GivesTheFocusBackToTheKeyboardAfterTyping)
     EXPECT_EQ(slider->value(), 5);
 }
 
-TEST_F(SliderTest, LeavesTheWheelAndTheFocusToOthers)
+TEST_F(SliderTest, IsMovedOnByKeysButNotByTheWheel)
 {
-    QLineEdit text(&window);
-    text.show();
-    text.setFocus();
-    slider->dragTo(40);
-    press(onTrack(50));
-    release(onTrack(50));
-    EXPECT_TRUE(text.hasFocus());
+    press(onTrack(48));
+    release(onTrack(48));
+    QTest::keyClick(window.windowHandle(), Qt::Key_Right);
+    EXPECT_EQ(slider->value(), 50);
 
     QWheelEvent wheel(onTrack(0), slider->mapToGlobal(onTrack(0)), {}, {0, 120}, {}, {},
         Qt::NoScrollPhase, false);

@@ -1,0 +1,119 @@
+// How fast the filter panel follows the hand: opening a document, scrolling with all filters open,
+// and one step of a slider until the window shows the changed picture. Needs a display.
+
+#include "PaintedPictures.h"
+#include "dialogs/KXWidgetDialogs.h"
+#include "document/KXLyrDocumentController.h"
+#include "files/urls.h"
+#include "filters/KXAdjustListViewController.h"
+#include "merging/KXHDRSettings.h"
+#include "scenes.h"
+#include "sliders/KXSSliderView.h"
+#include "theme/theme.h"
+#include "views/subviews.h"
+#include "window/KXWindowController.h"
+
+#include <QApplication>
+#include <QScrollBar>
+
+#include <benchmark/benchmark.h>
+
+// The window of the editor, 1440 x 900, with a picture of 24 megapixels.
+class Editor {
+public:
+    Editor()
+    {
+        controller.doOpenDocumentWithURLs(
+            URLsArray({jpegPicture()}), KXHDRSettings::defaultSettings());
+        waitUntil([this] { return document->documentLoaded(); });
+        window->resize(1440, 900);
+        waitSeconds(2);
+    }
+    ~Editor() { controller.closeAllDocuments(); }
+
+    KXLyrDocumentController controller;
+    std::shared_ptr<KXDocument> document = controller.openUntitledDocumentAndDisplay();
+    QWidget* window = KXWindowController::sharedWindowController().window();
+};
+
+static KXSSliderView& slider(const QWidget& window, const char* title)
+{
+    for (QWidget* view : window.findChildren<QWidget*>("sliderView"))
+        if (auto* slider = dynamic_cast<KXSSliderView*>(view); slider->titleString() == title)
+            return *slider;
+    qFatal("no slider %s", title);
+}
+
+static void moveSlider(benchmark::State& state, const char* title)
+{
+    Editor editor;
+    PaintedPictures pictures(*editor.document, *editor.window->findChild<QWidget*>("imageView"));
+    KXSSliderView& moved = slider(*editor.window, title);
+    int step = 0;
+    for (auto _ : state) {
+        const int before = pictures.count;
+        moved.changeValue(10 + ++step % 40);
+        waitUntil([&] { return pictures.count > before; });
+        state.PauseTiming();
+        waitSeconds(0.5); // until the sharp picture is there, too
+        state.ResumeTiming();
+    }
+}
+
+static void openPanel(benchmark::State& state, bool isNew)
+{
+    const Editor editor;
+    QWidget place;
+    place.resize(300, 700);
+    place.show();
+    auto panel = std::make_unique<KXAdjustListViewController>();
+    for (auto _ : state) {
+        state.PauseTiming();
+        if (isNew)
+            panel = std::make_unique<KXAdjustListViewController>();
+        panel->setMainModel(nullptr);
+        waitSeconds(0.2);
+        state.ResumeTiming();
+        panel->setMainModel(editor.document);
+        embedInContainer(panel->view(), &place);
+        panel->view()->show();
+        panel->outlineView->reconfigureItems();
+        place.grab();
+    }
+}
+
+static void scrollPanel(benchmark::State& state)
+{
+    Editor editor;
+    editor.document->appState()->expandAllFilters();
+    waitSeconds(1);
+    auto* list = editor.window->findChild<QScrollArea*>("outlineView");
+    int step = 0;
+    for (auto _ : state) {
+        list->verticalScrollBar()->setValue(++step * 12 % list->verticalScrollBar()->maximum());
+        list->viewport()->repaint();
+    }
+}
+
+int main(int argc, char** argv)
+{
+    benchmark::Initialize(&argc, argv);
+    const QApplication application(argc, argv);
+    KXDialogs::setShared(std::make_unique<KXWidgetDialogs>());
+    useDarkTheme();
+    const std::pair<const char*, std::function<void(benchmark::State&)>> cases[] = {
+        {"Exposure, one step", [](auto& state) { moveSlider(state, "Exposure"); }},
+        {"Shadows, one step", [](auto& state) { moveSlider(state, "Shadows"); }},
+        {"Structure, one step", [](auto& state) { moveSlider(state, "Structure"); }},
+        {"the first panel", [](auto& state) { openPanel(state, true); }},
+        {"another document in it", [](auto& state) { openPanel(state, false); }},
+        {"scrolling, all filters open", scrollPanel},
+    };
+    for (const auto& [name, measure] : cases)
+        benchmark::RegisterBenchmark(name, measure)
+            ->Unit(benchmark::kMillisecond)
+            ->UseRealTime()
+            ->Iterations(30);
+    benchmark::RunSpecifiedBenchmarks();
+    KXWindowController::endSharedWindowController();
+}

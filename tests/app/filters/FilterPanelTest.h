@@ -1,0 +1,77 @@
+#pragma once
+
+#include "../window/WindowTest.h"
+#include "filters/KXAdjustListViewController.h"
+#include "looks/KXWorkspaceService.h"
+#include "sliders/KXSSliderView.h"
+
+// The window with a picture and the filters of the default workspace at its right.
+class FilterPanelTest : public WindowTest {
+protected:
+    FilterPanelTest()
+    {
+        showPicture();
+        layer = document->imageProcessor()->activeLayer();
+        layer->setWorkspace(
+            KXWorkspaceService::loadDefaultWorkspaceForProcessor(document->imageProcessor()));
+        settle();
+    }
+    KXSOutlineView* list() const
+    {
+        return dynamic_cast<KXSOutlineView*>(window->findChild<QWidget*>("outlineView"));
+    }
+    void settle() { QTest::qWait(150); } // changes of the list are collected for a while
+
+    std::shared_ptr<KXLayer> filter(const QString& name) const
+    {
+        for (const auto& filter : layer->subLayers())
+            if (filter->identifier() == name + "AdjustmentLayer")
+                return filter;
+        return nullptr;
+    }
+    std::shared_ptr<KXEffectParameter> parameter(
+        const QString& filterName, const QString& name) const
+    {
+        for (const auto& effect : filter(filterName)->effects())
+            if (const auto found = effect->parameterWithIdentifier(name))
+                return found;
+        return nullptr;
+    }
+
+    // The shown rows, by their place among the filters.
+    KXFilterViewController* rowAt(int index) const
+    {
+        return dynamic_cast<KXFilterViewController*>(list()->items()[index]);
+    }
+    QStringList titles() const
+    {
+        QStringList titles;
+        for (int index = 0; index < 50; ++index)
+            if (rowAt(index)->view()->isVisible())
+                titles << rowAt(index)->headerController().nameButton->text();
+        return titles;
+    }
+    KXFilterViewController& row(const QString& title) const
+    {
+        for (int index = 0; index < 50; ++index)
+            if (rowAt(index)->filter().filterName() == title)
+                return *rowAt(index);
+        ADD_FAILURE() << "no filter " << title.toStdString();
+        return *rowAt(0);
+    }
+    bool isOpen(const QString& title) const { return row(title).toolContainer->isVisible(); }
+    void click(const QString& title)
+    {
+        QTest::mouseClick(row(title).headerController().view(), Qt::LeftButton, {}, {150, 10});
+        QTest::qWait(400); // it glides open
+    }
+    static KXSSliderView& slider(KXFilterViewController& row, const QString& title)
+    {
+        for (QWidget* view : row.view()->findChildren<QWidget*>("sliderView"))
+            if (auto* slider = dynamic_cast<KXSSliderView*>(view); slider->titleString() == title)
+                return *slider;
+        throw std::runtime_error("no slider " + title.toStdString());
+    }
+
+    std::shared_ptr<KXLayer> layer;
+};

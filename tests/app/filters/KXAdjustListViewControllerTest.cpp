@@ -1,0 +1,229 @@
+#include "FilterPanelTest.h"
+
+#include "commands/KXUIReaction.h"
+#include "layers/KXIPEffectsProvider.h"
+#include "layers/KXLayerMenuController.h"
+
+#include <QLabel>
+#include <QScrollBar>
+
+static const QStringList kFirst{"Tone", "White Balance", "Color", "Denoise"};
+
+TEST_F(FilterPanelTest, ListsTheFiltersOfTheActiveLayer)
+{
+    EXPECT_EQ(titles().mid(0, 4), kFirst);
+    EXPECT_EQ(titles().size(), 23) << "all but dodge and burn, which has no editor yet";
+
+    list()->dropItem(3, 0); // as by dragging
+    settle();
+    EXPECT_EQ(titles().mid(0, 4), QStringList({"Denoise", "Tone", "White Balance", "Color"}));
+    list()->dropItem(0, 50); // the last row is no filter
+    document->historyManager()->undo();
+    settle();
+    EXPECT_EQ(titles().mid(0, 4), kFirst);
+
+    filter("WhiteBalance")->setHidden(true);
+    layer->removeLayer(filter("Color"));
+    settle();
+    EXPECT_EQ(titles().mid(0, 3), QStringList({"Tone", "Denoise", "Skin Softener"}));
+
+    document->imageProcessor()->setActiveLayer(document->imageProcessor()->createLayer());
+    settle();
+    EXPECT_EQ(titles(), QStringList());
+}
+
+TEST_F(FilterPanelTest, RemembersWhichFiltersAreOpen)
+{
+    EXPECT_TRUE(isOpen("Tone"));
+    EXPECT_FALSE(isOpen("Haze"));
+    click("Tone");
+    click("Haze");
+    EXPECT_FALSE(isOpen("Tone"));
+    EXPECT_TRUE(isOpen("Haze"));
+    layer->setWorkspace(
+        KXWorkspaceService::loadWorkspaceWithIdentifier("landscape", document->imageProcessor()));
+    settle();
+    EXPECT_FALSE(isOpen("Tone"));
+    EXPECT_TRUE(isOpen("Haze"));
+
+    state->setSingleViewMode(true);
+    QTest::qWait(400);
+    EXPECT_TRUE(isOpen("Tone")) << "the one to begin with";
+    EXPECT_FALSE(isOpen("Haze"));
+    click("Haze");
+    EXPECT_FALSE(isOpen("Tone"));
+    state->expandAllFilters();
+    QTest::qWait(400);
+    EXPECT_FALSE(state->isSingleViewMode());
+    EXPECT_TRUE(isOpen("Tone") && isOpen("Haze") && isOpen("Denoise"));
+}
+
+TEST_F(FilterPanelTest, SlidersFollowTheHistoryAndLooks)
+{
+    KXSSliderView& exposure = slider(row("Tone"), "Exposure");
+    exposure.dragTo(40);
+    EXPECT_EQ(parameter("HDRBasic", "Exposure")->value(), 40);
+    document->historyManager()->undo();
+    EXPECT_EQ(exposure.value(), 0);
+    document->historyManager()->redo();
+    EXPECT_EQ(exposure.value(), 40);
+
+    // A look brings filters of its own.
+    const auto tone
+        = KXIPEffectsProvider::sharedEffectsProvider()->makeAdjustmentLayerWithIdentifier(
+            "HDRBasicAdjustmentLayer", layer);
+    tone->effects().front()->parameterWithIdentifier("Exposure")->setValue(-12);
+    document->imageProcessor()->applyPresetWithLayers({tone}, "look", layer);
+    settle();
+    EXPECT_EQ(titles(), QStringList("Tone"));
+    EXPECT_EQ(slider(row("Tone"), "Exposure").value(), -12);
+    slider(row("Tone"), "Exposure").dragTo(7);
+    EXPECT_EQ(parameter("HDRBasic", "Exposure")->value(), 7);
+}
+
+TEST_F(FilterPanelTest, MakesOneStepOfEachGesture)
+{
+    KXSSliderView& exposure = slider(row("Tone"), "Exposure");
+    const auto history = document->historyManager();
+    const qint64 start = history->currentLevelOfHistory();
+    exposure.dragTo(40);
+    exposure.dragTo(60);
+    EXPECT_EQ(history->currentLevelOfHistory(), start + 2);
+    history->undo();
+    EXPECT_EQ(exposure.value(), 40);
+
+    QTest::keyClick(&exposure, Qt::Key_Right);
+    QTest::keyClick(&exposure, Qt::Key_Right);
+    EXPECT_EQ(exposure.value(), 42);
+    history->undo();
+    EXPECT_EQ(exposure.value(), 40);
+    EXPECT_EQ(history->redoActionName(), "Exposure");
+}
+
+// Also two of a kind, and after they have changed places.
+TEST_F(FilterPanelTest, EachFilterHasItsOwnSliders)
+{
+    const auto exposure
+        = [&](int index) -> KXSSliderView& { return slider(*rowAt(index), "Exposure"); };
+    const auto values = [&] {
+        QList<double> pairs; // of the picture and of the slider
+        for (int index : {0, 1}) {
+            const auto& effect = layer->subLayers()[index]->effects().front();
+            pairs << effect->parameterWithIdentifier("Exposure")->value()
+                  << exposure(index).value();
+        }
+        return pairs;
+    };
+    rowAt(0)->filter().duplicateFilter();
+    settle();
+    exposure(0).dragTo(30);
+    exposure(1).dragTo(-30);
+    EXPECT_EQ(values(), QList<double>({30, 30, -30, -30}));
+    list()->dropItem(0, 1);
+    settle();
+    EXPECT_EQ(values(), QList<double>({-30, -30, 30, 30}));
+    exposure(0).dragTo(5);
+    EXPECT_EQ(values(), QList<double>({5, 5, 30, 30}));
+    rowAt(0)->filter().removeFilter();
+    settle();
+    EXPECT_EQ(exposure(0).value(), 30);
+}
+
+TEST_F(FilterPanelTest, AClickBringsAFilterBackThatIsOff)
+{
+    KXFilterViewController& tone = row("Tone");
+    slider(tone, "Exposure").dragTo(30);
+    tone.headerController().btnEnable->click();
+    EXPECT_FALSE(filter("HDRBasic")->isEnabled());
+    EXPECT_FALSE(slider(tone, "Exposure").isEnabled());
+    QTest::mouseClick(
+        window->childAt(slider(tone, "Exposure").mapTo(window, QPoint(9, 9))), Qt::LeftButton);
+    EXPECT_TRUE(filter("HDRBasic")->isEnabled());
+    EXPECT_TRUE(slider(tone, "Exposure").isEnabled());
+    EXPECT_EQ(slider(tone, "Exposure").value(), 30);
+
+    tone.headerController().resetButton->click();
+    EXPECT_EQ(slider(tone, "Exposure").value(), 0);
+}
+
+TEST_F(FilterPanelTest, HasAMenuForEachFilter)
+{
+    KXFilterViewController& color = row("Color");
+    const auto open = [&] {
+        color.menuController.showMenuOn(color.view());
+        EXPECT_TRUE(color.viewModel->isMenuOpen());
+        return color.menuController.menu();
+    };
+    const auto choose = [&](const char* title) {
+        const auto menu = open();
+        for (KXSuperMenuItem* item : menu->itemArray())
+            if (item->text() == title)
+                menu->choose(item);
+        QTest::qWait(10);
+        EXPECT_FALSE(color.viewModel->isMenuOpen());
+        settle();
+    };
+    EXPECT_FALSE(open()->itemArray().front()->isEnabled()) << "nothing to reset";
+    color.menuController.menu()->hide();
+    QTest::qWait(10);
+
+    slider(color, "Saturation").dragTo(50);
+    choose("Reset");
+    EXPECT_EQ(parameter("Color", "Saturation")->value(), 0);
+    choose("Duplicate");
+    EXPECT_EQ(titles().mid(2, 3), QStringList({"Color", "Color", "Denoise"}));
+    EXPECT_EQ(document->historyManager()->undoActionName(), "Color: Duplicated");
+    choose("Delete");
+    EXPECT_EQ(titles().mid(2, 2), QStringList({"Color", "Denoise"}));
+}
+
+TEST_F(FilterPanelTest, ShowsHowAFilterMixesBeforeOneIsChosen)
+{
+    const auto history = document->historyManager();
+    const qint64 level = history->currentLevelOfHistory();
+    const auto menu = KXLayerMenuController::blendModeMenuForLayer(
+        filter("Color"), history, [](const KXBlendMode&) {});
+    KXSuperMenuItem* multiply = menu->itemArray()[2];
+    menu->show(row("Color").view());
+    multiply->highlightAction(multiply);
+    EXPECT_EQ(row("Color").headerController().blendLabel->text(), "Multiply");
+    menu->hide();
+    QTest::qWait(10);
+    EXPECT_EQ(filter("Color")->blendMode(), KXBlendMode());
+    EXPECT_EQ(history->currentLevelOfHistory(), level);
+
+    menu->show(row("Color").view());
+    menu->choose(multiply);
+    QTest::qWait(10);
+    EXPECT_EQ(filter("Color")->blendMode().identifier(), "Multiply");
+    EXPECT_EQ(history->currentLevelOfHistory(), level + 1);
+}
+
+TEST_F(FilterPanelTest, LeavesTheMaskOfAFilterThatIsRemoved)
+{
+    const auto processor = document->imageProcessor();
+    processor->setEditedLayer(filter("Color"));
+    enter(KXModeBrush);
+    EXPECT_EQ(processor->editedLayer(), filter("Color"));
+    row("Tone").filter().removeFilter();
+    EXPECT_TRUE(state->isCurrentMode({KXModeBrush}));
+    row("Color").filter().removeFilter();
+    EXPECT_TRUE(state->isCurrentMode({KXModeHand}));
+    EXPECT_EQ(processor->editedLayer(), nullptr);
+}
+
+TEST_F(FilterPanelTest, ScrollsToAnEffectThatTheConsoleMoves)
+{
+    const auto ask = [&](const char* effect) {
+        document->reaction()->reactionMark(
+            KXUIIdChangeFilterTab, QVariantMap{{"effectID", effect}, {"parameterID", "Hue"}});
+        QTest::qWait(400);
+        return list()->verticalScrollBar()->value();
+    };
+    window->resize(900, 500);
+    const int place = ask("VQRLSharpenEffect");
+    EXPECT_GT(place, 0);
+    EXPECT_EQ(ask("VQRLToneEffect"), place) << "again too soon";
+    QTest::qWait(500);
+    EXPECT_EQ(ask("VQRLToneEffect"), 0);
+}
