@@ -26,6 +26,7 @@ void KXCurveView::setToneCurve(const KXToneCurve& curve)
     std::ranges::sort(m_knots, {}, &QPointF::x);
     m_power = curve.power;
     m_reported = toneCurve();
+    m_activeKnot = m_activeAdjuster = m_createdKnot = kNone; // what was held may be gone
     update();
 }
 

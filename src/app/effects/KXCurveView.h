@@ -13,7 +13,7 @@ public:
     explicit KXCurveView(QWidget* parent = nullptr);
 
     KXToneCurve toneCurve() const { return KXToneCurve::curveWithPoints(m_knots, m_power); }
-    void setToneCurve(const KXToneCurve& curve); // without a report
+    void setToneCurve(const KXToneCurve& curve); // without a report; ends a drag
     std::function<void()> action; // the user has changed the curve, also in the middle of a drag
     std::function<void()> didEndChanging; // the mouse was let go
 

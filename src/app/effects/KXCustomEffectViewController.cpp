@@ -1,9 +1,13 @@
 #include "effects/KXCustomEffectViewController.h"
 
+#include "theme/theme.h"
+#include "views/subviews.h"
+
 void KXCustomEffectViewController::setViewModel(std::shared_ptr<KXEffectViewModel> model)
 {
     m_paramDict.clear();
     KXEffectViewController::setViewModel(std::move(model));
+    validateSelection();
 }
 
 // ---- parameters
@@ -50,20 +54,33 @@ void KXCustomEffectViewController::configureContainer(
     }
     controller->setMainModel(viewModel->mainModel());
     controller->setParameter(parameter);
+    viewModel->validateAndNotifyEffectChildsEnabledState();
 }
 
 // ---- selection
 
-void KXCustomEffectViewController::effectViewModelEditedLayerDidChange(KXEffectViewModel* model)
+void KXCustomEffectViewController::effectViewModelEditedLayerDidChange(KXEffectViewModel*)
 {
-    const auto layer = viewModel->layer();
-    setSelected(layer && model->mainModel()->imageProcessor()->editedLayer() == layer);
+    validateSelection();
+}
+
+void KXCustomEffectViewController::validateSelection()
+{
+    const auto layer = viewModel ? viewModel->layer() : nullptr;
+    const auto document = viewModel ? viewModel->mainModel() : nullptr;
+    setSelected(layer && document && document->imageProcessor()->editedLayer() == layer);
 }
 
 void KXCustomEffectViewController::setSelected(bool isSelected)
 {
     if (std::exchange(m_isSelected, isSelected) == isSelected)
         return;
-    const int frame = isSelected ? 2 : 1;
-    view()->setContentsMargins(frame, 0, frame, 0);
+    if (!m_selectionFrame) {
+        m_selectionFrame = new KXAbstractBackgroundView(view());
+        m_selectionFrame->setObjectName("selectionFrame");
+        m_selectionFrame->setAttribute(Qt::WA_TransparentForMouseEvents);
+        m_selectionFrame->setBorderColor(theme().accent);
+        followSizeOfParent(m_selectionFrame);
+    }
+    m_selectionFrame->setVisible(isSelected);
 }

@@ -72,18 +72,22 @@ void KXFileParameterViewController::chooseLookupTable()
     }));
 }
 
-// The history keeps a copy, so that the file may move away.
+// The history keeps a copy, so that the file may move away. A large one takes a while.
 void KXFileParameterViewController::setFile(const QString& path)
 {
-    const auto effect = parameter() ? parameter()->parent() : nullptr;
+    const Parameter changed = parameter();
+    const auto effect = changed ? changed->parent() : nullptr;
     if (!effect)
         return;
-    if (const auto history = effect->historyManager())
-        history->updateCacheTextureWithPath(path);
-    const int type = parameter()->dataType();
+    const int type = changed->dataType();
     const QVariant data = type == kLookupTable
         ? QVariant(QVariantMap{{KXParameterOptionalDataPathKey, path},
             {KXParameterOptionalDataOrigFileNameKey, QFileInfo(path).fileName()}})
         : QVariant(path);
-    parameter()->setOptionalData(data, type);
+    performBackgroundBlock(
+        [history = effect->historyManager(), path] {
+            if (history)
+                history->updateCacheTextureWithPath(path);
+        },
+        [=] { changed->setOptionalData(data, type); });
 }

@@ -122,6 +122,14 @@ TEST_F(EffectEditorTest, CurvesOfAllChannelsFollowTheHistory)
     editor->rgbButton->click();
     EXPECT_EQ(textOf(view.toneCurve()), "0.50, 0.00 0.00, 0.50 0.70, 1.00 1.00");
 
+    // Undone under the hand, it lets go.
+    QTest::mousePress(&view, Qt::LeftButton, {}, at(view, 0.8, 0.3));
+    EXPECT_EQ(view.toneCurve().controlPoints.size(), 4);
+    document->historyManager()->undo();
+    document->historyManager()->undo();
+    QTest::mouseRelease(&view, Qt::LeftButton, {}, at(view, 0.8, 1.2));
+    EXPECT_EQ(textOf(view.toneCurve()), "0.50, 0.00 0.00, 1.00 1.00");
+
     // Given back and taken by another filter, it follows that one.
     const auto former = parameter("RGB");
     editorOf("Curves");

@@ -1,5 +1,6 @@
 #include "EffectEditorTest.h"
 
+#include "KXScriptedDialogs.h"
 #include "commands/notifications.h"
 #include "effects/KXCustomEffectViewController.h"
 #include "notifications/names.h"
@@ -156,7 +157,7 @@ namespace {
 
 class TestEditor : public KXCustomEffectViewController {
 public:
-    KXContainer *amount = nullptr, *unknown = nullptr;
+    KXContainer *amount = nullptr, *colorAmount = nullptr;
     using KXCustomEffectViewController::paramDict;
     using KXCustomEffectViewController::paramViewControllerForIdentifier;
 
@@ -166,13 +167,13 @@ protected:
         auto* view = new QWidget;
         auto* rows = new QVBoxLayout(view);
         addOutlet(rows, amount, "amount");
-        addOutlet(rows, unknown, "unknown");
+        addOutlet(rows, colorAmount, "colorAmount");
         return view;
     }
     void reloadUI() override
     {
         configureContainer(amount, "Amount");
-        configureContainer(unknown, "Unknown");
+        configureContainer(colorAmount, "ColorAmount");
     }
 };
 
@@ -192,7 +193,7 @@ TEST_F(EffectEditorTest, PlacesParametersWhereAnEditorWantsThem)
     const auto controller = editor.paramViewControllerForIdentifier("Amount");
     slider(editor, "Amount").dragTo(40);
     EXPECT_EQ(parameter("Amount")->value(), 40);
-    EXPECT_EQ(editor.unknown->layout(), nullptr);
+    EXPECT_EQ(editor.colorAmount->layout(), nullptr) << "glow has none";
 
     editorOf("Glow");
     show(filter);
@@ -206,4 +207,28 @@ TEST_F(EffectEditorTest, PlacesParametersWhereAnEditorWantsThem)
     EXPECT_TRUE(editor.isSelected());
     processor->setEditedLayer(first);
     EXPECT_FALSE(editor.isSelected());
+    show(first);
+    EXPECT_TRUE(editor.isSelected()) << "also when it comes to that layer later";
+
+    editorOf("Grain");
+    show(filter);
+    EXPECT_FALSE(editor.isSelected());
+    EXPECT_FALSE(slider(editor, "Color Amount").isEnabled()) << "one color has no amount";
+}
+
+TEST_F(EffectEditorTest, KeepsACopyOfAChosenTexture)
+{
+    const QTemporaryDir folder;
+    const QString path = folder.filePath("Paper.png");
+    QImage(4, 4, QImage::Format_RGB32).save(path);
+    const auto editor = editorOf("TextureOverlay");
+    KXScriptedDialogs::install().panelAnswers = {{path}};
+    find<QAbstractButton>(*editor, "chooseButton")->click();
+    ASSERT_TRUE(processEventsUntil([&] { return parameter("Texture")->path() == path; }));
+    EXPECT_EQ(find<QAbstractButton>(*editor, "chooseButton")->text(), "Paper");
+    QFile::remove(path);
+    EXPECT_TRUE(QFile::exists(parameter("Texture")->file()));
+
+    find<QAbstractButton>(*editor, "removeButton")->click();
+    EXPECT_FALSE(parameter("Texture")->hasChanges());
 }
