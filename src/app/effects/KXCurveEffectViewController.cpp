@@ -44,6 +44,7 @@ void KXCurveEffectViewController::addChannelButton(
     button->setAutoExclusive(true);
     button->setText(titles[channel]);
     button->setToolTip(localized(names[channel]));
+    button->setAccessibleName(button->toolTip());
     button->setPushedFontColor(kColors[channel]);
     button->setFixedWidth(44);
     QObject::connect(
@@ -54,6 +55,7 @@ QWidget* KXCurveEffectViewController::makeCurves()
 {
     curveView = new KXCurveView;
     curveView->setObjectName("curveView");
+    curveView->setAccessibleName(localized("Curves"));
     curveView->action = [this] { curveChanged(); };
     curveView->didEndChanging = [this] { m_gesture.end(); };
 
@@ -141,7 +143,7 @@ void KXCurveEffectViewController::curveChanged()
     if (!effect)
         return;
     KXEffectParameter& parameter = *effect->parameters()[m_sourceCurveIndex];
-    m_gesture.willChange(parameter, "Curves", true);
+    m_gesture.willChange(parameter, "Curves", curveView->isPressed());
     m_isWriting = true; // the curve stays as it is drawn
     parameter.setInContinuousChange(true);
     parameter.setOptionalData(curveView->toneCurve().optionalData(), 1);

@@ -16,6 +16,7 @@ KXCurveView::KXCurveView(QWidget* parent)
     , m_reported(toneCurve())
 {
     setFixedSize(sizeHint());
+    setFocusPolicy(Qt::StrongFocus); // after a click, too, keys move the knot on
 }
 
 QSize KXCurveView::sizeHint() const { return {kSide + 10, kSide + 26}; }
@@ -27,6 +28,7 @@ void KXCurveView::setToneCurve(const KXToneCurve& curve)
     m_power = curve.power;
     m_reported = toneCurve();
     m_activeKnot = m_activeAdjuster = m_createdKnot = kNone; // what was held may be gone
+    m_keyKnot = std::min(m_keyKnot, lastKnot());
     update();
 }
 
@@ -40,20 +42,26 @@ void KXCurveView::performChanges()
         report();
 }
 
+void KXCurveView::endChanging()
+{
+    if (const auto report = didEndChanging)
+        report();
+}
+
 // ---- places
 
 QRect KXCurveView::curveBounds() { return {5, 21, kSide, kSide}; }
 
-static QPointF pointOf(QPointF levels)
+QPointF KXCurveView::pointOf(QPointF levels)
 {
-    const QRect bounds = KXCurveView::curveBounds();
+    const QRect bounds = curveBounds();
     return {std::round(levels.x() * (kSide - 1)) + bounds.x(),
         std::round(levels.y() * (kSide - 1)) + bounds.y()};
 }
 
-static QPointF levelsAt(QPointF point)
+QPointF KXCurveView::levelsAt(QPointF point)
 {
-    return (point - QPointF(KXCurveView::curveBounds().topLeft())) / (kSide - 1);
+    return (point - QPointF(curveBounds().topLeft())) / (kSide - 1);
 }
 
 static QPointF clamped(QPointF levels)
@@ -73,10 +81,9 @@ int KXCurveView::knotIndexAtPoint(QPointF point) const
 
 QRectF KXCurveView::rectForAdjusterIndex(int index) const
 {
-    const double first = m_knots.front().x(), last = m_knots.back().x();
-    const double level = index == Black ? first
-        : index == White                ? last
-                                        : first + m_power * (last - first);
+    const double level = index == Black ? m_knots.front().x()
+        : index == White                ? m_knots.back().x()
+                                        : grayLevel();
     const double center = std::round(level * kSide) + curveBounds().x();
     return {QPointF(center - kAdjusterSize.width() / 2, 0), kAdjusterSize};
 }
@@ -142,8 +149,9 @@ void KXCurveView::moveEndKnot(int index, QPointF to)
 }
 
 // A knot that is dragged past others changes places with them, but it stays between the ends.
-void KXCurveView::moveInteriorKnot(QPointF point)
+void KXCurveView::moveInteriorKnot(QPointF to)
 {
+    const QPointF point = pointOf(to);
     int target = m_activeKnot;
     for (int i = 0; i <= lastKnot(); ++i) {
         const double x = pointOf(m_knots[i]).x();
@@ -158,7 +166,7 @@ void KXCurveView::moveInteriorKnot(QPointF point)
     if (isEndKnot(target))
         return;
     m_knots.removeAt(m_activeKnot);
-    m_knots.insert(target, levelsAt(point));
+    m_knots.insert(target, to);
     m_activeKnot = target;
 }
 
@@ -166,13 +174,11 @@ void KXCurveView::moveActiveKnotToPoint(QPointF point)
 {
     if (m_activeKnot == kNone)
         return;
-    const QRectF inside = QRectF(curveBounds()).adjusted(1, 1, -1, -1);
-    const QPointF near(std::clamp(point.x(), inside.left(), inside.right()),
-        std::clamp(point.y(), inside.top(), inside.bottom()));
+    const QPointF levels = clamped(levelsAt(point));
     if (isEndKnot(m_activeKnot))
-        moveEndKnot(m_activeKnot, levelsAt(near));
+        moveEndKnot(m_activeKnot, levels);
     else
-        moveInteriorKnot(near);
+        moveInteriorKnot(levels);
 }
 
 // ---- the points below
@@ -193,6 +199,11 @@ void KXCurveView::resetAdjuster(int index)
         setPower(0.5);
     else
         resetKnotAtIndex(index == Black ? 0 : lastKnot());
+}
+
+double KXCurveView::grayLevel() const
+{
+    return std::lerp(m_knots.front().x(), m_knots.back().x(), m_power);
 }
 
 // Against an end it pushes that along.
@@ -224,6 +235,7 @@ void KXCurveView::leftMouseDown(const KXMouseEvent& event)
 {
     m_activeKnot = knotIndexAtPoint(event.location);
     m_activeAdjuster = m_activeKnot == kNone ? adjusterIndexAtPoint(event.location) : kNone;
+    m_isPressed = true;
     const bool isDouble = event.clickCount == 2;
     if (m_activeKnot != kNone && isDouble)
         resetKnotAtIndex(std::exchange(m_activeKnot, kNone));
@@ -252,11 +264,16 @@ void KXCurveView::leftMouseUp(const KXMouseEvent& event)
     if (m_activeKnot != kNone && !isEndKnot(m_activeKnot) && m_activeKnot != m_createdKnot
         && !around.contains(event.location))
         resetKnotAtIndex(m_activeKnot);
+    else if (m_activeKnot != kNone)
+        m_keyKnot = m_activeKnot;
+    else if (m_activeAdjuster != kNone)
+        m_keyKnot = std::array{0, kGrayPoint, lastKnot()}[m_activeAdjuster];
+    m_keyKnot = std::min(m_keyKnot, lastKnot());
     performChanges();
     m_activeKnot = m_activeAdjuster = m_createdKnot = kNone;
+    m_isPressed = false;
     update();
-    if (const auto report = didEndChanging)
-        report();
+    endChanging();
 }
 
 // ---- drawing
@@ -304,7 +321,8 @@ void KXCurveView::drawKnots(QPainter& painter) const
 {
     painter.setPen(QPen(theme().window, 1.5));
     for (int i = 0; i <= lastKnot(); ++i) {
-        painter.setBrush(i == m_activeKnot ? theme().accent : curveColor);
+        const bool isChosen = hasFocus() && !m_isPressed && i == m_keyKnot;
+        painter.setBrush(i == m_activeKnot || isChosen ? theme().accent : curveColor);
         painter.drawEllipse(pointOf(clamped(m_knots[i])) + QPointF(0.5, 0.5), 4.5, 4.5);
     }
 }
@@ -319,11 +337,13 @@ void KXCurveView::drawAdjusters(QPainter& painter) const
     tones.setColorAt(1, Qt::white);
     painter.fillRect(QRectF(black - QPointF(0, 1), white + QPointF(0, 1)), tones);
 
-    painter.setPen(QPen(theme().secondaryText, 1));
+    const bool isGrayChosen = hasFocus() && !m_isPressed && m_keyKnot == kGrayPoint;
     for (const auto& [index, color] :
         {std::pair(Black, Qt::black), {Gray, Qt::gray}, {White, Qt::white}}) {
         const QRectF place = rectForAdjusterIndex(index).adjusted(0.5, 0.5, -0.5, -0.5);
         const double shoulder = place.top() + place.height() * 0.6;
+        const bool isChosen = index == Gray && isGrayChosen;
+        painter.setPen(QPen(isChosen ? theme().accent : theme().secondaryText, 1));
         painter.setBrush(color);
         painter.drawPolygon(QPolygonF({place.topLeft(), place.topRight(), {place.right(), shoulder},
             {place.center().x(), place.bottom()}, {place.left(), shoulder}}));

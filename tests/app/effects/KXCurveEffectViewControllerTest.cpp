@@ -100,6 +100,33 @@ TEST(KXCurveView, IsDrawnWithTheMouse)
     }
 }
 
+TEST(KXCurveView, IsDrawnWithTheKeyboard)
+{
+    using namespace Qt;
+    const struct {
+        const char* what;
+        std::vector<int> keys;
+        const char* result;
+    } cases[] = {
+        {"the black end first", {Key_Up, Key_Up}, "0.50, 0.00 0.01, 1.00 1.00"},
+        {"a new knot is chosen", {Key_Insert, Key_Up, Key_Up},
+            "0.50, 0.00 0.00, 0.50 0.51, 1.00 1.00"},
+        {"and taken away", {Key_Insert, Key_Insert, Key_Delete},
+            "0.50, 0.00 0.00, 0.50 0.50, 1.00 1.00"},
+        {"the last one", {Key_PageUp, Key_PageUp, Key_Down, Key_Down},
+            "0.50, 0.00 0.00, 1.00 0.99"},
+        {"the gray point", {Key_PageDown, Key_PageDown, Key_Right, Key_Right},
+            "0.51, 0.00 0.00, 1.00 1.00"},
+        {"back in the middle", {Key_PageDown, Key_Right, Key_Delete}, "0.50, 0.00 0.00, 1.00 1.00"},
+    };
+    for (const auto& [what, keys, result] : cases) {
+        KXCurveView view;
+        for (const int key : keys)
+            QTest::keyClick(&view, Qt::Key(key));
+        EXPECT_EQ(textOf(view.toneCurve()), result) << what;
+    }
+}
+
 TEST_F(EffectEditorTest, CurvesOfAllChannelsFollowTheHistory)
 {
     const auto editor = std::dynamic_pointer_cast<KXCurveEffectViewController>(editorOf("Curves"));
