@@ -321,8 +321,8 @@ void KXCurveView::drawKnots(QPainter& painter) const
 {
     painter.setPen(QPen(theme().window, 1.5));
     for (int i = 0; i <= lastKnot(); ++i) {
-        const bool isChosen = hasFocus() && !m_isPressed && i == m_keyKnot;
-        painter.setBrush(i == m_activeKnot || isChosen ? theme().accent : curveColor);
+        const bool isChosen = i == m_activeKnot || isChosenForKeys(i);
+        painter.setBrush(isChosen ? theme().accent : curveColor);
         painter.drawEllipse(pointOf(clamped(m_knots[i])) + QPointF(0.5, 0.5), 4.5, 4.5);
     }
 }
@@ -337,12 +337,11 @@ void KXCurveView::drawAdjusters(QPainter& painter) const
     tones.setColorAt(1, Qt::white);
     painter.fillRect(QRectF(black - QPointF(0, 1), white + QPointF(0, 1)), tones);
 
-    const bool isGrayChosen = hasFocus() && !m_isPressed && m_keyKnot == kGrayPoint;
     for (const auto& [index, color] :
         {std::pair(Black, Qt::black), {Gray, Qt::gray}, {White, Qt::white}}) {
         const QRectF place = rectForAdjusterIndex(index).adjusted(0.5, 0.5, -0.5, -0.5);
         const double shoulder = place.top() + place.height() * 0.6;
-        const bool isChosen = index == Gray && isGrayChosen;
+        const bool isChosen = index == Gray && isChosenForKeys(kGrayPoint);
         painter.setPen(QPen(isChosen ? theme().accent : theme().secondaryText, 1));
         painter.setBrush(color);
         painter.drawPolygon(QPolygonF({place.topLeft(), place.topRight(), {place.right(), shoulder},

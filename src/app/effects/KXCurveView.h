@@ -66,6 +66,7 @@ private:
     void performChanges();
     void endChanging();
 
+    bool isChosenForKeys(int knot) const { return hasFocus() && !m_isPressed && knot == m_keyKnot; }
     void moveByKey(QPointF way);
     void addKnotByKey();
     void resetByKey();

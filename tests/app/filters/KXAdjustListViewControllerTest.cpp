@@ -1,6 +1,7 @@
 #include "FilterPanelTest.h"
 
 #include "commands/KXUIReaction.h"
+#include "commands/notifications.h"
 #include "layers/KXIPEffectsProvider.h"
 #include "layers/KXLayerMenuController.h"
 
@@ -127,6 +128,22 @@ TEST_F(FilterPanelTest, EachFilterHasItsOwnSliders)
     rowAt(0)->filter().removeFilter();
     settle();
     EXPECT_EQ(exposure(0).value(), 30);
+}
+
+TEST_F(FilterPanelTest, ARowIsAsHighAsItsTab)
+{
+    if (!isOpen("Black & White"))
+        click("Black & White");
+    const QWidget& view = *row("Black & White").view();
+    const auto select = [&](const char* tab) {
+        postNotificationName(
+            kKXChangeEffectTabGroup, filter("BlackWhite")->effects().front(), {{"tabName", tab}});
+        QTest::qWait(20);
+        return view.height();
+    };
+    const int four = select("Warm");
+    EXPECT_LT(select("Tone"), four) << "one slider";
+    EXPECT_EQ(select("Cool"), four);
 }
 
 TEST_F(FilterPanelTest, AClickBringsAFilterBackThatIsOff)
