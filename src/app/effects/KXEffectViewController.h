@@ -11,7 +11,6 @@ class KXEffectViewController : public KXAbstractViewController<KXEffectViewModel
                                public KXEffectViewModelObservingProtocol {
 public:
     void setViewModel(std::shared_ptr<KXEffectViewModel> model) override;
-    const std::vector<ParameterColumn*>& parameterColumns() const { return m_columns; }
 
 protected:
     QWidget* makeView() override;
