@@ -6,6 +6,12 @@
 void KXCustomEffectViewController::setViewModel(std::shared_ptr<KXEffectViewModel> model)
 {
     m_paramDict.clear();
+    if (!model) {
+        for (const auto& controller : m_paramControllers) {
+            controller->setMainModel(nullptr);
+            controller->setParameter(nullptr);
+        }
+    }
     KXEffectViewController::setViewModel(std::move(model));
     validateSelection();
 }

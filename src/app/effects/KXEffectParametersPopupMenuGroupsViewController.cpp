@@ -18,6 +18,14 @@ QWidget* KXEffectParametersPopupMenuGroupsViewController::makeView()
     return view;
 }
 
+void KXEffectParametersPopupMenuGroupsViewController::setViewModel(
+    std::shared_ptr<KXEffectViewModel> model)
+{
+    if (!model && parameters)
+        parameters->leaveParameters();
+    KXAbstractViewController::setViewModel(std::move(model));
+}
+
 std::shared_ptr<KXEffectParameter>
 KXEffectParametersPopupMenuGroupsViewController::selectedGroup() const
 {

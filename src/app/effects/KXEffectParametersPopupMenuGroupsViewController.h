@@ -11,6 +11,8 @@ class KXEffectParametersPopupMenuGroupsViewController
     : public KXAbstractViewController<KXEffectViewModel>,
       public KXEffectViewModelObservingProtocol {
 public:
+    void setViewModel(std::shared_ptr<KXEffectViewModel> model) override;
+
     PopUpRow* groupSelection = nullptr;
     ParameterColumn* parameters = nullptr; // of the selected group
 

@@ -40,6 +40,8 @@ void KXEffectParametersTabGroupsViewController::setViewModel(
             kKXChangeEffectTabGroup, model->effect(), [this](const KXNotification& notification) {
                 changeTabGroup(notification.userInfo["tabName"].toString());
             });
+    else if (parameters)
+        parameters->leaveParameters();
     KXAbstractViewController::setViewModel(std::move(model));
 }
 

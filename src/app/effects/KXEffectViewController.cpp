@@ -20,6 +20,10 @@ void KXEffectViewController::setViewModel(std::shared_ptr<KXEffectViewModel> mod
 {
     for (const Part& part : m_parts)
         part->setViewModel(model);
+    if (!model) {
+        for (ParameterColumn* column : m_columns)
+            column->leaveParameters();
+    }
     KXAbstractViewController::setViewModel(std::move(model));
 }
 

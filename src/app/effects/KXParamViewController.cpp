@@ -7,10 +7,12 @@
 
 void KXParamViewController::setParameter(const Parameter& parameter)
 {
-    if (parameter == m_parameter.lock())
+    if (parameter && parameter == m_parameter.lock())
         return;
     m_parameter = parameter;
     m_parameterObservers.clear();
+    if (!parameter)
+        return;
     m_identifier = parameter->identifier();
     if (isViewLoaded())
         observeNotificationsFromParameter();

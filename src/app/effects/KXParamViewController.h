@@ -10,7 +10,7 @@ public:
     using Parameter = std::shared_ptr<KXEffectParameter>;
 
     Parameter parameter() const { return m_parameter.lock(); } // null once it has ended
-    void setParameter(const Parameter& parameter);
+    void setParameter(const Parameter& parameter); // null: observes nothing until the next one
     QString identifier() const { return m_identifier; } // of the last one
 
     // While the control is being moved.

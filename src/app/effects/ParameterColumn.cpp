@@ -31,3 +31,11 @@ void ParameterColumn::showParameters(
         m_controllers[i]->setParameter(parameters[i]);
     }
 }
+
+void ParameterColumn::leaveParameters()
+{
+    for (const auto& controller : m_controllers) {
+        controller->setMainModel(nullptr);
+        controller->setParameter(nullptr);
+    }
+}

@@ -12,6 +12,7 @@ public:
     // Keeps the editors when only the values are others.
     void showParameters(
         const KXEffectParameters& parameters, const std::shared_ptr<KXDocument>& mainModel);
+    void leaveParameters(); // the editors wait for others of the kind
     const std::vector<std::shared_ptr<KXParamViewController>>& controllers() const
     {
         return m_controllers;

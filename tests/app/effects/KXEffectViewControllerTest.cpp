@@ -232,3 +232,23 @@ TEST_F(EffectEditorTest, KeepsACopyOfAChosenTexture)
     find<QAbstractButton>(*editor, "removeButton")->click();
     EXPECT_FALSE(parameter("Texture")->hasChanges());
 }
+
+TEST_F(EffectEditorTest, AnEditorThatNobodyShowsHearsNothing)
+{
+    const struct {
+        const char *filter, *parameter, *title;
+    } cases[] = {
+        {"HDRBasic", "Exposure", "Exposure"},
+        {"ColorRanges", "SaturationRed", "Red"},
+        {"ColorBalance", "MidtonesRed", "Cyan–Red"},
+    };
+    for (const auto& [name, identifier, title] : cases) {
+        const auto editor = editorOf(name);
+        const auto model = editor->viewModel;
+        editor->setViewModel(nullptr);
+        parameter(identifier)->setValue(20);
+        EXPECT_EQ(slider(*editor, title).value(), 0) << name;
+        editor->setViewModel(model);
+        EXPECT_EQ(slider(*editor, title).value(), 20) << name;
+    }
+}
