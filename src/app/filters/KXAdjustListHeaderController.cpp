@@ -69,7 +69,7 @@ void KXAdjustListHeaderController::reloadUI()
     blendLabel->setText(blend.isEmpty() ? QString() : localized(blend));
 
     resetButton->setVisible(viewModel->isMouseOver() && isEnabled);
-    resetButton->setEnabled(filter.canReset());
+    resetButton->setEnabled(filter.canResetEffects());
     btnEnable->setVisible(viewModel->isMouseOver() || !isEnabled);
     btnEnable->setChecked(isEnabled);
     btnEnable->setToolTip(localized(isEnabled ? "Switch Off" : "Switch On"));

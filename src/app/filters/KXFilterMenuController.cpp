@@ -26,8 +26,11 @@ std::shared_ptr<KXSuperMenu> KXFilterMenuController::makeMenu() const
     auto menu = KXSuperMenu::menu(applicationToolBarStyle());
     menu->settings.senderPosition = 2;
     const auto add = [&](const char* title, void (KXFilterModel::*action)(), bool isEnabled) {
-        auto* item = KXAppStyleMenuItem::itemWithTitle(
-            localized(title), [=](KXSuperMenuItem*) { (filter.get()->*action)(); });
+        const auto perform = [=, layer = filter->layer()](KXSuperMenuItem*) {
+            if (filter->layer() == layer) // the row may show another filter by now
+                (filter.get()->*action)();
+        };
+        auto* item = KXAppStyleMenuItem::itemWithTitle(localized(title), perform);
         item->setEnabled(isEnabled);
         menu->addItem(item);
     };

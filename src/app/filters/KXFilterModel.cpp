@@ -78,10 +78,9 @@ QString KXFilterModel::blendName() const
                                                             : QString();
 }
 
-bool KXFilterModel::canReset() const
-{
-    return hasChanges() || !blendName().isEmpty() || (m_layer && m_layer->hasMask());
-}
+bool KXFilterModel::canReset() const { return hasChanges() || (m_layer && m_layer->hasMask()); }
+
+bool KXFilterModel::canResetEffects() const { return hasChanges() || !blendName().isEmpty(); }
 
 bool KXFilterModel::canDuplicate() const
 {
@@ -123,7 +122,7 @@ void KXFilterModel::resetFilter()
 
 void KXFilterModel::resetEffects()
 {
-    if (!m_layer || !m_mainModel || !canReset())
+    if (!m_layer || !m_mainModel || !canResetEffects())
         return;
     m_mainModel->reaction()->reactionMark(KXUIIdFilterReset);
     m_mainModel->historyManager()->registerHistoryWithActionName("Reset");

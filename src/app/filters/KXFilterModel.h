@@ -27,7 +27,8 @@ public:
     QString blendName() const; // empty while it mixes as usual
     bool layerEnabled() const { return m_layer && m_layer->isEnabled(); }
     bool hasChanges() const { return m_layer && m_layer->hasChanges(); }
-    bool canReset() const; // a value, the mask or the blend mode is another than at first
+    bool canReset() const; // a value is another than at first, or there is a mask
+    bool canResetEffects() const; // a value or the blend mode is another than at first
     bool canDuplicate() const;
     bool isSingleViewMode() const;
     bool isDevelopFilter() const; // develops the picture, and is always the first

@@ -192,6 +192,34 @@ TEST_F(FilterPanelTest, HasAMenuForEachFilter)
     EXPECT_EQ(document->historyManager()->undoActionName(), "Color: Duplicated");
     choose("Delete");
     EXPECT_EQ(titles().mid(2, 2), QStringList({"Color", "Denoise"}));
+
+    const auto late = open();
+    color.filter().removeFilter();
+    settle();
+    late->choose(late->itemArray()[1]);
+    settle();
+    EXPECT_EQ(titles()[2], "Denoise") << "it was the menu of another filter";
+}
+
+// The button in the head leaves the mask alone, the menu leaves the blend mode.
+TEST_F(FilterPanelTest, OffersToResetWhatDiffers)
+{
+    const auto color = filter("Color");
+    KXFilterViewController& colorRow = row("Color");
+    const auto offers = [&] {
+        return std::pair(
+            colorRow.headerController().resetButton->isEnabled(), colorRow.filter().canReset());
+    };
+    EXPECT_EQ(offers(), std::pair(false, false));
+    color->createMask();
+    EXPECT_EQ(offers(), std::pair(false, true));
+    colorRow.filter().resetFilter();
+    settle();
+    EXPECT_FALSE(color->hasMask());
+    color->setBlendMode(*KXBlendMode::blendModeInstances()[2]);
+    EXPECT_EQ(offers(), std::pair(true, false));
+    colorRow.headerController().resetButton->click();
+    EXPECT_EQ(offers(), std::pair(false, false));
 }
 
 TEST_F(FilterPanelTest, ShowsHowAFilterMixesBeforeOneIsChosen)
