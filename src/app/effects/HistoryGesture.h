@@ -5,13 +5,16 @@
 #include <memory>
 
 class KXEffectParameter;
+class KXHistoryManager;
 
 // Makes a drag one step of the history, however many values it passes, and the next drag another
 // one. Keys that follow each other quickly share a step too.
 class HistoryGesture {
 public:
-    // Before each change of the parameter.
+    // Before each change. Without a history nothing is kept.
     void willChange(KXEffectParameter& parameter, const QString& stepName, bool isDrag);
+    void willChange(
+        const std::shared_ptr<KXHistoryManager>& history, const QString& stepName, bool isDrag);
     void end(); // the control was let go
 
 private:

@@ -16,8 +16,14 @@ QWidget* KXLayerEffectsAmountViewController::makeView()
     sliderView->setIsChangedValue(true); // nothing is a strength too
     const auto showAmount = [this] { sliderView->setValue(m_layer->effectsAmount() * 100); };
     showAmount();
-    sliderView->sliderDidChangeValueBlock
-        = [this](double value) { m_layer->setEffectsAmount(value / 100); };
+    sliderView->sliderDidChangeValueBlock = [this](double value) {
+        if (value / 100 == m_layer->effectsAmount())
+            return;
+        const bool isDrag = sliderView->state() == KXSSliderView::Moving;
+        m_gesture.willChange(m_layer->historyManager(), "Amount", isDrag);
+        m_layer->setEffectsAmount(value / 100);
+    };
+    sliderView->sliderDidEndChangingValueBlock = [this] { m_gesture.end(); };
     m_observers.add(kKXImageLayerEffectsAmountDidChange, m_layer, showAmount);
     return sliderView;
 }

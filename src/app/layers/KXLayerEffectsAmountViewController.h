@@ -1,6 +1,7 @@
 #pragma once
 
 #include "controllers/KXBundleViewController.h"
+#include "effects/HistoryGesture.h"
 #include "layers/KXLayer.h"
 #include "sliders/KXVeltrixSliderView.h"
 
@@ -16,4 +17,5 @@ protected:
 
 private:
     const std::shared_ptr<KXLayer> m_layer;
+    HistoryGesture m_gesture;
 };

@@ -99,6 +99,13 @@ TEST_F(FilterPanelTest, MakesOneStepOfEachGesture)
     history->undo();
     EXPECT_EQ(exposure.value(), 40);
     EXPECT_EQ(history->redoActionName(), "Exposure");
+
+    auto* footer = dynamic_cast<KXSSliderView*>(
+        find<QWidget>("amountContainer")->findChild<QWidget*>("sliderView"));
+    footer->dragTo(80);
+    footer->dragTo(50);
+    history->undo();
+    EXPECT_EQ(footer->value(), 80);
 }
 
 // Also two of a kind, and after they have changed places.
