@@ -1,5 +1,6 @@
 #include "effects/ParameterColumn.h"
 
+#include "lists/ListContent.h"
 #include "theme/theme.h"
 
 static constexpr int kSpacing = 2; // the controls have room of their own
@@ -20,10 +21,12 @@ void ParameterColumn::showParameters(
     const bool isSame = std::ranges::equal(parameters, m_controllers, {}, identifier, shown);
     if (!isSame) {
         m_controllers.clear();
+        QWidget* last = this;
         for (const auto& parameter : parameters) {
             m_controllers.push_back(
                 KXParamViewControllersFactory::controllerForParameter(parameter));
             layout()->addWidget(m_controllers.back()->view());
+            last = placeInTabOrder(last, m_controllers.back()->view());
         }
     }
     for (size_t i = 0; i < parameters.size(); ++i) {

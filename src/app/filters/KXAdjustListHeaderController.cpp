@@ -63,6 +63,7 @@ void KXAdjustListHeaderController::reloadUI()
             : uiPropertiesColorForKey("KXAdjustListHeaderControllerBackgroundColorKey"));
 
     nameButton->setText(localized(filter.filterName()));
+    nameButton->setAccessibleName(nameButton->text()); // the first name in the row is that of all
     nameButton->setFontColor(filter.hasChanges() ? theme().accent : theme().text);
     nameButton->setPictogram(viewModel->isExpanded() ? "arrowDown" : "arrowRight");
     const QString blend = filter.blendName();

@@ -2,6 +2,7 @@
 
 #include "effects/KXEffectViewController.h"
 #include "effects/KXFiltersVCFactory.h"
+#include "lists/ListContent.h"
 #include "theme/theme.h"
 #include "theme/uiProperties.h"
 #include "views/subviews.h"
@@ -81,7 +82,11 @@ void KXAdjustViewController::showEffects(const Effects& effects)
             outlineView->layout()->addWidget(m_editors.back().controller->view());
         }
     }
-    for (size_t i = 0; i < effects.size(); ++i)
-        m_editors[i].controller->setViewModel(std::make_shared<KXEffectViewModel>(
+    QWidget* last = outlineView;
+    for (size_t i = 0; i < effects.size(); ++i) {
+        KXEffectViewController& editor = *m_editors[i].controller;
+        editor.setViewModel(std::make_shared<KXEffectViewModel>(
             m_model->mainModel(), m_model->layer(), effects[i]));
+        last = placeInTabOrder(last, editor.view());
+    }
 }

@@ -3,7 +3,8 @@
 #include "filters/KXFilterViewModel.h"
 #include "menus/KXSuperMenu.h"
 
-// The menu of a filter: reset and remove it, mix it in another way, make a second one.
+// The menu of a filter: reset it, switch it off, remove it, mix it in another way, make a second
+// one. By the keyboard there is no other way to most of that.
 class KXFilterMenuController {
 public:
     explicit KXFilterMenuController(std::shared_ptr<KXFilterViewModel> viewModel);

@@ -1,5 +1,6 @@
 #include "filters/KXFilterViewController.h"
 
+#include "lists/ListContent.h"
 #include "views/KXTrackingView.h"
 
 #include <QContextMenuEvent>
@@ -62,8 +63,10 @@ void KXFilterViewController::validateExpansion(bool animated)
     const bool isOpen = viewModel->isExpanded() && filter().layer();
     if (isOpen) {
         m_toolController.reload();
-        if (!toolContainer->layout())
+        if (!toolContainer->layout()) {
             toolContainer->addContentView(m_toolController.view());
+            placeInTabOrder(toolContainer, m_toolController.view());
+        }
     }
     toolContainer->setVisible(isOpen, animated);
 }

@@ -4,6 +4,8 @@
 
 #include <QAccessibleWidget>
 
+#include <array>
+
 namespace {
 
 bool isItem(const QObject* object) // and no shadow or focus ring
@@ -107,14 +109,28 @@ void ListContent::adopt(QWidget* item)
         QAccessible::deleteAccessibleInterface(QAccessible::uniqueId(known));
 }
 
+// Qt passes over views that take no focus, and so leaves a view far behind where only such stand
+// between. But others may come into them later.
+static void placeBehind(QWidget* previous, QWidget* view)
+{
+    const std::array views{previous, view, view->previousInFocusChain()};
+    std::array<Qt::FocusPolicy, 3> policies;
+    std::ranges::transform(views, policies.begin(), &QWidget::focusPolicy);
+    for (QWidget* each : views)
+        each->setFocusPolicy(Qt::TabFocus);
+    QWidget::setTabOrder(previous, view);
+    for (size_t i = 0; i < views.size(); ++i)
+        views[i]->setFocusPolicy(policies[i]);
+}
+
 QWidget* placeInTabOrder(QWidget* previous, QWidget* view)
 {
     QList<QWidget*> views = view->findChildren<QWidget*>();
     views.prepend(view);
     for (QWidget* next : views) {
-        if (next->focusPolicy() == Qt::NoFocus && next != view)
+        if (next->focusProxy())
             continue;
-        QWidget::setTabOrder(previous, next);
+        placeBehind(previous, next);
         previous = next;
     }
     return previous;

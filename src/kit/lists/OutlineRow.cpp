@@ -6,6 +6,7 @@
 #include "theme/theme.h"
 #include "views/subviews.h"
 
+#include <QContextMenuEvent>
 #include <QLayout>
 #include <QPainter>
 
@@ -123,6 +124,14 @@ void OutlineRow::updateShadow()
     const int reach = RowShadow::reach;
     if (m_shadow)
         m_shadow->setGeometry(geometry().adjusted(-reach, -reach, reach, reach));
+}
+
+// The key for it, pressed on the row, means what the row shows.
+void OutlineRow::contextMenuEvent(QContextMenuEvent* event)
+{
+    event->ignore();
+    if (hasFocus() && event->reason() == QContextMenuEvent::Keyboard)
+        static_cast<QObject*>(m_itemView)->event(event); // and not back to this row
 }
 
 void OutlineRow::focusInEvent(QFocusEvent*) { m_focusRing->showAround(rect()); }

@@ -14,6 +14,7 @@ protected:
         layer = document->imageProcessor()->activeLayer();
         layer->setWorkspace(
             KXWorkspaceService::loadDefaultWorkspaceForProcessor(document->imageProcessor()));
+        EXPECT_TRUE(QTest::qWaitFor([this] { return !titles().empty(); })); // the first is slow
         settle();
     }
     KXSOutlineView* list() const

@@ -2,9 +2,12 @@
 
 #include "commands/KXUIReaction.h"
 #include "commands/notifications.h"
+#include "controls/KXSSegmentedControl.h"
 #include "layers/KXIPEffectsProvider.h"
 #include "layers/KXLayerMenuController.h"
 
+#include <QAccessible>
+#include <QContextMenuEvent>
 #include <QLabel>
 #include <QScrollBar>
 
@@ -170,6 +173,46 @@ TEST_F(FilterPanelTest, AClickBringsAFilterBackThatIsOff)
     EXPECT_EQ(slider(tone, "Exposure").value(), 0);
 }
 
+TEST_F(FilterPanelTest, TheKeyboardPassesTheSlidersInTheirOrder)
+{
+    for (const char* later : {"Color Ranges", "Structure"})
+        row(later).viewModel->setExpanded(true);
+    QTest::qWait(400);
+    auto* tabs = dynamic_cast<KXSSegmentedControl*>(find<QWidget>("segmentedControl"));
+    tabs->setSelectedSegment(0);
+    tabs->action(); // with other sliders
+    // Tab alone hides the panels.
+    const auto place
+        = [this](const QWidget* view) { return view->mapTo(list()->widget(), QPoint()); };
+    QWidget* last = find<QWidget>("amountContainer")->findChild<QWidget*>("sliderView");
+    last->setFocus(Qt::TabFocusReason);
+    QStringList sliders;
+    for (; list()->isAncestorOf(last); last = QApplication::focusWidget()) {
+        if (auto* slider = dynamic_cast<KXSSliderView*>(last))
+            sliders.prepend(slider->titleString());
+        const int y = place(last).y();
+        press(Qt::Key_Backtab, Qt::ShiftModifier);
+        const QWidget* next = QApplication::focusWidget();
+        EXPECT_TRUE(!list()->isAncestorOf(next) || place(next).y() <= y)
+            << sliders.front().toStdString();
+    }
+    EXPECT_GT(sliders.size(), 20);
+}
+
+TEST_F(FilterPanelTest, TheHeadOfAFilterCanBeUsedByTheKeyboard)
+{
+    QWidget* const color = row("Color").view()->parentWidget();
+    EXPECT_EQ(QAccessible::queryAccessibleInterface(color)->text(QAccessible::Name), "Color");
+    color->setFocus(Qt::TabFocusReason);
+    QContextMenuEvent key(QContextMenuEvent::Keyboard, {}, {});
+    QApplication::sendEvent(color, &key);
+    ASSERT_TRUE(row("Color").viewModel->isMenuOpen());
+    const auto menu = row("Color").menuController.menu();
+    EXPECT_EQ(menu->itemArray()[1]->text(), "Switch Off");
+    menu->choose(menu->itemArray()[1]);
+    EXPECT_FALSE(filter("Color")->isEnabled());
+}
+
 TEST_F(FilterPanelTest, HasAMenuForEachFilter)
 {
     KXFilterViewController& color = row("Color");
@@ -203,7 +246,7 @@ TEST_F(FilterPanelTest, HasAMenuForEachFilter)
     const auto late = open();
     color.filter().removeFilter();
     settle();
-    late->choose(late->itemArray()[1]);
+    late->choose(late->itemArray()[2]);
     settle();
     EXPECT_EQ(titles()[2], "Denoise") << "it was the menu of another filter";
 }
