@@ -96,6 +96,7 @@ void changeFilterTab(KXDocument& document, const QVariant& names)
 
 void toggleSingleViewMode(KXDocument& document, const QVariant&)
 {
+    KXEditImageScreenAction::singleViewMode().fire();
     document.appState()->setSingleViewMode(!document.appState()->isSingleViewMode());
 }
 

@@ -56,7 +56,7 @@ void KXAdjustHeaderViewController::btnNamePressed()
     if (!mainModel)
         return btnName->setChecked(false);
     m_menu = makeMenu();
-    m_menu->closeCallback = [this] { btnName->setChecked(false); };
+    m_menu->closeCallback = m_guard([this] { btnName->setChecked(false); });
     m_menu->show(btnName);
 }
 
@@ -79,7 +79,7 @@ std::shared_ptr<KXSuperMenu> KXAdjustHeaderViewController::makeMenu()
     menu->addItem(KXSuperMenuItem::separatorItem());
     add("Single View Mode", KXUIIdSingleViewMode);
     menu->addItem(KXSuperMenuItem::separatorItem());
-    add("\u0421ollapse All", KXUIIdAllFiltersCollapse);
+    add("Collapse All", KXUIIdAllFiltersCollapse);
     add("Expand All", KXUIIdAllFiltersExpand);
     menu->addItem(KXSuperMenuItem::separatorItem());
     addPresetItem(*menu);

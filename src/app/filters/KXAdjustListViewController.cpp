@@ -137,7 +137,7 @@ std::vector<std::shared_ptr<KXLayer>> KXAdjustListViewController::filtersArray()
 
 // ---- the rows
 
-// A hidden panel is brought up to date when it appears.
+// Not while panels glide: making editors would let them stumble.
 void KXAdjustListViewController::scheduleReconfigureOutlineView()
 {
     m_reconfiguration.start(kSecondsToCollectChanges, [this] {
