@@ -21,4 +21,5 @@ TEST_F(WindowTest, TheSidePanelTellsAboutThePicture)
     }
     state->setHistogramVisible(!state->isHistogramVisible());
     EXPECT_EQ(find("histogramButton")->isChecked(), state->isHistogramVisible());
+    state->setHistogramVisible(true); // the next document remembers it
 }
