@@ -69,6 +69,7 @@ QWidget* KXCurveEffectViewController::makeCurves()
     histogramView = new KXHistogramView(curves);
     histogramView->setObjectName("histogramView");
     histogramView->setCurveHistogram(true);
+    histogramView->setFocusPolicy(Qt::NoFocus);
     histogramView->setGeometry(area);
     setAlpha(histogramView, 0.5);
     curveView->setParent(curves);

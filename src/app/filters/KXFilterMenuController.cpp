@@ -35,7 +35,6 @@ std::shared_ptr<KXSuperMenu> KXFilterMenuController::makeMenu() const
         menu->addItem(item);
     };
     add("Reset", &KXFilterModel::resetFilter, filter->canReset());
-    add(filter->layerEnabled() ? "Switch Off" : "Switch On", &KXFilterModel::switchEnable, true);
     add("Delete", &KXFilterModel::removeFilter, true);
     menu->addItem(KXSuperMenuItem::separatorItem());
     auto* blend = KXAppStyleMenuItem::itemWithTitle(localized("Blend"));

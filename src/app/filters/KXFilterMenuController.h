@@ -3,8 +3,7 @@
 #include "filters/KXFilterViewModel.h"
 #include "menus/KXSuperMenu.h"
 
-// The menu of a filter: reset it, switch it off, remove it, mix it in another way, make a second
-// one. By the keyboard there is no other way to most of that.
+// The menu of a filter: reset it, remove it, mix it in another way, make a second one.
 class KXFilterMenuController {
 public:
     explicit KXFilterMenuController(std::shared_ptr<KXFilterViewModel> viewModel);

@@ -207,10 +207,7 @@ TEST_F(FilterPanelTest, TheHeadOfAFilterCanBeUsedByTheKeyboard)
     QContextMenuEvent key(QContextMenuEvent::Keyboard, {}, {});
     QApplication::sendEvent(color, &key);
     ASSERT_TRUE(row("Color").viewModel->isMenuOpen());
-    const auto menu = row("Color").menuController.menu();
-    EXPECT_EQ(menu->itemArray()[1]->text(), "Switch Off");
-    menu->choose(menu->itemArray()[1]);
-    EXPECT_FALSE(filter("Color")->isEnabled());
+    row("Color").menuController.menu()->hide();
 }
 
 TEST_F(FilterPanelTest, HasAMenuForEachFilter)
