@@ -10,6 +10,8 @@
 #include <QValidator>
 #include <QWindow>
 
+#include <algorithm>
+
 KXEditableTextField::KXEditableTextField(QWidget* parent)
     : QLineEdit(parent)
 {
@@ -114,6 +116,13 @@ void KXEditableTextField::reportEnd()
         report(text());
 }
 
+// Its sign and its decimals belong to it, though Qt takes them for words of their own.
+static bool isNumber(const QString& text)
+{
+    return std::ranges::none_of(
+        text, [](QChar character) { return character.isLetter() || character.isSpace(); });
+}
+
 bool KXEditableTextField::event(QEvent* event)
 {
     const auto type = event->type();
@@ -131,6 +140,11 @@ bool KXEditableTextField::event(QEvent* event)
     }
     if (m_isBeginningPress && isFromMouse) { // else a shaky hand would lose the selection
         m_isBeginningPress = type != QEvent::MouseButtonRelease;
+        return true;
+    }
+    if (type == QEvent::MouseButtonDblClick && isEditing() && isNumber(text())) {
+        selectAll();
+        m_isBeginningPress = true;
         return true;
     }
     return QLineEdit::event(event);

@@ -141,6 +141,13 @@ TEST_F(KXEditableTextFieldTest, ALabelIsEditedByADoubleClick)
     EXPECT_FALSE(field.isEditing());
 }
 
+TEST_F(KXEditableTextFieldTest, ADoubleClickTakesANumberWithItsSign)
+{
+    field.setText("-1.25");
+    QTest::mouseDClick(windowHandle(), Qt::LeftButton, {}, field.geometry().center());
+    EXPECT_EQ(field.selectedText(), "-1.25");
+}
+
 TEST_F(KXEditableTextFieldTest, EscapeLeavesTheTextBeforeItsPopover)
 {
     class Panel : public KXBundleViewController {
