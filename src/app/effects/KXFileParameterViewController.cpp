@@ -1,10 +1,13 @@
 #include "effects/KXFileParameterViewController.h"
 
 #include "classes/classes.h"
+#include "document/KXLyrValidateURLs.h"
 #include "document/RWCommon.h"
+#include "effects/KXLUTMappingEffect.h"
 #include "resources/KXBundle.h"
 #include "resources/KXSLocalization.h"
 #include "theme/theme.h"
+#include "time/threads.h"
 
 #include <QFileInfo>
 #include <QLabel>
@@ -68,8 +71,21 @@ void KXFileParameterViewController::chooseLookupTable()
         : QFileInfo(parameter()->path()).path();
     KXDialogs::shared().filePanel(panel, view()->window(), m_guard([this, panel](bool ok) {
         if (ok)
-            setFile(panel->URLs.front().toLocalFile());
+            setLookupTable(panel->URLs.front());
     }));
+}
+
+void KXFileParameterViewController::setLookupTable(const QUrl& file)
+{
+    const auto isUsable = std::make_shared<bool>();
+    const QString path = file.toLocalFile();
+    performBackgroundBlock(
+        [=] { *isUsable = holdsLookupTable(path); }, m_guard([this, isUsable, file, path] {
+            if (*isUsable)
+                return setFile(path);
+            KXDialogs::shared().alert(KXLyrValidateURLs::alertFileCouldNotBeOpened(file),
+                view()->window(), [](const KXAlertAnswer&) {});
+        }));
 }
 
 // The history keeps a copy, so that the file may move away. A large one takes a while.

@@ -4,6 +4,7 @@
 #include "effects/KXParamViewController.h"
 
 class QLabel;
+class QUrl;
 
 // A file that an effect works with: a picture to lay over the photograph, or a lookup table.
 class KXFileParameterViewController : public KXParamViewController {
@@ -18,5 +19,6 @@ protected:
 private:
     void chooseFile();
     void chooseLookupTable();
+    void setLookupTable(const QUrl& file); // says so when it holds none
     void setFile(const QString& path);
 };

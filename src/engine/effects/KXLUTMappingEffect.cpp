@@ -1,3 +1,5 @@
+#include "effects/KXLUTMappingEffect.h"
+
 #include "effects/Colorfulness.h"
 #include "effects/Effect.h"
 #include "effects/SharedFiles.h"
@@ -5,6 +7,8 @@
 #include "effects/wideMaps.h"
 
 #include <OpenColorIO/OpenColorIO.h>
+
+#include <QScopeGuard>
 
 namespace OCIO = OCIO_NAMESPACE;
 
@@ -14,18 +18,20 @@ static std::shared_ptr<const OCIO::CPUProcessor> readTable(const QString& path)
 {
     if (QFileInfo(path).size() > largestFile)
         return nullptr;
+    // Else the library would never look at the file again, not even when it has been mended.
+    const auto forgetting = qScopeGuard([] { OCIO::ClearAllCaches(); });
     try {
         const OCIO::FileTransformRcPtr file = OCIO::FileTransform::Create();
         file->setSrc(path.toUtf8());
         file->setInterpolation(OCIO::INTERP_TETRAHEDRAL);
-        const auto table = OCIO::Config::CreateRaw()->getProcessor(file)->getDefaultCPUProcessor();
-        OCIO::ClearAllCaches(); // else it would never look at the file again
-        return table;
+        return OCIO::Config::CreateRaw()->getProcessor(file)->getDefaultCPUProcessor();
     } catch (const std::exception&) {
         qWarning("This file holds no color table that can be used: %s", qUtf8Printable(path));
         return nullptr;
     }
 }
+
+bool holdsLookupTable(const QString& path) { return readTable(path) != nullptr; }
 
 namespace {
 

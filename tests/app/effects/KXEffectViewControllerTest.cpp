@@ -1,4 +1,5 @@
 #include "EffectEditorTest.h"
+#include "KXScriptedDialogs.h"
 
 #include "KXScriptedDialogs.h"
 #include "commands/notifications.h"
@@ -7,6 +8,7 @@
 
 #include <QCheckBox>
 #include <QLabel>
+#include <QTemporaryDir>
 #include <QTest>
 
 TEST_F(EffectEditorTest, ShowsTheGroupOfTheSelectedTab)
@@ -121,6 +123,30 @@ TEST_F(EffectEditorTest, ShowsEachParameterInItsWay)
     EXPECT_DOUBLE_EQ(parameter("R")->value(), 0.25);
     parameter("R")->setValue(0.5);
     EXPECT_DOUBLE_EQ(slider(*color, "R").value(), 50);
+}
+
+TEST_F(EffectEditorTest, TakesOnlyFilesThatHoldALookupTable)
+{
+    KXScriptedDialogs& dialogs = KXScriptedDialogs::install();
+    const auto editor = editorOf("LUTMapping");
+    const QTemporaryDir folder;
+    const QString path = folder.filePath("table.cube");
+    const auto choose = [&](const QByteArray& content) {
+        QFile file(path);
+        ASSERT_TRUE(file.open(QFile::WriteOnly));
+        file.write(content);
+        file.close();
+        dialogs.panelAnswers = {{path}};
+        find<QAbstractButton>(*editor, "chooseButton")->click();
+    };
+
+    dialogs.alertAnswers = {{.button = 0}};
+    choose("LUT_3D_SIZE 33\nnonsense\n");
+    EXPECT_TRUE(processEventsUntil([&] { return !dialogs.alerts.empty(); }));
+    EXPECT_EQ(parameter("Texture")->path(), "");
+
+    choose("LUT_1D_SIZE 2\n0 0 0\n1 1 1\n");
+    EXPECT_TRUE(processEventsUntil([&] { return parameter("Texture")->path() == path; }));
 }
 
 TEST_F(EffectEditorTest, MarksClippedPixelsWhileToneSlidersMove)
