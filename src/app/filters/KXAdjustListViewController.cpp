@@ -192,13 +192,16 @@ static bool canBeEdited(const KXLayer& filter)
         || KXFiltersVCFactory::hasFilterVCForIdentifier(filter.identifier());
 }
 
+static bool isShown(const std::shared_ptr<KXLayer>& filter)
+{
+    return filter && !filter->isHidden() && canBeEdited(*filter);
+}
+
 bool KXAdjustListViewController::isViewHiddenForItem(Item* item)
 {
-    const auto* row = dynamic_cast<KXFilterViewController*>(item);
-    if (!row)
-        return !activeLayer() || activeLayer()->visibleLayers().empty();
-    const auto layer = row->filter().layer();
-    return !layer || layer->isHidden() || !canBeEdited(*layer);
+    if (const auto* row = dynamic_cast<KXFilterViewController*>(item))
+        return !isShown(row->filter().layer());
+    return std::ranges::none_of(filtersArray(), isShown); // the amount of what the list shows
 }
 
 bool KXAdjustListViewController::isItemDragable(Item* item)
