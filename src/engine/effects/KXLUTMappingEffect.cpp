@@ -14,6 +14,30 @@ namespace OCIO = OCIO_NAMESPACE;
 
 constexpr qint64 largestFile = 100 << 20; // bytes; the finest tables in use need half of it
 
+// The library reads "nan" as a number and paints it black.
+static bool holdsOnlyNumbers(const OCIO::Lut3DTransform& table)
+{
+    const unsigned long size = table.getGridSize();
+    for (unsigned long i = 0; i < size * size * size; ++i) {
+        float r = 0, g = 0, b = 0;
+        table.getValue(i / size / size, i / size % size, i % size, r, g, b);
+        if (!std::isfinite(r) || !std::isfinite(g) || !std::isfinite(b))
+            return false;
+    }
+    return true;
+}
+
+static bool holdsOnlyNumbers(const OCIO::Processor& processor)
+{
+    const auto steps = processor.createGroupTransform();
+    for (int i = 0; i < steps->getNumTransforms(); ++i) {
+        const auto table = OCIO_DYNAMIC_POINTER_CAST<OCIO::Lut3DTransform>(steps->getTransform(i));
+        if (table && !holdsOnlyNumbers(*table))
+            return false;
+    }
+    return true;
+}
+
 static std::shared_ptr<const OCIO::CPUProcessor> readTable(const QString& path)
 {
     if (QFileInfo(path).size() > largestFile)
@@ -24,11 +48,13 @@ static std::shared_ptr<const OCIO::CPUProcessor> readTable(const QString& path)
         const OCIO::FileTransformRcPtr file = OCIO::FileTransform::Create();
         file->setSrc(path.toUtf8());
         file->setInterpolation(OCIO::INTERP_TETRAHEDRAL);
-        return OCIO::Config::CreateRaw()->getProcessor(file)->getDefaultCPUProcessor();
-    } catch (const std::exception&) {
-        qWarning("This file holds no color table that can be used: %s", qUtf8Printable(path));
-        return nullptr;
+        const auto processor = OCIO::Config::CreateRaw()->getProcessor(file);
+        if (holdsOnlyNumbers(*processor))
+            return processor->getDefaultCPUProcessor();
+    } catch (const std::exception&) { // told below
     }
+    qWarning("This file holds no color table that can be used: %s", qUtf8Printable(path));
+    return nullptr;
 }
 
 bool holdsLookupTable(const QString& path) { return readTable(path) != nullptr; }
