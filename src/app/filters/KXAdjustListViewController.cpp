@@ -16,6 +16,7 @@ static const bool registered = registerClass<KXAdjustListViewController, KXViewC
 static constexpr int kFooterIndex = 50; // the rows before it are filters
 static constexpr double kSecondsToCollectChanges = 0.1;
 static constexpr double kSecondsBetweenScrolls = 0.5;
+static constexpr double kSecondsToOpen = 0.35; // a row, until it has its height
 
 // ---- the view
 
@@ -224,9 +225,13 @@ void KXAdjustListViewController::didDropItemFromIndex(int from, int toIndex)
 // Clicks that no control takes come from the head of a row, and the keyboard.
 void KXAdjustListViewController::didSelectItemAtIndex(int index, const QMouseEvent*)
 {
-    if (index < kFooterIndex)
-        static_cast<KXFilterViewController*>(outlineView->items()[index])
-            ->viewModel->switchExpanded();
+    if (index >= kFooterIndex)
+        return;
+    auto* row = static_cast<KXFilterViewController*>(outlineView->items()[index]);
+    row->viewModel->switchExpanded();
+    if (row->viewModel->isExpanded())
+        m_reveal.start(kSecondsToOpen,
+            [this, row] { outlineView->scrollRectToVisible(outlineView->rectOfItem(row)); });
 }
 
 // ---- scrolling to an effect, which the editing console has changed

@@ -46,5 +46,6 @@ private:
     KXAdjustHeaderViewController m_header;
     KXObservers m_pictureObservers, m_layerObservers;
     KXDelayedCall m_reconfiguration;
+    KXDelayedCall m_reveal; // scrolls to a row that was opened
     KXDelayedCall m_autoScrollLock; // while pending, nobody scrolls to an effect again
 };

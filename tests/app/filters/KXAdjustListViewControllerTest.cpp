@@ -319,3 +319,15 @@ TEST_F(FilterPanelTest, ScrollsToAnEffectThatTheConsoleMoves)
     QTest::qWait(500);
     EXPECT_EQ(ask("VQRLToneEffect"), 0);
 }
+
+TEST_F(FilterPanelTest, ScrollsToTheSlidersOfAFilterThatIsOpened)
+{
+    window->resize(900, 700);
+    list()->scrollRectToVisible(list()->rectOfItem(&row("Sharpen")));
+    QTest::qWait(400);
+    click("Sharpen");
+    const QScrollBar& bar = *list()->verticalScrollBar();
+    const QRect opened = list()->rectOfItem(&row("Sharpen"));
+    EXPECT_TRUE(processEventsUntil(
+        [&] { return bar.value() + list()->viewport()->height() > opened.bottom(); }));
+}
