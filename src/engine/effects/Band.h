@@ -2,7 +2,8 @@
 
 #include "effects/Effect.h"
 
-// The soft line across the picture where the two halves of a graduated filter meet.
+// The soft line across the picture where the two halves of a graduated filter meet. It lies in the
+// picture as it is seen: the sky of a portrait is at its top, however the camera stored it.
 class Band {
 public:
     // Those of a filter, and behind them the places of the line on the canvas.
@@ -10,7 +11,8 @@ public:
 
     Band(const EffectValues& values, const Place& place);
 
-    // How much a pixel of the cropped picture belongs to the upper half, without an edge anywhere.
+    // How much a stored pixel of the cropped picture belongs to the upper half, without an edge
+    // anywhere.
     float top(float x, float y) const
     {
         const float u = clamped(0.5f - (m_across * x + m_down * y + m_start));

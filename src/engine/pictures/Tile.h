@@ -34,6 +34,7 @@ struct Place {
     QSize pictureSize; // the whole uncropped picture, in pixels of this render
     QSizeF croppedSize; // the cropped picture, likewise
     QTransform toCropped; // from pixels of the whole picture to those of the cropped one
+    int orientation = 1; // EXIF: how all of this is turned to be looked at
 
     double longerSide() const { return std::max(pictureSize.width(), pictureSize.height()); }
 };

@@ -27,6 +27,7 @@ Grid::Grid(const PictureState& picture, QSizeF scale, QPointF corner)
         * QTransform::fromScale(1 / scale.width(), 1 / scale.height());
     place.toCropped = toCanvas * picture.croppedFromCanvas()
         * QTransform::fromScale(scale.width(), scale.height());
+    place.orientation = picture.orientation;
     key = joinedKeys(
         keyOf(toCanvas), keyOfAll(place.pictureSize.width(), place.pictureSize.height()));
 }

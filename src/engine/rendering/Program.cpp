@@ -85,8 +85,10 @@ Program::Program(PictureState::Ref state, Content content)
 
 void Program::add(Step step, quint64 key)
 {
-    // The crop belongs to every key: it tells the effects where they are.
-    const quint64 before = steps.empty() ? keyOf(picture->croppedFromCanvas()) : steps.back().key;
+    // Crop and orientation belong to every key: they tell the effects where they are.
+    const quint64 before = steps.empty()
+        ? joinedKeys(keyOf(picture->croppedFromCanvas()), quint64(picture->orientation))
+        : steps.back().key;
     step.ownKey = joinedKeys(joinedKeys(m_pictureKey, step.kind), key);
     step.key = joinedKeys(before, step.ownKey);
     step.picture = m_info;

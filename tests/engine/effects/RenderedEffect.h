@@ -82,9 +82,9 @@ private:
     Place placeOf(const Tile& picture, double scale) const
     {
         if (crop.isEmpty())
-            return {scale, picture.rect().size(), picture.rect().size(), {}};
+            return {scale, picture.rect().size(), picture.rect().size(), {}, info.orientation};
         return {scale, picture.rect().size(), QSizeF(crop.size()) * scale,
-            QTransform::fromTranslate(-crop.x() * scale, -crop.y() * scale)};
+            QTransform::fromTranslate(-crop.x() * scale, -crop.y() * scale), info.orientation};
     }
 
     const EffectKind& m_kind;

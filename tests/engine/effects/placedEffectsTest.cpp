@@ -54,6 +54,23 @@ TEST(PlacedEffects, LieInTheCroppedPicture)
     }
 }
 
+TEST(PlacedEffects, DarkenTheTopThatIsSeen)
+{
+    const struct {
+        int orientation;
+        QPoint top; // of the picture as it is seen, in the stored one
+    } cases[] = {{1, {150, 20}}, {3, {150, 380}}, {6, {20, 200}}, {7, {280, 200}}, {8, {280, 200}}};
+    for (const auto& [orientation, top] : cases) {
+        RenderedEffect effect("VQRLToolGraduatedNaturalDensityEffect",
+            {{"TopLighting", {-100}}, {"VerticalShift", {25}}, {"Blend", {0}}});
+        effect.info.orientation = orientation;
+        const Tile tile = rendered(effect);
+        EXPECT_LT(colorAt(tile, top.x(), top.y()).g, 0.4) << orientation;
+        EXPECT_NEAR(colorAt(tile, 150, 200).g, 0.5, 1e-3) << orientation;
+        EXPECT_NEAR(colorAt(tile, 300 - top.x(), 399 - top.y()).g, 0.5, 1e-3) << orientation;
+    }
+}
+
 TEST(PlacedEffects, LayTheVignetteInsideOrOutsideTheCrop)
 {
     const auto brightest = [](double cropMode) {
