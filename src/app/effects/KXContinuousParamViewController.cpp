@@ -74,11 +74,11 @@ void KXContinuousParamViewController::sliderDidChangeValue(double visibleValue)
         handleBlackPixels ? overlay.setBlackOverlaySliderIsDragging(true)
                           : overlay.setWhiteOverlaySliderIsDragging(true);
     }
-    const double value = paramValueFromVisibleValue(visibleValue);
-    if (value == parameter()->value())
+    // Compared as it is shown: the way there and back rounds, and a release must not end the redo.
+    if (visibleValue == visibleParamValueFromValue(parameter()->visibleValue()))
         return;
     m_gesture.willChange(*parameter(), parameter()->name(), isDrag);
-    parameter()->setContinuousChangedValue(value);
+    parameter()->setContinuousChangedValue(paramValueFromVisibleValue(visibleValue));
 }
 
 void KXContinuousParamViewController::sliderDidEndChangingValue()

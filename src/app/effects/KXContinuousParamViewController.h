@@ -14,6 +14,7 @@ public:
 
 protected:
     QWidget* makeView() override;
+    void parameterWillChange() override { sliderView->endChanging(); }
     void parameterDidChange() override;
     void parameterValueDidChange() override;
 

@@ -9,6 +9,8 @@ void KXParamViewController::setParameter(const Parameter& parameter)
 {
     if (parameter && parameter == m_parameter.lock())
         return;
+    if (isViewLoaded())
+        parameterWillChange();
     m_parameter = parameter;
     m_parameterObservers.clear();
     if (!parameter)

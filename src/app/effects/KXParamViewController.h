@@ -19,7 +19,8 @@ public:
 protected:
     void viewDidLoad() override;
 
-    // There is a parameter whenever these are called, and a view.
+    // There is a view whenever these are called, and a parameter for all but the first.
+    virtual void parameterWillChange() { } // the hand may still hold the control
     virtual void parameterDidChange() { } // it is another one
     virtual void parameterValueDidChange() { parameterDidChange(); }
     virtual void parameterDisable(bool isDisabled) { view()->setEnabled(!isDisabled); }

@@ -249,6 +249,15 @@ void KXSSliderView::editValue()
     m_field->setFont(m_valueFont);
 }
 
+void KXSSliderView::endChanging()
+{
+    const QPointer<KXSSliderView> self(this);
+    if (m_field)
+        m_field->setEditingEnabled(false);
+    if (self)
+        letGo();
+}
+
 // Events
 
 void KXSSliderView::mousePressEvent(QMouseEvent* event)

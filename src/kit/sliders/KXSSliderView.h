@@ -68,6 +68,7 @@ public:
     QString valueText() const; // also when it is hidden
     void changeValue(double value); // as the user does by a key
     void editValue(); // begins typing it, as a click on its text does
+    void endChanging(); // a drag or the typing, as a press elsewhere does
     void dragTo(double value); // (tests) press, one step, release
 
     QSize sizeHint() const override;

@@ -8,6 +8,7 @@
 
 #include <QCheckBox>
 #include <QLabel>
+#include <QLineEdit>
 #include <QTemporaryDir>
 #include <QTest>
 
@@ -147,6 +148,29 @@ TEST_F(EffectEditorTest, TakesOnlyFilesThatHoldALookupTable)
 
     choose("LUT_1D_SIZE 2\n0 0 0\n1 1 1\n");
     EXPECT_TRUE(processEventsUntil([&] { return parameter("Texture")->path() == path; }));
+}
+
+TEST_F(EffectEditorTest, KeepsWhatTheHandHoldsFromOtherFiltersAndSteps)
+{
+    const auto editor = editorOf("HDRBasic");
+    KXSSliderView& exposure = slider(*editor, "Exposure");
+    parameter("Exposure")->setValue(33.3);
+    QTest::mousePress(&exposure, Qt::LeftButton, {}, {20, exposure.height() - 8});
+    document->historyManager()->undo();
+    QTest::mouseRelease(&exposure, Qt::LeftButton, {}, {20, exposure.height() - 8});
+    EXPECT_DOUBLE_EQ(exposure.value(), 33.3);
+    EXPECT_EQ(document->historyManager()->redoActionName(), "Exposure");
+
+    const auto former = parameter("Contrast");
+    KXSSliderView& contrast = slider(*editor, "Contrast");
+    contrast.editValue();
+    contrast.findChild<QLineEdit*>()->setText("12");
+    editorOf("HDRBasic");
+    editor->setViewModel(
+        std::make_shared<KXEffectViewModel>(document, filter, filter->effects().front()));
+    EXPECT_EQ(former->value(), 12);
+    EXPECT_EQ(parameter("Contrast")->value(), 0);
+    EXPECT_EQ(contrast.value(), 0);
 }
 
 TEST_F(EffectEditorTest, MarksClippedPixelsWhileToneSlidersMove)
