@@ -12,8 +12,9 @@ KXFilterMenuController::KXFilterMenuController(std::shared_ptr<KXFilterViewModel
 
 void KXFilterMenuController::showMenuOn(QWidget* view, const QMouseEvent* withEvent)
 {
-    if (m_viewModel->isMenuOpen() || !m_viewModel->model->layer())
-        return;
+    const KXFilterModel& filter = *m_viewModel->model;
+    if (m_viewModel->isMenuOpen() || !filter.layer() || !filter.mainModel())
+        return; // a document may have closed just now
     m_menu = makeMenu();
     m_menu->closeCallback = [state = m_viewModel] { state->setMenuOpen(false); };
     m_viewModel->setMenuOpen(true);
