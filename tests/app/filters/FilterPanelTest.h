@@ -4,6 +4,8 @@
 #include "filters/KXAdjustListViewController.h"
 #include "looks/KXWorkspaceService.h"
 #include "sliders/KXSSliderView.h"
+#include "time/KXDelayedCall.h"
+#include "wait.h"
 
 // The window with a picture and the filters of the default workspace at its right.
 class FilterPanelTest : public WindowTest {
@@ -21,7 +23,13 @@ protected:
     {
         return dynamic_cast<KXSOutlineView*>(window->findChild<QWidget*>("outlineView"));
     }
-    void settle() { QTest::qWait(150); } // changes of the list are collected for a while
+    void settle() // changes of the list are collected for a while
+    {
+        bool isSettled = false;
+        callLater(0.15, [&] { isSettled = true; });
+        EXPECT_TRUE(processEventsUntil([&] { return isSettled; }));
+        QCoreApplication::processEvents();
+    }
 
     std::shared_ptr<KXLayer> filter(const QString& name) const
     {
