@@ -270,10 +270,21 @@ void KXCurveView::leftMouseUp(const KXMouseEvent& event)
         m_keyKnot = std::array{0, kGrayPoint, lastKnot()}[m_activeAdjuster];
     m_keyKnot = std::min(m_keyKnot, lastKnot());
     performChanges();
+    letGo();
+}
+
+void KXCurveView::letGo()
+{
     m_activeKnot = m_activeAdjuster = m_createdKnot = kNone;
     m_isPressed = false;
     update();
     endChanging();
+}
+
+// No release will come any more. Later, because the owner may be about to end.
+void KXCurveView::hideEvent(QHideEvent*)
+{
+    m_letGo.start(0, [this] { letGo(); });
 }
 
 // ---- drawing

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "effects/KXToneCurve.h"
+#include "time/KXDelayedCall.h"
 #include "views/KXSMouseEventTrackingView.h"
 
 #include <QColor>
@@ -38,6 +39,7 @@ protected:
     void leftMouseDown(const KXMouseEvent& event) override;
     void leftMouseDragged(const KXMouseEvent& event) override;
     void leftMouseUp(const KXMouseEvent& event) override;
+    void hideEvent(QHideEvent* event) override;
     void paintEvent(QPaintEvent* event) override;
 
 private:
@@ -64,6 +66,7 @@ private:
     double grayLevel() const;
     void moveGrayPoint(double x);
     void performChanges();
+    void letGo();
     void endChanging();
 
     bool isChosenForKeys(int knot) const { return hasFocus() && !m_isPressed && knot == m_keyKnot; }
@@ -84,4 +87,5 @@ private:
     int m_createdKnot = kNone; // by this press
     bool m_isPressed = false;
     int m_keyKnot = 0; // that the keys work on
+    KXDelayedCall m_letGo;
 };
