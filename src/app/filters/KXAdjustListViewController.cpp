@@ -13,7 +13,6 @@
 
 static const bool registered = registerClass<KXAdjustListViewController, KXViewController>();
 
-static constexpr int kFooterIndex = 50; // the rows before it are filters
 static constexpr double kSecondsToCollectChanges = 0.1;
 static constexpr double kSecondsBetweenScrolls = 0.5;
 static constexpr double kSecondsToOpen = 0.35; // a row, until it has its height
@@ -157,8 +156,12 @@ void KXAdjustListViewController::reconfigureOutlineView()
     if (!isViewLoaded())
         return;
     const auto filters = filtersArray();
+    if (int(filters.size()) > m_footerIndex) {
+        m_footerIndex = int(filters.size()) * 2; // duplicates come in a row
+        return outlineView->reloadData();
+    }
     const auto rows = outlineView->items();
-    for (int index = 0; index < std::min(kFooterIndex, int(rows.size())); ++index) {
+    for (int index = 0; index < std::min(m_footerIndex, int(rows.size())); ++index) {
         auto* row = static_cast<KXFilterViewController*>(rows[index]);
         const QString next = index < int(filters.size()) ? filters[index]->identifier() : QString();
         if (next != row->filter().identifier())
@@ -167,18 +170,18 @@ void KXAdjustListViewController::reconfigureOutlineView()
     outlineView->reconfigureItems();
 }
 
-int KXAdjustListViewController::numberOfPreloadChilds() { return kFooterIndex + 1; }
+int KXAdjustListViewController::numberOfPreloadChilds() { return m_footerIndex + 1; }
 
 std::shared_ptr<KXBundleViewController> KXAdjustListViewController::child(int index)
 {
-    if (index == kFooterIndex)
+    if (index == m_footerIndex)
         return std::make_shared<KXOutlineFooterViewController>();
     return std::make_shared<KXFilterViewController>();
 }
 
 void KXAdjustListViewController::reconfigureItem(Item* item, int atIndex)
 {
-    if (atIndex == kFooterIndex)
+    if (atIndex == m_footerIndex)
         return static_cast<KXOutlineFooterViewController*>(item)->setMainModel(mainModel.lock());
     const auto filters = filtersArray();
     KXFilterModel& filter = static_cast<KXFilterViewController*>(item)->filter();
@@ -211,7 +214,7 @@ bool KXAdjustListViewController::isItemDragable(Item* item)
     return row && row->filter().layer() && !row->filter().isDevelopFilter();
 }
 
-int KXAdjustListViewController::indexOfFirstNonDraggableItem() { return kFooterIndex; }
+int KXAdjustListViewController::indexOfFirstNonDraggableItem() { return m_footerIndex; }
 
 void KXAdjustListViewController::didDropItemFromIndex(int from, int toIndex)
 {
@@ -225,7 +228,7 @@ void KXAdjustListViewController::didDropItemFromIndex(int from, int toIndex)
 // Clicks that no control takes come from the head of a row, and the keyboard.
 void KXAdjustListViewController::didSelectItemAtIndex(int index, const QMouseEvent*)
 {
-    if (index >= kFooterIndex)
+    if (index >= m_footerIndex)
         return;
     auto* row = static_cast<KXFilterViewController*>(outlineView->items()[index]);
     row->viewModel->switchExpanded();

@@ -43,6 +43,7 @@ private:
     void didDropItemFromIndex(int from, int toIndex) override;
     void didSelectItemAtIndex(int index, const QMouseEvent* withEvent) override;
 
+    int m_footerIndex = 50; // the rows before it are filters, most of them not yet in use
     KXAdjustHeaderViewController m_header;
     KXObservers m_pictureObservers, m_layerObservers;
     KXDelayedCall m_reconfiguration;

@@ -36,6 +36,16 @@ TEST_F(FilterPanelTest, ListsTheFiltersOfTheActiveLayer)
     EXPECT_EQ(titles(), QStringList());
 }
 
+TEST_F(FilterPanelTest, ShowsEveryFilterOfAFullLayer)
+{
+    while (layer->subLayers().size() < 60)
+        row("Haze").filter().duplicateFilter();
+    settle();
+    EXPECT_EQ(rowAt(59)->filter().layer(), layer->subLayers().back());
+    EXPECT_TRUE(rowAt(59)->view()->isVisible());
+    EXPECT_TRUE(list()->items().back()->view()->isVisible()) << "how strongly all of them work";
+}
+
 TEST_F(FilterPanelTest, RemembersWhichFiltersAreOpen)
 {
     EXPECT_TRUE(isOpen("Tone"));
