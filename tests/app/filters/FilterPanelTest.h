@@ -27,8 +27,18 @@ protected:
     {
         bool isSettled = false;
         callLater(0.15, [&] { isSettled = true; });
-        EXPECT_TRUE(processEventsUntil([&] { return isSettled; }));
+        EXPECT_TRUE(processEventsUntil([&] { return isSettled && showsFilters(); }));
         QCoreApplication::processEvents();
+    }
+    bool showsFilters() const
+    {
+        const auto& filters = document->imageProcessor()->activeLayer()->subLayers();
+        const auto shown = [](const auto* row) {
+            return static_cast<const KXFilterViewController*>(row)->filter().layer();
+        };
+        const auto rows = list()->items();
+        return rows.size() > qsizetype(filters.size())
+            && std::ranges::equal(filters, rows.first(filters.size()), {}, {}, shown);
     }
 
     std::shared_ptr<KXLayer> filter(const QString& name) const

@@ -38,11 +38,12 @@ TEST_F(FilterPanelTest, ListsTheFiltersOfTheActiveLayer)
 
 TEST_F(FilterPanelTest, ShowsEveryFilterOfAFullLayer)
 {
-    while (layer->subLayers().size() < 60)
+    for (int copies = 0; copies < 40; ++copies)
         row("Haze").filter().duplicateFilter();
     settle();
-    EXPECT_EQ(rowAt(59)->filter().layer(), layer->subLayers().back());
-    EXPECT_TRUE(rowAt(59)->view()->isVisible());
+    auto* last = rowAt(int(layer->subLayers().size()) - 1);
+    EXPECT_EQ(last->filter().layer(), layer->subLayers().back());
+    EXPECT_TRUE(last->view()->isVisible());
     EXPECT_TRUE(list()->items().back()->view()->isVisible()) << "how strongly all of them work";
 }
 
