@@ -159,7 +159,7 @@ TEST_F(FilterPanelTest, ARowIsAsHighAsItsTab)
     const auto select = [&](const char* tab) {
         postNotificationName(
             kKXChangeEffectTabGroup, filter("BlackWhite")->effects().front(), {{"tabName", tab}});
-        QTest::qWait(20);
+        settle();
         return view.height();
     };
     const int four = select("Warm");
