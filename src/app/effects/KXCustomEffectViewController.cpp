@@ -8,8 +8,8 @@ void KXCustomEffectViewController::setViewModel(std::shared_ptr<KXEffectViewMode
     m_paramDict.clear();
     if (!model) {
         for (const auto& controller : m_paramControllers) {
+            controller->setParameter(nullptr); // first, because a drag that ends tells the document
             controller->setMainModel(nullptr);
-            controller->setParameter(nullptr);
         }
     }
     KXEffectViewController::setViewModel(std::move(model));

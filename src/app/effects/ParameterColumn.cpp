@@ -38,7 +38,7 @@ void ParameterColumn::showParameters(
 void ParameterColumn::leaveParameters()
 {
     for (const auto& controller : m_controllers) {
+        controller->setParameter(nullptr); // first, because a drag that ends tells the document
         controller->setMainModel(nullptr);
-        controller->setParameter(nullptr);
     }
 }
