@@ -162,6 +162,8 @@ QScrollArea* KXSOutlineView::scrollingArea()
 
 void KXSOutlineView::scrollRectToVisible(QRect rect)
 {
+    if (rect.isNull()) // of a row that was hidden meanwhile
+        return;
     QScrollArea* area = scrollingArea();
     rect.moveTopLeft(widget()->mapTo(area->widget(), rect.topLeft()));
     const QPointer<QScrollBar> bar = area->verticalScrollBar();
