@@ -55,7 +55,6 @@ QWidget* KXAdjustListViewController::makeView()
     addOutlet(rows, outlineView, "outlineView");
     outlineView->setVerticalScrollBar(new KXAbstractScroller(Qt::Vertical, theme().hovered));
     shadowImageView = new ListShadow(outlineView);
-    shadowImageView->setFixedWidth(300);
     return view;
 }
 
@@ -67,6 +66,11 @@ void KXAdjustListViewController::viewDidLoad()
         });
     outlineView->setDelegate(this);
     outlineView->reloadData();
+}
+
+void KXAdjustListViewController::viewDidLayout()
+{
+    shadowImageView->setFixedWidth(outlineView->width());
 }
 
 void KXAdjustListViewController::viewDidAppear() { scheduleReconfigureOutlineView(); }

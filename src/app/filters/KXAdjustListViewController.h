@@ -22,6 +22,7 @@ protected:
     QWidget* makeView() override;
     void viewDidLoad() override;
     void viewDidAppear() override;
+    void viewDidLayout() override;
 
 private:
     std::shared_ptr<KXLayer> activeLayer() const; // or null
