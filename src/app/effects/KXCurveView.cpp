@@ -1,10 +1,5 @@
 #include "effects/KXCurveView.h"
 
-#include "theme/theme.h"
-
-#include <QPainter>
-#include <QPainterPath>
-
 static constexpr int kSide = 200; // of the curve's square
 static constexpr int kMostKnots = 10;
 static constexpr double kLeastGap = 0.05; // from the gray point to its neighbors
@@ -52,11 +47,15 @@ void KXCurveView::endChanging()
 
 QRect KXCurveView::curveBounds() { return {5, 21, kSide, kSide}; }
 
+static QPointF clamped(QPointF levels)
+{
+    return {std::clamp(levels.x(), 0.0, 1.0), std::clamp(levels.y(), 0.0, 1.0)};
+}
+
 QPointF KXCurveView::pointOf(QPointF levels)
 {
-    const QRect bounds = curveBounds();
-    return {std::round(levels.x() * (kSide - 1)) + bounds.x(),
-        std::round(levels.y() * (kSide - 1)) + bounds.y()};
+    const QPointF inside = clamped(levels) * (kSide - 1);
+    return QPointF(std::round(inside.x()), std::round(inside.y())) + curveBounds().topLeft();
 }
 
 QPointF KXCurveView::levelsAt(QPointF point)
@@ -64,15 +63,10 @@ QPointF KXCurveView::levelsAt(QPointF point)
     return (point - QPointF(curveBounds().topLeft())) / (kSide - 1);
 }
 
-static QPointF clamped(QPointF levels)
-{
-    return {std::clamp(levels.x(), 0.0, 1.0), std::clamp(levels.y(), 0.0, 1.0)};
-}
-
 int KXCurveView::knotIndexAtPoint(QPointF point) const
 {
     for (int i = 0; i <= lastKnot(); ++i) {
-        const QPointF distance = point - pointOf(clamped(m_knots[i]));
+        const QPointF distance = point - pointOf(m_knots[i]);
         if (distance.x() >= -8 && distance.x() < 9 && distance.y() >= -8 && distance.y() < 9)
             return i;
     }
@@ -285,77 +279,4 @@ void KXCurveView::letGo()
 void KXCurveView::hideEvent(QHideEvent*)
 {
     m_letGo.start(0, [this] { letGo(); });
-}
-
-// ---- drawing
-
-void KXCurveView::paintEvent(QPaintEvent*)
-{
-    QPainter painter(this);
-    painter.translate(0, height());
-    painter.scale(1, -1);
-    painter.setOpacity(isEnabled() ? 1 : 0.35);
-    drawGrid(painter);
-    painter.setRenderHint(QPainter::Antialiasing);
-    for (const auto& [curve, color] : additionalCurves) {
-        if (!curve.isIdentical())
-            drawToneCurve(painter, curve, color);
-    }
-    drawToneCurve(painter, toneCurve(), curveColor);
-    drawKnots(painter);
-    drawAdjusters(painter);
-}
-
-void KXCurveView::drawGrid(QPainter& painter) const
-{
-    const QRect area = curveBounds();
-    for (int line = 1; line < 4; ++line) {
-        const int distance = line * kSide / 4;
-        painter.fillRect(area.x() + distance, area.y(), 1, kSide, theme().line);
-        painter.fillRect(area.x(), area.y() + distance, kSide, 1, theme().line);
-    }
-}
-
-void KXCurveView::drawToneCurve(
-    QPainter& painter, const KXToneCurve& curve, const QColor& color) const
-{
-    const QRect area = curveBounds();
-    const KXToneCurveTable table = curve.tableWithNumberOfElements((kSide - 1) * 4);
-    QPolygonF line;
-    for (int i = 0; i < int(table.elements.size()); ++i)
-        line << QPointF(area.x() + 0.5 + i / 4.0, area.y() + 0.5 + table.elements[i] * (kSide - 1));
-    painter.setPen(QPen(color, 1.5));
-    painter.drawPolyline(line);
-}
-
-void KXCurveView::drawKnots(QPainter& painter) const
-{
-    painter.setPen(QPen(theme().window, 1.5));
-    for (int i = 0; i <= lastKnot(); ++i) {
-        const bool isChosen = i == m_activeKnot || isChosenForKeys(i);
-        painter.setBrush(isChosen ? theme().accent : curveColor);
-        painter.drawEllipse(pointOf(clamped(m_knots[i])) + QPointF(0.5, 0.5), 4.5, 4.5);
-    }
-}
-
-// On a line from black to white.
-void KXCurveView::drawAdjusters(QPainter& painter) const
-{
-    const QPointF black = rectForAdjusterIndex(Black).center();
-    const QPointF white = rectForAdjusterIndex(White).center();
-    QLinearGradient tones(black, white);
-    tones.setColorAt(0, Qt::black);
-    tones.setColorAt(1, Qt::white);
-    painter.fillRect(QRectF(black - QPointF(0, 1), white + QPointF(0, 1)), tones);
-
-    for (const auto& [index, color] :
-        {std::pair(Black, Qt::black), {Gray, Qt::gray}, {White, Qt::white}}) {
-        const QRectF place = rectForAdjusterIndex(index).adjusted(0.5, 0.5, -0.5, -0.5);
-        const double shoulder = place.top() + place.height() * 0.6;
-        const bool isChosen = index == Gray && isChosenForKeys(kGrayPoint);
-        painter.setPen(QPen(isChosen ? theme().accent : theme().secondaryText, 1));
-        painter.setBrush(color);
-        painter.drawPolygon(QPolygonF({place.topLeft(), place.topRight(), {place.right(), shoulder},
-            {place.center().x(), place.bottom()}, {place.left(), shoulder}}));
-    }
 }

@@ -47,7 +47,7 @@ private:
     static constexpr int kNone = -1;
     static constexpr int kGrayPoint = -1; // among the knots that keys can choose
 
-    static QPointF pointOf(QPointF levels); // rounded
+    static QPointF pointOf(QPointF levels); // a whole one of the curve's square
     static QPointF levelsAt(QPointF point);
     int lastKnot() const { return int(m_knots.size()) - 1; }
     bool isEndKnot(int index) const { return index == 0 || index == lastKnot(); }
