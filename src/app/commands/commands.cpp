@@ -55,6 +55,13 @@ static void showPresetsFolder(KXDocument&, const QVariant&) { KXPresetService::s
 
 static void showWorkspacesFolder(KXDocument&, const QVariant&) { KXWorkspaceService::showFolder(); }
 
+static void exportToImage(KXDocument& document, const QVariant&) { document.exportToImage(); }
+
+static bool canExportToImage(KXDocument& document, const QVariant&)
+{
+    return document.canExportToImage();
+}
+
 static void cancelPlugin(KXDocument& document, const QVariant&)
 {
     const auto cancel = [] { KXSPluginModeManager::sharedManager().cancelEditImage(); };
@@ -117,7 +124,7 @@ const std::vector<Command>& commands()
         {NAMED(KXUIIdPresetsFolder), "Show Looks Folder", {}, showPresetsFolder},
         {NAMED(KXUIIdWorkspacesFolder), "Show Workspaces Folder", {}, showWorkspacesFolder},
         {NAMED(KXUIIdBatch), "Batch Processing...", {control('b')}},
-        {NAMED(KXUIIdShare), "Export and Share"},
+        {NAMED(KXUIIdShare), "Export and Share", {}, exportToImage, canExportToImage},
         {NAMED(KXUIIdZoomIn), "Zoom In", {control('+'), control('=')}, zoom(In), canZoomIn},
         {NAMED(KXUIIdZoomOut), "Zoom Out", {control('-')}, zoom(Out), canZoomOut},
         {NAMED(KXUIIdZoomOriginalSize), "Actual Size", {control('1')}, zoom(OriginalSize)},
@@ -142,7 +149,8 @@ const std::vector<Command>& commands()
         {NAMED(KXUIIdHistory), "History"},
         {NAMED(KXUIIdHistorySelectLevel)},
         {NAMED(KXUIIdHistoryRefresh)},
-        {NAMED(KXUIIdExportToImage), "Export to Image..."},
+        {NAMED(KXUIIdExportToImage), "Export to Image...", {controlShift('e')}, exportToImage,
+            canExportToImage},
         {NAMED(KXUIIdTransformApply), nullptr, {}, applyTool},
         {NAMED(KXUIIdLayersVisible)},
         {NAMED(KXUIIdPresetsVisible)},

@@ -6,11 +6,14 @@
 #include "document/KXImageProcessorViewModel.h"
 #include "document/KXInjectorService.h"
 #include "document/KXMode.h"
+#include "export/KXExportService.h"
 #include "files/urls.h"
 #include "hosts/KXSPluginModeManager.h"
 #include "notifications/KXNotification.h"
 #include "processor/names.h"
 #include "window/KXWindowController.h"
+
+KXDocument::KXDocument() = default;
 
 KXDocument::~KXDocument()
 {
@@ -81,7 +84,8 @@ void KXDocument::setURL(const QUrl& url)
         name = host.originalImageName().isEmpty() ? QFileInfo(host.imagePath()).fileName()
                                                   : host.originalImageName();
     setOriginalImageName(name);
-    historyManager()->saveBookmarkForPath(m_originalImagePath);
+    m_imageProperties.reset();
+    historyManager()->saveBookmarksForPaths({m_originalImagePath});
     if (m_isInWindow)
         loadModel();
 }
@@ -139,11 +143,7 @@ void KXDocument::setAlternateHistoryManager(History manager)
 
 QUrl KXDocument::cachedUrlForPath(const QString& path)
 {
-    const History manager = historyManager();
-    QString copy = manager->cachedPathForTextureWithPath(path);
-    if (copy.isEmpty())
-        copy = manager->updateCacheTextureWithPath(path);
-    return QUrl::fromLocalFile(copy.isEmpty() ? path : copy);
+    return QUrl::fromLocalFile(historyManager()->readablePathForPath(path));
 }
 
 bool KXDocument::hasChanges()

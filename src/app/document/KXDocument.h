@@ -7,6 +7,9 @@
 #include "processor/KXImageProcessor.h"
 
 struct DocumentPackage;
+struct KXExportSheetInfo;
+class KXExportService;
+class KXFileWrapper;
 class KXImageProcessorViewModel;
 class KXUIReaction;
 class KXUIValidator;
@@ -38,6 +41,7 @@ public:
     using Processor = std::shared_ptr<KXImageProcessor>;
     using History = std::shared_ptr<KXHistoryManager>;
 
+    KXDocument();
     ~KXDocument() override;
 
     // ---- the parts, made on first use
@@ -66,6 +70,9 @@ public:
     void readFromPackage(const DocumentPackage& package, const QString& replacementPath,
         std::function<void(Result<> result)> completion);
 
+    // Of the photograph, as in KXImageUtils, but upright.
+    const QVariantMap& imageProperties();
+
     void loadModel();
     bool documentLoaded() const { return m_documentLoaded; }
     void cancelAllOperations();
@@ -87,7 +94,7 @@ public:
     History alternateHistoryManager() const { return m_alternateHistoryManager; }
     void setAlternateHistoryManager(History manager);
 
-    // The copy of a file that moves with the document, made when it is missing.
+    // The file itself or, where it has gone or changed since, the copy that the history keeps.
     QUrl cachedUrlForPath(const QString& path);
 
     bool hasChanges();
@@ -102,19 +109,51 @@ public:
     void setDisplayName(const QString& name);
     void setDisplayNameWhenUrlOfContents(const QUrl& url);
 
+    // They ask what they need to know, and call when the file holds all changes or will not.
+    using Saved = std::function<void(bool isSaved)>;
+    void saveDocument(Saved completion = [](bool) {});
+    void saveDocumentAs(Saved completion = [](bool) {});
+
+    // Whether the file holds all steps, and is without the photographs: for this document, or as
+    // the user likes it.
+    std::optional<bool> needSaveFullHistory, deleteOrigResources;
+    bool savesFullHistory() const;
+    bool leavesOutResources() const;
+    static bool isWinCompatibleEnabled(); // one file in place of a folder
+
+    // The document as a file, with a small picture that is made before.
+    Result<KXFileWrapper> fileWrapper(
+        bool saveHistory, bool removeOriginalCachedTextures, bool removeCachedOrigImage);
+    void makeQuickLookThumbnail(std::function<void()> completion);
+    QByteArray quickLookThumbnailData() const; // JPEG; empty without one
+
     void close(); // without a question
+
+    // ---- what leaves the editor
+
+    bool canExportToImage() const { return m_documentLoaded; }
+    void exportToImage(); // asks for a file and how to write it
+    void printDocument();
+    KXExportService& exportService();
+
+    // The folder that was chosen last, for documents and pictures.
+    static QUrl lastSavedFileDirectoryURL();
+    static void setLastSavedFileDirectoryURL(const QUrl& url);
+
+    // For what needs the finished picture: applies what a tool has done, and calls. With false when
+    // the user stays in the tool.
+    void applyChangesBeforeAction(std::function<void(bool isInHandMode)> action);
 
 protected:
     // What a picture made of several exposures does in its own way.
     virtual Processor newImageProcessor();
     virtual void configureImageProcessor();
-    virtual QList<QUrl> urlsToLoad();
+    virtual QStringList sourcePaths() const; // of what it is made of
     virtual void prepareNewPicture(); // the filters that it starts with
     virtual QString loadingTitle() const { return "Loading..."; }
     virtual KXAlert alertForUnreadablePicture(const QString& reason);
+    virtual QVariantMap additionalProperties() { return {}; } // what a kept document says besides
     virtual void readAddtionalPropertiesInfo(const QVariantMap& /*packageInfo*/) { }
-
-    QUrl readableURL(const QUrl& url); // of the copy that the history keeps when the file has gone
 
 private:
     struct Load;
@@ -127,6 +166,21 @@ private:
     void nameFirstLayer(bool isKept);
     void leaveDamagedFile();
     void applyLookOfHost();
+    QList<QUrl> urlsToLoad();
+
+    struct Saving;
+    using SavingRef = std::shared_ptr<Saving>;
+    void save(bool asksWhere, Saved completion);
+    void askWhereToSave(Saved completion);
+    void saveToURL(const QUrl& url, bool isOneFile, Saved completion);
+    void writePackage(const SavingRef& saving);
+    void finishSaving(const SavingRef& saving, const Result<>& written);
+
+    struct Export;
+    using ExportRef = std::shared_ptr<Export>;
+    void exportToURL(const QUrl& url, const KXExportSheetInfo& file);
+    void writeExport(const ExportRef& target, const Result<std::shared_ptr<KXImage>>& image);
+    void finishExport(const ExportRef& target, const Result<>& saved);
 
     std::shared_ptr<KXAppStateService> m_appState;
     std::shared_ptr<KXUIReaction> m_reaction;
@@ -134,13 +188,16 @@ private:
     History m_historyManager, m_alternateHistoryManager;
     Processor m_imageProcessor;
     std::shared_ptr<KXImageProcessorViewModel> m_imageProcessorWrapper;
-    std::shared_ptr<KXImage> m_processedThumbnail;
+    std::shared_ptr<KXImage> m_processedThumbnail, m_quickLookThumbnail;
+    std::unique_ptr<KXExportService> m_exportService;
 
     QString m_originalImagePath, m_originalImageName, m_displayName;
     QUrl m_fileURL;
+    std::optional<QVariantMap> m_imageProperties;
     bool m_documentLoaded = false, m_isInWindow = false;
     std::shared_ptr<void> m_restoring; // covers the window during a slow step of the history
 
-    KXObservers m_transits, m_observers;
+    std::vector<std::function<void(bool)>> m_actionsInHandMode; // that wait for it
+    KXObservers m_transits, m_observers, m_wayToHandMode;
     KXGuard m_guard;
 };

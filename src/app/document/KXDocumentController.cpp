@@ -227,11 +227,19 @@ void KXDocumentController::askToCloseDocuments(std::function<void(bool mayClose)
         return answer(true);
 
     const Document document = *edited;
-    const KXAlert question{localized("Do you want to close \"%1\" without keeping its changes?")
-                               .arg(document->displayName()),
-        localized("Your changes will be lost."), {localized("Cancel"), localized("Don't Save")}};
+    KXAlert question{
+        localized("Do you want to save the changes to \"%1\"?").arg(document->displayName()),
+        localized("They will be lost if you don't save them."),
+        {localized("Cancel"), localized("Don't Save")}};
+    if (!KXSPluginModeManager::sharedManager().isPluginMode()) // whose host keeps the picture
+        question.buttons.prepend(localized("Save"));
     KXDialogs::shared().alert(question, currentWindow(), m_guard([=, this](KXAlertAnswer choice) {
-        if (choice.button != 1)
+        const QString chosen = question.buttons.value(choice.button);
+        if (chosen == localized("Save"))
+            return document->saveDocument(m_guard([=, this](bool isSaved) {
+                isSaved ? askToCloseDocuments(answer) : answer(false);
+            }));
+        if (chosen != localized("Don't Save"))
             return answer(false);
         document->resetChanges();
         askToCloseDocuments(answer);

@@ -235,14 +235,12 @@ void KXDocument::configureImageProcessor()
         [this] { m_restoring = nullptr; });
 }
 
-// A missing file is read from the copy that the history keeps.
-QList<QUrl> KXDocument::urlsToLoad() { return {readableURL(originalImageURL())}; }
+QStringList KXDocument::sourcePaths() const { return {m_originalImagePath}; }
 
-QUrl KXDocument::readableURL(const QUrl& url)
+QList<QUrl> KXDocument::urlsToLoad()
 {
-    const QString path = url.toLocalFile();
-    const QString copy = QFileInfo::exists(path)
-        ? QString()
-        : historyManager()->cachedPathForTextureWithPath(path);
-    return copy.isEmpty() ? url : QUrl::fromLocalFile(copy);
+    QList<QUrl> urls;
+    for (const QString& path : sourcePaths())
+        urls << cachedUrlForPath(path);
+    return urls;
 }

@@ -1,10 +1,18 @@
-// How a document becomes what its file holds.
+// How a document becomes what its file holds, and the other way round.
 
 #include "document/DocumentPackage.h"
 #include "document/KXDocument.h"
+#include "document/savingKeys.h"
 #include "files/urls.h"
+#include "lists/KXPropertyList.h"
+#include "lists/geometry.h"
+#include "resources/KXBundle.h"
 #include "resources/KXSLocalization.h"
 #include "time/threads.h"
+
+#include <QBuffer>
+
+// ---- reading
 
 static Result<> copyHistory(
     const DocumentPackage& package, const KXHistoryManager& to, const QString& replacementPath)
@@ -18,6 +26,11 @@ static Result<> copyHistory(
     if (replacementPath.isEmpty() || copy.isEmpty())
         return {};
     return KXFileWrapper::fileAtPath(replacementPath).writeToPath(to.resourcesPath() + '/' + copy);
+}
+
+static std::optional<bool> choiceIn(const QVariantMap& info, const char* key)
+{
+    return info.contains(key) ? std::optional(info[key].toBool()) : std::nullopt;
 }
 
 void KXDocument::readFromPackage(const DocumentPackage& package, const QString& replacementPath,
@@ -34,6 +47,8 @@ void KXDocument::readFromPackage(const DocumentPackage& package, const QString& 
             history->migrateToNormalizedTemperatureAndTint();
         setHistoryManager(history);
         readAddtionalPropertiesInfo(package.info);
+        needSaveFullHistory = choiceIn(package.info, saveHistoryKey);
+        deleteOrigResources = choiceIn(package.info, deleteOrigResourcesKey);
         if (replacementPath.isEmpty()) {
             setURL(urlOfPath(package.originalImagePath()));
             setOriginalImageName(package.originalImageName());
@@ -44,4 +59,107 @@ void KXDocument::readFromPackage(const DocumentPackage& package, const QString& 
     };
     performBackgroundBlock(
         [=] { *copied = copyHistory(package, *history, replacementPath); }, m_guard(read));
+}
+
+// ---- writing
+
+void KXDocument::makeQuickLookThumbnail(std::function<void()> completion)
+{
+    m_imageProcessor->obtainCopyAndDisableShowMask(true, m_guard([=, this](const Processor& copy) {
+        copy->setLowResMode(true);
+        copy->processLowResAndClampResultWithCompletionHandler(
+            m_guard([=, this](const std::shared_ptr<KXImage>& image, const auto&, const auto&,
+                        QRectF, QSizeF, const QString&) {
+                const auto picture = image ? image : m_processedThumbnail; // at least that
+                m_quickLookThumbnail
+                    = picture ? picture->imageByApplyingOrientation(copy->orientation()) : nullptr;
+                completion();
+            }));
+    }));
+}
+
+QByteArray KXDocument::quickLookThumbnailData() const
+{
+    QBuffer data;
+    if (m_quickLookThumbnail)
+        m_quickLookThumbnail->CGImage().save(&data, "JPEG", 80);
+    return data.data();
+}
+
+// Leaves out copies of files that the history uses.
+static void removeTextures(KXFileWrapper& history, const QStringList& names)
+{
+    const KXFileWrapper* folder = history.fileNamed("resources");
+    if (!folder)
+        return;
+    KXFileWrapper resources = *folder;
+    for (const QString& name : names)
+        resources.removeFile(name);
+    (void)history.addFile("resources", resources); // it had this name before
+}
+
+static QStringList namesOfTextures(const QVariantMap& textures)
+{
+    QStringList names;
+    for (const QVariant& texture : textures) {
+        const QString name = texture.toString();
+        if (!name.endsWith(".dcp", Qt::CaseInsensitive)) // a profile of the user's camera is small
+            names << name;
+    }
+    return names;
+}
+
+static QVariantMap infoOfProgram()
+{
+    QVariantMap info = appBundle().dictionaryFromPlistNamed("DocumentBundleInfo/Info");
+    const QVariantMap program = appBundle().infoDictionary();
+    for (const char* key : {"CFBundleShortVersionString", "CFBundleVersion"})
+        if (program.contains(key))
+            info[key] = program[key];
+    info["KXMainBundleIdentifier"] = program["CFBundleIdentifier"];
+    return info;
+}
+
+Result<KXFileWrapper> KXDocument::fileWrapper(
+    bool saveHistory, bool removeOriginalCachedTextures, bool removeCachedOrigImage)
+{
+    const QVariantMap steps = m_historyManager->historyDictWithResourcesData({}, saveHistory);
+    if (steps.isEmpty())
+        return Failure{localized("The editing steps could not be written.")};
+    if (!saveHistory)
+        m_historyManager->makeOneStepHistoryFolderIfNeeded();
+    Result<KXFileWrapper> history = KXFileWrapper::read(
+        saveHistory ? m_historyManager->historyPath() : m_historyManager->oneStepHistoryPath());
+    if (!history)
+        return history;
+    const QVariantMap textures = steps["cachedTexturesDict"].toMap();
+    if (removeOriginalCachedTextures)
+        removeTextures(*history, namesOfTextures(textures));
+    else if (removeCachedOrigImage)
+        removeTextures(*history, {textures[m_originalImagePath].toString()});
+
+    QVariantMap info = infoOfProgram();
+    info["KXHistoryDict"] = steps;
+    info["KXOriginalImagePath"] = m_originalImagePath;
+    info[saveHistoryKey] = saveHistory;
+    info[deleteOrigResourcesKey] = removeOriginalCachedTextures;
+    info.insert(additionalProperties());
+    const QByteArray thumbnail = quickLookThumbnailData();
+    if (m_quickLookThumbnail)
+        info["KXQuickLookThumbnailSize"] = stringFromSize(m_quickLookThumbnail->size());
+
+    KXFileWrapper contents = KXFileWrapper::directory(), package = contents;
+    const std::pair<const char*, KXFileWrapper> files[] = {
+        {"History", *history},
+        {"Info.plist", KXFileWrapper::regularFile(KXPropertyList::toData(info))},
+        {"PkgInfo",
+            KXFileWrapper::fileAtPath(appBundle().pathForResource("DocumentBundleInfo/PkgInfo"))},
+    };
+    for (const auto& [name, file] : files)
+        if (const Result<> added = contents.addFile(name, file); !added)
+            return added.error();
+    if (!thumbnail.isEmpty())
+        (void)contents.addFile("Thumbnail", KXFileWrapper::regularFile(thumbnail));
+    (void)package.addFile("Contents", contents);
+    return package;
 }

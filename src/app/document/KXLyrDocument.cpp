@@ -20,8 +20,7 @@ void KXLyrDocument::setBracketURLs(const QList<QUrl>& urls)
 {
     m_bracketURLs = urls;
     m_urlsEVsDic.clear();
-    for (const QUrl& url : urls)
-        historyManager()->saveBookmarkForPath(url.toLocalFile());
+    historyManager()->saveBookmarksForPaths(pathsArray(urls));
     sortURLsByEvs();
 }
 
@@ -29,7 +28,7 @@ void KXLyrDocument::sortURLsByEvs()
 {
     QMap<QUrl, QUrl> brackets; // by what is read in their place
     for (const QUrl& url : std::as_const(m_bracketURLs))
-        brackets[readableURL(url)] = url;
+        brackets[cachedUrlForPath(url.toLocalFile())] = url;
     const auto keep = [=, this](const QList<QUrl>& urls, const QList<double>& evs) {
         for (int i = 0; i < urls.size(); ++i)
             m_urlsEVsDic[brackets[urls[i]]] = evs[i];
@@ -94,14 +93,9 @@ void KXLyrDocument::configureImageProcessor()
         m_guard([this](unsigned phase) { showHDRMergeProgress(phase); }));
 }
 
-QList<QUrl> KXLyrDocument::urlsToLoad()
+QStringList KXLyrDocument::sourcePaths() const
 {
-    if (m_bracketURLs.isEmpty())
-        return KXDocument::urlsToLoad();
-    QList<QUrl> urls;
-    for (const QUrl& url : std::as_const(m_bracketURLs))
-        urls << readableURL(url);
-    return urls;
+    return m_bracketURLs.isEmpty() ? KXDocument::sourcePaths() : pathsArray(m_bracketURLs);
 }
 
 // Exposures lose their colored fringes before they are merged, a single photograph by its filters.
@@ -131,6 +125,12 @@ KXAlert KXLyrDocument::alertForUnreadablePicture(const QString& reason)
 }
 
 // ---- a kept document
+
+QVariantMap KXLyrDocument::additionalProperties()
+{
+    return {{"kKXBracketsPaths", pathsArray(m_bracketURLs)},
+        {"kKXLyrDocumentHDRSettingsKey", hdrSettings()->dictionaryRepresentation()}};
+}
 
 void KXLyrDocument::readAddtionalPropertiesInfo(const QVariantMap& packageInfo)
 {

@@ -25,10 +25,11 @@ public:
 protected:
     Processor newImageProcessor() override;
     void configureImageProcessor() override;
-    QList<QUrl> urlsToLoad() override;
+    QStringList sourcePaths() const override;
     void prepareNewPicture() override;
     QString loadingTitle() const override { return "Preparing..."; }
     KXAlert alertForUnreadablePicture(const QString& reason) override;
+    QVariantMap additionalProperties() override;
     void readAddtionalPropertiesInfo(const QVariantMap& packageInfo) override;
 
 private:

@@ -96,9 +96,7 @@ void KXHeaderToolsController::updateLabels()
     const auto processor = mainModel ? mainModel->imageProcessor() : nullptr;
     if (!processor || !processor->isLoaded())
         return;
-    QSize size = processor->imageSize().toSize();
-    if (processor->orientation() > 4) // it lies on its side in the file
-        size.transpose();
+    const QSize size = processor->uprightImageSize().toSize();
     sizeLabel->setText(QString("%1 x %2 px").arg(size.width()).arg(size.height()));
     sizeLabel->setHidden(size.isEmpty());
     bitsLabel->setText(QString("%1-bit").arg(bitsPerChannel()));
@@ -112,6 +110,5 @@ int KXHeaderToolsController::bitsPerChannel() const
     const QString path = mainModel->originalImagePath();
     if (path.isEmpty())
         return 0;
-    return KXImageUtils::colorDepthAtPath(
-        QFileInfo::exists(path) ? path : mainModel->cachedUrlForPath(path).toLocalFile());
+    return KXImageUtils::colorDepthAtPath(mainModel->cachedUrlForPath(path).toLocalFile());
 }

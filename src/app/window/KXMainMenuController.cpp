@@ -19,7 +19,7 @@
 
 #include <QMenuBar>
 
-static constexpr quint64 control = 0x100000;
+static constexpr quint64 shift = 0x20000, control = 0x100000;
 static constexpr int kMostNameWidth = 400; // of a file in the menu
 
 static KXDocumentController& controller()
@@ -129,8 +129,16 @@ void KXMainMenuController::fillFileMenu(KXMenu& menu)
             && !controller().recentFiles.recentDocumentURLs().isEmpty();
     };
     menu.addItem(recent);
-    addCommands(menu, {KXUIIdBatch, KXUIIdNotFound, KXUIIdExportToImage});
-
+    addCommands(menu, {KXUIIdBatch, KXUIIdNotFound});
+    const Validation isLoaded
+        = [](KXDocument& document, KXSuperMenuItem*) { return document.documentLoaded(); };
+    addItem(menu, "Save", [](KXDocument& document) { document.saveDocument(); }, isLoaded,
+        {'s', control});
+    addItem(menu, "Save As...", [](KXDocument& document) { document.saveDocumentAs(); }, isLoaded,
+        {'s', control | shift});
+    addCommands(menu, {KXUIIdExportToImage});
+    addItem(menu, "Print...", [](KXDocument& document) { document.printDocument(); }, isLoaded,
+        {'p', control});
     auto* show = KXSuperMenuItem::itemWithTitle(
         localized("Show in Folder"), [](KXSuperMenuItem*) { controller().showInFinder(); });
     show->validate

@@ -1,5 +1,6 @@
 #include "files/PictureWriter.h"
 #include "files/libjpeg.h"
+#include "files/metadataBlocks.h"
 
 namespace {
 
@@ -35,6 +36,13 @@ private:
 
 }
 
+// These files have no place for EXIF data but as XMP.
+static QByteArray xmpOf(PictureMetadata metadata)
+{
+    Exiv2::copyExifToXmp(metadata.exif, metadata.xmp);
+    return xmpBlock(metadata);
+}
+
 // One page of the picture's size.
 static QByteArray pdfOf(const WrittenPicture& picture)
 {
@@ -45,10 +53,10 @@ static QByteArray pdfOf(const WrittenPicture& picture)
     const QByteArray width = QByteArray::number(picture.pixels.cols * points, 'f', 3);
     const QByteArray height = QByteArray::number(picture.pixels.rows * points, 'f', 3);
     const bool isGrey = picture.pixels.channels() == 1;
-    const QByteArray colors = isGrey ? "/DeviceGray" : "[/ICCBased 6 0 R]";
+    const QByteArray colors = isGrey ? "/DeviceGray" : "[/ICCBased 7 0 R]";
 
     PdfFile file;
-    file.add("/Type /Catalog /Pages 2 0 R");
+    file.add("/Type /Catalog /Pages 2 0 R /Metadata 6 0 R");
     file.add("/Type /Pages /Kids [3 0 R] /Count 1");
     file.add("/Type /Page /Parent 2 0 R /MediaBox [0 0 " + width + ' ' + height
         + "] /Contents 4 0 R /Resources << /XObject << /Picture 5 0 R >> >>");
@@ -57,6 +65,7 @@ static QByteArray pdfOf(const WrittenPicture& picture)
             + " /Height " + QByteArray::number(picture.pixels.rows)
             + " /BitsPerComponent 8 /Filter /DCTDecode /ColorSpace " + colors,
         encodedJpeg(jpeg));
+    file.add("/Type /Metadata /Subtype /XML", xmpOf(picture.metadata));
     if (!isGrey)
         file.add("/N 3 /Alternate /DeviceRGB", picture.icc);
     return file.finished();

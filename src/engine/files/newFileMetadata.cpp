@@ -44,9 +44,14 @@ static Exiv2::XmpData newXmp(const Exiv2::XmpData& source)
     return xmp;
 }
 
+PictureMetadata lastingMetadata(const PictureMetadata& source)
+{
+    return {newExif(source.exif), source.iptc, newXmp(source.xmp), {}};
+}
+
 PictureMetadata newFileMetadata(const PictureMetadata& source, const WrittenPicture& picture)
 {
-    PictureMetadata metadata{newExif(source.exif), source.iptc, newXmp(source.xmp), {}};
+    PictureMetadata metadata = lastingMetadata(source);
     Exiv2::ExifData& exif = metadata.exif;
     exif["Exif.Image.Orientation"] = uint16_t(1);
     if (picture.density.x > 0) {

@@ -4,4 +4,5 @@
 
 // What is still true of a photograph in a new file: upright, of another size, without the old
 // preview, and no longer a camera file.
+PictureMetadata lastingMetadata(const PictureMetadata& source); // apart from the new pixels
 PictureMetadata newFileMetadata(const PictureMetadata& source, const WrittenPicture& picture);

@@ -8,9 +8,7 @@
 #include "resources/KXSLocalization.h"
 #include "resources/KXTypeIdentifier.h"
 
-#include <QFile>
-
-#include <unistd.h>
+#include <QFileInfo>
 
 struct WrittenType {
     const char* identifier;
@@ -43,15 +41,6 @@ static int depthFor(const cv::Mat& pixels, const QVariantMap& properties, int gr
     const int asked = properties["Depth"].toInt();
     return std::min(
         asked == 8 || asked == 16 || asked == 32 ? asked : depthOfPixels(pixels), greatest);
-}
-
-// A full disk may show only when the last bytes leave the memory.
-static Result<> reachDisk(const QString& path)
-{
-    QFile file(path);
-    if (file.open(QFile::ReadWrite) && fsync(file.handle()) == 0)
-        return {};
-    return Failure{qt_error_string()};
 }
 
 static WrittenPicture writtenPicture(const KXImage& image, const WrittenType& type,

@@ -125,7 +125,11 @@ public:
     QString newTexturePathWithExtension(const QString& extension) const; // free
     QString cachedPathForTextureWithPath(const QString& path) const;
     QString updateCacheTextureWithPath(const QString& path) const;
-    void saveBookmarkForPath(const QString& path); // copies it soon, so that it may move away
+    // The file itself or, where it has gone or changed since, its copy.
+    QString readablePathForPath(const QString& path) const;
+    // Copies files that have no copy yet, so that they may move away. Calls when that is done.
+    void saveBookmarksForPaths(
+        const QStringList& paths, std::function<void()> completion = [] {});
     // Where the light of merged brackets is kept, so that a document needn't merge them again.
     QString initialTexturePath() const { return m_files->initialTexturePath(); }
     void clearCachedInitialTexture(); // brackets are merged again at the next load

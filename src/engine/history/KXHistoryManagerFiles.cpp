@@ -171,14 +171,20 @@ QString KXHistoryManager::updateCacheTextureWithPath(const QString& path) const
     return m_files->textures.update(path);
 }
 
-void KXHistoryManager::saveBookmarkForPath(const QString& path)
+QString KXHistoryManager::readablePathForPath(const QString& path) const
 {
-    performBackgroundBlock(
-        [files = std::weak_ptr(m_files), path] {
-            if (const auto held = files.lock())
+    return m_files->textures.readablePath(path);
+}
+
+void KXHistoryManager::saveBookmarksForPaths(
+    const QStringList& paths, std::function<void()> completion)
+{
+    const auto copy = [files = std::weak_ptr(m_files), paths] {
+        for (const QString& path : paths)
+            if (const auto held = files.lock(); held && held->textures.cachedPath(path).isEmpty())
                 held->textures.update(path);
-        },
-        [] {});
+    };
+    performBackgroundBlock(copy, std::move(completion));
 }
 
 void KXHistoryManager::clearCachedInitialTexture() { QFile::remove(m_files->initialTexturePath()); }

@@ -35,7 +35,16 @@ QString TextureCache::cachedPath(const QString& path) const
 
 static bool isOutdated(const QFileInfo& copy, const QFileInfo& original)
 {
-    return copy.size() != original.size() || copy.lastModified() < original.lastModified();
+    return copy.size() != original.size() || copy.lastModified() != original.lastModified();
+}
+
+QString TextureCache::readablePath(const QString& path) const
+{
+    const QString copy = cachedPath(path);
+    const QFileInfo original(path);
+    const bool isAsBefore
+        = original.isFile() && (copy.isEmpty() || !isOutdated(QFileInfo(copy), original));
+    return isAsBefore || copy.isEmpty() ? path : copy;
 }
 
 QString TextureCache::update(const QString& path)
@@ -49,10 +58,7 @@ QString TextureCache::update(const QString& path)
 
     const QString copy = present.isEmpty() ? newFilePath(m_folder(), original.suffix()) : present;
     const Result<> copied = replaceItem(copy, [&](const QString& item) -> Result<> {
-        QFile source(path);
-        if (source.copy(item))
-            return {};
-        return savingFailure(copy, source.errorString());
+        return copyFile(path, item) ? Result<>() : savingFailure(copy, qt_error_string());
     });
     if (!copied) {
         qWarning().noquote() << copied.error().text;

@@ -16,6 +16,7 @@ public:
 
     // Path of the copy of a file, empty when there is none. A file in the folder is its own copy.
     QString cachedPath(const QString& path) const;
+    QString readablePath(const QString& path) const; // of the file as it was when it was copied
     QString update(const QString& path); // copies when it has to; empty for an unreadable file
 
     QVariantMap files() const; // path to name of the copy

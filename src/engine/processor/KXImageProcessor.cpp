@@ -54,6 +54,11 @@ QSizeF KXImageProcessor::imageSize() const
     return m_crop && !m_crop->isIdentity() ? m_crop->cropRect().size() : m_canvasSize;
 }
 
+QSizeF KXImageProcessor::uprightImageSize() const
+{
+    return m_orientation > 4 ? imageSize().transposed() : imageSize();
+}
+
 void KXImageProcessor::setOrientationSilent(int orientation)
 {
     m_orientation = orientation;

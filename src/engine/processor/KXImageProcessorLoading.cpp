@@ -85,13 +85,9 @@ void KXImageProcessor::loadImageFromURLs(const QList<QUrl>& urls, const QList<QU
     m_loads.addOperation(std::move(operation));
 }
 
-// The original, or the copy that the history keeps when it has gone.
 QString KXImageProcessor::pathToRead(const QString& path) const
 {
-    if (QFileInfo::exists(path) || !m_historyManager)
-        return path;
-    const QString kept = m_historyManager->cachedPathForTextureWithPath(path);
-    return kept.isEmpty() ? path : kept;
+    return m_historyManager ? m_historyManager->readablePathForPath(path) : path;
 }
 
 KXImageProcessor::Loader KXImageProcessor::makeLoader()
@@ -160,13 +156,33 @@ void KXImageProcessor::finishLoad(const Opened& opened, const QString& path, qui
     post(kKXImageProcessorDidUpdate);
     awaitFullPicture(source, load);
     // Not before the picture is seen: it may load libraries, and meanwhile no thread can start.
-    if (loaded->rest)
-        callLater(1, m_guard([this, load, rest = loaded->rest] {
+    m_loadedFiles = loaded->rest;
+    if (m_loadedFiles)
+        callLater(1, m_guard([this, load] {
             if (load == m_load)
-                m_loads.addOperation(
-                    std::make_shared<KXOperation>("rest", [rest](KXOperation&) { rest(); }));
+                writeLoadedFiles();
         }));
     completion(opened.original, opened.thumbnail);
+}
+
+void KXImageProcessor::writeLoadedFiles()
+{
+    const auto write = std::exchange(m_loadedFiles, {});
+    if (!write)
+        return;
+    const auto writing = std::make_shared<KXOperation>("files", [write](KXOperation&) { write(); });
+    m_writingOfLoadedFiles = writing;
+    m_loads.addOperation(writing);
+}
+
+void KXImageProcessor::finishLoadedFiles(std::function<void()> completion)
+{
+    writeLoadedFiles();
+    const auto end = std::make_shared<KXOperation>("files are written");
+    if (const auto writing = m_writingOfLoadedFiles.lock())
+        end->addDependency(writing);
+    end->completionBlock = [completion = std::move(completion)](KXOperation&) { completion(); };
+    m_loads.addOperation(end);
 }
 
 void KXImageProcessor::awaitFullPicture(const Source::Ref& source, quint64 load)

@@ -3,9 +3,9 @@
 #include "batch/KXBatchOptionsViewController.h"
 
 #include "batch/KXBatchProcessing.h"
-#include "batch/TextFieldEvents.h"
 #include "resources/KXSLocalization.h"
 #include "resources/KXTypeIdentifier.h"
+#include "text/TextFieldEvents.h"
 #include "text/endEditingOnPressOutside.h"
 #include "theme/theme.h"
 

@@ -1,10 +1,10 @@
 #include "batch/KXBatchProcessViewController.h"
 
 #include "batch/KXBatchProgressIndicator.h"
-#include "text/PathLabel.h"
 #include "batch/PicturePreview.h"
-#include "batch/formControls.h"
+#include "controls/formControls.h"
 #include "resources/KXSLocalization.h"
+#include "text/PathLabel.h"
 #include "theme/theme.h"
 
 #include <QVBoxLayout>

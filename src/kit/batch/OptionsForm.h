@@ -1,6 +1,6 @@
 #pragma once
 
-#include "batch/formControls.h"
+#include "controls/formControls.h"
 
 class KXSSliderView;
 class QCheckBox;

@@ -32,6 +32,8 @@ FileDialog::FileDialog(std::shared_ptr<KXFilePanel> panel, QWidget* window)
     , m_accessoryView(m_panel->accessoryView)
 {
     configureMode();
+    if (!m_panel->title.isEmpty())
+        setWindowTitle(m_panel->title);
     configureButtons();
     arrangeRows();
     arrangeColumns();

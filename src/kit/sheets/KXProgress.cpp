@@ -3,7 +3,7 @@
 #include "notifications/KXNotification.h"
 #include "sheets/WindowProgress.h"
 
-static KXProgressWindow* busySheet(const QString& title)
+static KXProgressWithPercentsWindow* busySheet(const QString& title)
 {
     auto* sheet = new KXProgressWithPercentsWindow(title);
     sheet->setProgress(1);
@@ -17,10 +17,13 @@ void KXProgress::beginProgressForWindow(QWidget* window, const QString& title, b
     beginProgressWindow(busySheet(title), window, animated);
 }
 
-std::shared_ptr<void> KXProgress::progressHold(QWidget* window, const QString& title, bool animated)
+std::shared_ptr<void> KXProgress::progressHold(
+    QWidget* window, const QString& title, std::function<void()> cancel)
 {
-    KXProgressWindow* sheet = busySheet(title);
-    beginProgressWindow(sheet, window, animated);
+    auto* sheet = busySheet(title);
+    if (cancel)
+        sheet->setCancelBlock(std::move(cancel));
+    beginProgressWindow(sheet, window);
     return {nullptr, [sheet, owner = QPointer(window)](void*) {
                 auto* progress = owner ? WindowProgress::ofWindow(owner) : nullptr;
                 if (progress && progress->works().contains(sheet))
@@ -38,7 +41,8 @@ void KXProgress::beginProgressWithItemsCount(
 {
     auto* sheet = new KXProgressWithCounterWindow(title);
     sheet->setCounterMaxValue(count);
-    sheet->cancelBlock = std::move(cancel);
+    if (cancel)
+        sheet->setCancelBlock(std::move(cancel));
     beginProgressWindow(sheet, window);
 }
 

@@ -28,7 +28,7 @@ public:
     static void endProgressForWindow(QWidget* window, bool animated = true);
     // The same for work that may end in many ways: the sheet ends with the last copy of this.
     static std::shared_ptr<void> progressHold(
-        QWidget* window, const QString& title, bool animated = true);
+        QWidget* window, const QString& title, std::function<void()> cancel = {});
     static bool isProgressActive(QWidget* window);
 
     // These do nothing where no sheet of the right kind is shown.

@@ -51,6 +51,30 @@ ProgressLineWindow::ProgressLineWindow(const QString& title)
 
 void ProgressLineWindow::forceHangAnimation() { m_lineProgressView->forceHangAnimation(); }
 
+void ProgressLineWindow::setCancelBlock(std::function<void()> block)
+{
+    m_cancelBlock = std::move(block);
+    auto* cancelButton = new QPushButton(localized("Cancel"));
+    cancelButton->setObjectName("cancelButton");
+    cancelButton->setFocusPolicy(Qt::TabFocus);
+    connect(cancelButton, &QPushButton::clicked, this, &ProgressLineWindow::cancel);
+    m_rows->addWidget(cancelButton, 2, 0, 1, 2, Qt::AlignRight);
+}
+
+void ProgressLineWindow::cancel()
+{
+    if (const auto block = m_cancelBlock) // a copy: it may end this sheet
+        block();
+}
+
+void ProgressLineWindow::keyPressEvent(QKeyEvent* event)
+{
+    if (event->key() == Qt::Key_Escape && !event->isAutoRepeat())
+        cancel();
+    else
+        KXProgressWindow::keyPressEvent(event);
+}
+
 void ProgressLineWindow::showState(const QString& text, double progress)
 {
     m_percentTextField->setText(text);
@@ -77,26 +101,7 @@ void KXProgressWithPercentsWindow::setShowPercents(bool isShown)
 KXProgressWithCounterWindow::KXProgressWithCounterWindow(const QString& title)
     : ProgressLineWindow(title)
 {
-    auto* cancelButton = new QPushButton(localized("Cancel"));
-    cancelButton->setObjectName("cancelButton");
-    cancelButton->setFocusPolicy(Qt::TabFocus);
-    connect(cancelButton, &QPushButton::clicked, this, &KXProgressWithCounterWindow::cancel);
-    m_rows->addWidget(cancelButton, 2, 0, 1, 2, Qt::AlignRight);
     showCounter();
-}
-
-void KXProgressWithCounterWindow::cancel()
-{
-    if (const auto block = cancelBlock) // a copy: it may end this sheet
-        block();
-}
-
-void KXProgressWithCounterWindow::keyPressEvent(QKeyEvent* event)
-{
-    if (event->key() == Qt::Key_Escape && !event->isAutoRepeat())
-        cancel();
-    else
-        KXProgressWindow::keyPressEvent(event);
 }
 
 void KXProgressWithCounterWindow::setCounterMaxValue(qint64 value)

@@ -31,11 +31,18 @@ public:
     explicit ProgressLineWindow(const QString& title);
     void forceHangAnimation(); // a light on the line, at once
 
+    // A button, and Escape, that call this. The sheet stays until its owner ends it.
+    void setCancelBlock(std::function<void()> block);
+
 protected:
     void showState(const QString& text, double progress);
+    void keyPressEvent(QKeyEvent* event) override;
     QLabel* m_percentTextField;
 
 private:
+    void cancel();
+
+    std::function<void()> m_cancelBlock;
     KXLineProgressView* m_lineProgressView;
 };
 
@@ -51,23 +58,17 @@ private:
     double m_progress = 0;
 };
 
-// Counts finished items and has a button to cancel.
+// Counts finished items.
 class KXProgressWithCounterWindow : public ProgressLineWindow {
 public:
     explicit KXProgressWithCounterWindow(const QString& title = {});
-
-    std::function<void()> cancelBlock; // the sheet stays until its owner ends it
 
     qint64 counter() const { return m_counter; }
     void setCounterMaxValue(qint64 value);
     void incrementCounter();
     bool didReachCountMaxValue() const { return m_counter >= m_counterMaxValue; }
 
-protected:
-    void keyPressEvent(QKeyEvent* event) override; // Escape cancels
-
 private:
-    void cancel();
     void showCounter();
 
     qint64 m_counter = 0, m_counterMaxValue = 0;

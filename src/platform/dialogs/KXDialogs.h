@@ -24,6 +24,7 @@ struct KXAlertAnswer {
 struct KXFilePanel {
     bool saves = false, allowsMultipleSelection = false, canChooseDirectories = false,
          canChooseFiles = true;
+    QString title; // empty: what such panels are called
     QString directory, nameFieldString; // start folder; name without extension
     // Extensions. When saving, a name with none of them gets the first. They may change while the
     // panel is open, then call changed.

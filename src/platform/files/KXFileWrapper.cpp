@@ -35,6 +35,8 @@ Result<KXFileWrapper> KXFileWrapper::read(const QString& path)
 
     KXFileWrapper folder;
     for (const QString& name : QDir(path).entryList(allItems)) {
+        if (name.startsWith(unfinishedPrefix))
+            continue;
         const Result<KXFileWrapper> file = read(path + '/' + name);
         if (!file)
             return file;
@@ -112,11 +114,10 @@ std::function<Result<>(const QString&)> KXFileWrapper::maker(const QString& targ
 Result<> KXFileWrapper::makeAtPath(const QString& path) const
 {
     if (const auto* onDisk = std::get_if<FileOnDisk>(&m_content)) {
-        QFile file(onDisk->path);
-        if (!file.copy(path) || QFileInfo(path).size() != file.size())
+        if (!copyFile(onDisk->path, path))
             return Failure{qt_error_string()};
         // What came from a disk that can't be written must be writable here.
-        QFile::setPermissions(path, file.permissions() | QFile::WriteOwner);
+        QFile::setPermissions(path, QFile::permissions(path) | QFile::WriteOwner);
         return {};
     }
     if (const auto* contents = std::get_if<QByteArray>(&m_content)) {

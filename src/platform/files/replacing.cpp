@@ -2,9 +2,14 @@
 
 #include "resources/KXSLocalization.h"
 
+#include <QDirIterator>
 #include <QTemporaryDir>
 
 #include <cstdio>
+#include <filesystem>
+
+#include <fcntl.h>
+#include <unistd.h>
 
 namespace {
 
@@ -24,6 +29,14 @@ public:
         }
         m_done.emplace_back(from, to);
         return true;
+    }
+
+    // In one step, so that there is something at both places at any time. Not every disk can.
+    static bool exchange(const QString& one, const QString& other)
+    {
+        return renameat2(AT_FDCWD, QFile::encodeName(one), AT_FDCWD, QFile::encodeName(other),
+                   RENAME_EXCHANGE)
+            == 0;
     }
 
     bool setAside(const QString& path)
@@ -58,13 +71,13 @@ static Result<> makeBeside(const QString& target, const MakeItem& make, MoveInto
 {
     const QFileInfo info(QDir::cleanPath(target)); // a link stays, and what it leads to is replaced
     const QString path = info.exists() ? info.canonicalFilePath() : info.absoluteFilePath();
-    QTemporaryDir folder(QFileInfo(path).path() + "/.lyrafen-XXXXXX");
+    QTemporaryDir folder(QFileInfo(path).path() + '/' + unfinishedPrefix + "XXXXXX");
     if (!folder.isValid())
         return savingFailure(target, folder.errorString());
 
     const QString item = folder.filePath("item");
     if (const Result<> made = make(item); !made)
-        return made;
+        return Failure{QString(made.error().text).replace(item, target)};
 
     Moves moves(folder);
     if (moveIntoPlace(item, path, moves))
@@ -76,7 +89,8 @@ static Result<> makeBeside(const QString& target, const MakeItem& make, MoveInto
 // A rename replaces a file in one step, but no folder that holds something.
 static bool replace(const QString& item, const QString& target, Moves& moves)
 {
-    return moves.move(item, target) || (moves.setAside(target) && moves.move(item, target));
+    return moves.move(item, target) || Moves::exchange(item, target)
+        || (moves.setAside(target) && moves.move(item, target));
 }
 
 // The rename fails where a file would replace a folder or a folder a file.
@@ -100,6 +114,34 @@ Result<> replaceItem(const QString& target, const MakeItem& make)
 Result<> mergeIntoFolder(const QString& target, const MakeItem& make)
 {
     return makeBeside(target, make, merge);
+}
+
+bool copyFile(const QString& from, const QString& to)
+{
+    QFile file(from);
+    if (!file.copy(to) || QFileInfo(to).size() != file.size())
+        return false;
+    const std::string source = QFile::encodeName(from).toStdString();
+    const std::string copy = QFile::encodeName(to).toStdString();
+    std::error_code error; // then it only looks younger
+    std::filesystem::last_write_time(copy, std::filesystem::last_write_time(source, error), error);
+    return true;
+}
+
+Result<> reachDisk(const QString& path)
+{
+    QStringList files;
+    if (QFileInfo(path).isFile())
+        files << path;
+    QDirIterator inside(path, QDir::Files | QDir::Hidden, QDirIterator::Subdirectories);
+    while (inside.hasNext())
+        files << inside.next();
+    for (const QString& name : std::as_const(files)) {
+        QFile file(name);
+        if (!file.open(QFile::ReadOnly) || fsync(file.handle()) != 0)
+            return Failure{qt_error_string()};
+    }
+    return {};
 }
 
 Failure savingFailure(const QString& path, const QString& reason)

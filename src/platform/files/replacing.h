@@ -10,6 +10,9 @@
 inline constexpr QDir::Filters allItems
     = QDir::AllEntries | QDir::Hidden | QDir::System | QDir::NoDotAndDotDot;
 
+// How the name of a folder begins in which something is being made.
+inline constexpr char unfinishedPrefix[] = ".lyrafen-";
+
 // Both let a function make a file or folder at a free path beside the target, and move it into
 // place when that went well. After a failure the target is as it was, with nothing left beside it.
 // The folder around the target must exist.
@@ -17,5 +20,12 @@ using MakeItem = std::function<Result<>(const QString& path)>;
 Result<> replaceItem(const QString& target, const MakeItem& make);
 Result<> mergeIntoFolder(
     const QString& target, const MakeItem& make); // replaces files, not folders
+
+// With the time of its last change, by which a copy is known. False for a failure.
+bool copyFile(const QString& from, const QString& to);
+
+// Waits until a file, or everything in a folder, has left the memory: only then a full disk shows
+// for sure.
+Result<> reachDisk(const QString& path);
 
 Failure savingFailure(const QString& path, const QString& reason);

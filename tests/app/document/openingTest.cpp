@@ -1,88 +1,13 @@
-#include "KXScriptedDialogs.h"
+#include "OpeningTest.h"
+
 #include "commands/KXUIReaction.h"
 #include "document/DocumentPackage.h"
-#include "document/KXLyrDocument.h"
-#include "document/KXLyrDocumentController.h"
-#include "document/KXMode.h"
 #include "document/RWCommon.h"
-#include "files/KXImageUtils.h"
 #include "hosts/KXSPluginModeManager.h"
 #include "lists/KXPropertyList.h"
-#include "sheets/KXProgress.h"
-#include "testScene.h"
-#include "time/KXTestClock.h"
-#include "wait.h"
-#include "window/KXWindowController.h"
 
 #include <QDialog>
 #include <QPushButton>
-#include <QTemporaryDir>
-
-namespace {
-
-class OpeningTest : public testing::Test {
-protected:
-    OpeningTest() { controller.openUntitledDocumentAndDisplay(); }
-    ~OpeningTest() override
-    {
-        controller.closeAllDocuments();
-        KXWindowController::endSharedWindowController();
-    }
-
-    QString photograph(const QString& name, double stops = 0, QSize size = {300, 200})
-    {
-        static const cv::Mat light = testScene::scene(1);
-        cv::Mat pixels;
-        testScene::exposed(light, {}, stops).convertTo(pixels, CV_32F, 1 / 255.);
-        cv::resize(pixels, pixels, {size.width(), size.height()}, 0, 0, cv::INTER_AREA);
-        const QString path = folder.filePath(name);
-        const QString type = name.endsWith("jpg") ? "public.jpeg" : "public.tiff";
-        EXPECT_EQ(
-            KXImageUtils::writeImage(std::make_shared<KXImage>(pixels, ColorProfile::withCode(1)),
-                path, type, {{"Quality", 0.9}}, {}),
-            QString());
-        return path;
-    }
-
-    std::shared_ptr<KXLyrDocument> document() const
-    {
-        return std::dynamic_pointer_cast<KXLyrDocument>(controller.currentMainModel());
-    }
-    quint64 mode() const { return document()->appState()->currentMode(); }
-    QWidget* window() const { return KXWindowController::sharedWindowController().window(); }
-    bool isUsable() const { return !KXProgress::isProgressActive(window()); }
-
-    // Files come, and some time passes in which more might.
-    void openFiles(const QStringList& paths)
-    {
-        KXTestClock clock;
-        controller.openFiles(paths);
-        clock.advance(0.5);
-    }
-    bool isMergeDialogShown()
-    {
-        return processEventsUntil([&] { return mode() == KXModeHDRMerge; });
-    }
-    void create() { window()->findChild<QAbstractButton*>("createButton")->click(); }
-    bool isPictureShown()
-    {
-        return processEventsUntil([&] { return document()->documentLoaded(); })
-            && processEventsUntil([&] { return mode() == KXModeHand && isUsable(); });
-    }
-    void open(const QStringList& paths)
-    {
-        openFiles(paths);
-        ASSERT_TRUE(isMergeDialogShown());
-        create();
-        ASSERT_TRUE(isPictureShown());
-    }
-
-    QTemporaryDir folder;
-    KXScriptedDialogs& dialogs = KXScriptedDialogs::install();
-    KXLyrDocumentController controller;
-};
-
-} // namespace
 
 TEST_F(OpeningTest, MergesWhatComesInQuickSuccession)
 {
@@ -180,13 +105,13 @@ TEST_F(OpeningTest, AsksOnceBeforeChangesAreLost)
     processEventsUntil([&] { return document()->isDocumentEdited(); });
     const auto edited = document();
 
-    dialogs.alertAnswers = {{.button = 0}}; // Cancel
+    dialogs.alertAnswers = {{.button = 1}}; // Cancel
     openFiles({photograph("other.jpg")});
     ASSERT_TRUE(processEventsUntil([&] { return dialogs.alertAnswers.empty(); }));
     processEventsUntil([&] { return isUsable(); });
     EXPECT_EQ(document(), edited);
 
-    dialogs.alertAnswers = {{.button = 1}}; // they may go
+    dialogs.alertAnswers = {{.button = 2}}; // Don't Save
     open({photograph("other.jpg")});
     EXPECT_EQ(dialogs.alerts.size(), 2);
     EXPECT_NE(document(), edited);

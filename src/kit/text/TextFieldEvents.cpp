@@ -1,4 +1,4 @@
-#include "batch/TextFieldEvents.h"
+#include "text/TextFieldEvents.h"
 
 #include "time/KXDelayedCall.h"
 

@@ -1,4 +1,4 @@
-#include "batch/formControls.h"
+#include "controls/formControls.h"
 
 #include "theme/theme.h"
 

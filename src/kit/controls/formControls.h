@@ -6,7 +6,7 @@
 #include <QLineEdit>
 #include <QPushButton>
 
-// Controls as the forms of the batch window have them. Buttons and lists leave the focus to a text
+// Controls of forms. Buttons and lists leave the focus to a text
 // that is being edited.
 QPushButton* formButton(const QString& title);
 QComboBox* formPopup(const QStringList& titles);

@@ -1,0 +1,133 @@
+// How a picture leaves the editor.
+
+#include "document/KXDocument.h"
+#include "export/KXExportHelper.h"
+#include "export/KXExportService.h"
+#include "export/printing.h"
+#include "files/KXImageUtils.h"
+#include "rendering/Renderer.h"
+#include "reporting/KXStatistics.h"
+#include "reports/events.h"
+#include "resources/KXSLocalization.h"
+#include "sheets/KXProgress.h"
+#include "time/threads.h"
+
+KXExportService& KXDocument::exportService()
+{
+    if (!m_exportService)
+        m_exportService = std::make_unique<KXExportService>(*this);
+    return *m_exportService;
+}
+
+const QVariantMap& KXDocument::imageProperties()
+{
+    if (!m_imageProperties && !m_originalImagePath.isEmpty()) {
+        const QString path = cachedUrlForPath(m_originalImagePath).toLocalFile();
+        QVariantMap properties = KXImageUtils::imagePropertiesAtPath(path);
+        QVariantMap tiff = properties["{TIFF}"].toMap();
+        properties.remove("Orientation"); // what leaves is upright
+        tiff.remove("Orientation");
+        properties["{TIFF}"] = tiff;
+        m_imageProperties = properties;
+    }
+    static const QVariantMap none;
+    return m_imageProperties ? *m_imageProperties : none;
+}
+
+// ---- a file
+
+void KXDocument::exportToImage()
+{
+    if (!canExportToImage())
+        return;
+    KXEditImageScreenAction::exportToImage().fire();
+    const KXExportSheetInfo info{.filePath = m_originalImagePath,
+        .properties = imageProperties(),
+        .size = m_imageProcessor->uprightImageSize()};
+    KXExportHelper::showSingleExportSheetWithInfo(info, lastSavedFileDirectoryURL(),
+        appState()->currentWindow, m_guard([this](const QUrl& url, const KXExportSheetInfo& file) {
+            exportToURL(url, file);
+        }));
+}
+
+static void sharpen(KXImageProcessor& copy, int level)
+{
+    const auto& layers = copy.layers();
+    const auto active = std::ranges::find(layers, copy.activeLayer());
+    const auto layer = copy.createSharpenLayerWithLevel(level, int(active - layers.begin()) + 1);
+    if (layer)
+        copy.setActiveLayer(layer);
+}
+
+struct KXDocument::Export {
+    QUrl url;
+    KXExportSheetInfo file;
+    std::stop_source stop{};
+    std::shared_ptr<void> sheet{};
+};
+
+void KXDocument::exportToURL(const QUrl& url, const KXExportSheetInfo& file)
+{
+    setLastSavedFileDirectoryURL(url.adjusted(QUrl::RemoveFilename));
+    const ExportRef target(new Export{url, file});
+    target->sheet = KXProgress::progressHold(appState()->currentWindow, "Processing...",
+        [stop = target->stop]() mutable { stop.request_stop(); });
+    m_imageProcessor->finishDrawing();
+    m_imageProcessor->obtainSyncronizedCopyForExport(m_guard([=, this](const Processor& copy) {
+        if (file.sharpenLevel > 0)
+            sharpen(*copy, file.sharpenLevel);
+        exportService().generateImageForExport({.newSize = file.size,
+                                                   .colorSpace = file.colorspace,
+                                                   .depth = file.depth,
+                                                   .sharpenLevel = file.sharpenLevel,
+                                                   .processor = copy,
+                                                   .silent = true,
+                                                   .stop = target->stop.get_token()},
+            m_guard([=, this](const auto& image) { writeExport(target, image); }));
+    }));
+}
+
+void KXDocument::writeExport(const ExportRef& target, const Result<std::shared_ptr<KXImage>>& image)
+{
+    if (!image)
+        return finishExport(target, image.error());
+    const auto saved = std::make_shared<Result<>>();
+    performBackgroundBlock(
+        [=, source = cachedUrlForPath(m_originalImagePath).toLocalFile()] {
+            const KXExportSheetInfo& file = target->file;
+            *saved = KXExportHelper::saveImage(*image, target->url.toLocalFile(), file.uti,
+                file.properties, source, target->stop.get_token());
+        },
+        m_guard([=, this] { finishExport(target, *saved); }));
+}
+
+void KXDocument::finishExport(const ExportRef& target, const Result<>& saved)
+{
+    target->sheet = nullptr;
+    if (saved)
+        KXStatistics::exportedToImage();
+    else if (saved.error().text != renderWasCancelled) // which is no news
+        KXDialogs::shared().alert({localized("Image cannot be saved"), saved.error().text},
+            appState()->currentWindow, [](KXAlertAnswer) {});
+}
+
+// ---- paper
+
+void KXDocument::printDocument()
+{
+    applyChangesBeforeAction([this](bool isInHandMode) {
+        if (!isInHandMode || !m_documentLoaded)
+            return;
+        const auto print = [this](const Result<std::shared_ptr<KXImage>>& image) {
+            QWidget* window = appState()->currentWindow;
+            if (image)
+                showPrintPanel((*image)->CGImage(), m_displayName, window);
+            else if (image.error().text != renderWasCancelled)
+                KXDialogs::shared().alert(
+                    {localized("Print error"), image.error().text}, window, [](KXAlertAnswer) {});
+        };
+        exportService().generateImageForExport(
+            {.newSize = m_imageProcessor->uprightImageSize(), .colorSpace = 1, .depth = 8},
+            m_guard(print));
+    });
+}

@@ -1,0 +1,397 @@
+#include "export/KXExportOptionsView.h"
+
+#include "batch/KXBatchProcessing.h"
+#include "controls/formControls.h"
+#include "defaults/KXUserDefaults.h"
+#include "dialogs/KXDialogs.h"
+#include "export/KXExportHelper.h"
+#include "lists/geometry.h"
+#include "resources/KXSLocalization.h"
+#include "resources/KXTypeIdentifier.h"
+#include "sliders/KXSSliderView.h"
+#include "text/KXUnsignedIntegerFormatter.h"
+#include "text/TextFieldEvents.h"
+#include "theme/theme.h"
+
+static constexpr char typeKey[] = "PreviousExportImageTypeKey";
+static constexpr char colorSpaceKey[] = "kPreviousExportColorSpaceKey";
+static constexpr char qualityKey[] = "kPreviousExportQualityKey";
+static constexpr char compressionKey[] = "kPreviousExportCompressionKey";
+static constexpr char depthKey[] = "kPreviousExportDepthKey";
+static constexpr char sharpenKey[] = "kPreviousExportSharpenLevelKey";
+static constexpr char resizeTypeKey[] = "kPreviousExportDimensionTypeKey";
+static constexpr char longSideKey[] = "kPreviousExportLongSideKey";
+static constexpr char shortSideKey[] = "kPreviousExportShortSideKey";
+static constexpr char boxKey[] = "kPreviousExportDimensionsSizeKey";
+static constexpr char resolutionKey[] = "kPreviousExportResolutionKey";
+static constexpr char resolutionUnitKey[] = "kPreviousExportResolutionUnitKey";
+
+static constexpr int perInch = 2, perCentimeter = 3; // as TIFF files have it
+static constexpr int usualResolution = 240;
+enum { KeepsSize, LongSide, ShortSide, Box };
+enum { NoTab, QualityTab, TiffTab };
+
+static QVariant remembered(const char* key)
+{
+    return KXUserDefaults::standardUserDefaults().objectForKey(key);
+}
+
+static void remember(const QVariant& value, const char* key)
+{
+    KXUserDefaults::standardUserDefaults().setObject(value, key);
+}
+
+static int allowedSide(int side) { return std::clamp(side, smallestBatchEdge, largestBatchEdge); }
+
+// ---- the controls
+
+static QComboBox* popup(const char* name, const QList<std::pair<QString, int>>& items)
+{
+    QComboBox* popup = formPopup({});
+    popup->setObjectName(name);
+    popup->setMinimumWidth(124);
+    for (const auto& [title, tag] : items)
+        popup->addItem(title, tag);
+    return popup;
+}
+
+static QLineEdit* wholeNumberField(const char* name, const QString& accessibleName)
+{
+    QLineEdit* field = numberField(accessibleName);
+    field->setObjectName(name);
+    field->setValidator(new KXUnsignedIntegerFormatter(field));
+    return field;
+}
+
+// A caption and its control, the captions below each other where their columns begin.
+static void addCaptioned(QLayout* row, const QString& title, QWidget* control)
+{
+    QLabel* caption = secondaryLabel(title);
+    caption->setMinimumWidth(76);
+    caption->setBuddy(control); // names it for screen readers
+    row->addWidget(caption);
+    row->addWidget(control);
+}
+
+static QHBoxLayout* rowIn(QWidget* view)
+{
+    auto* row = new QHBoxLayout(view);
+    row->setContentsMargins({});
+    row->setSpacing(theme().spacing);
+    return row;
+}
+
+QWidget* KXExportOptionsView::makeQualityTab()
+{
+    auto* tab = new QWidget;
+    qualitySlider = new KXSSliderView;
+    qualitySlider->setObjectName("qualitySlider");
+    qualitySlider->setAccessibleName(localized("Quality"));
+    qualitySlider->setFillFromValue(0);
+    addCaptioned(rowIn(tab), localized("Quality"), qualitySlider);
+    return tab;
+}
+
+QWidget* KXExportOptionsView::makeTiffTab()
+{
+    auto* tab = new QWidget;
+    QHBoxLayout* row = rowIn(tab);
+    compressionPopup = popup("compressionPopup", {{localized("None"), 1}, {"LZW", 5}, {"ZIP", 8}});
+    addCaptioned(row, localized("Compression"), compressionPopup);
+    row->addSpacing(theme().margin);
+    depthPopup = popup("depthPopup", {{localized("8 bits"), 8}, {localized("16 bits"), 16}});
+    addCaptioned(row, localized("Bit depth"), depthPopup);
+    row->addSpacing(theme().margin);
+    resolutionField = wholeNumberField("resolutionField", localized("Resolution"));
+    addCaptioned(row, localized("Resolution"), resolutionField);
+    resolutionUnitPopup = popup("resolutionUnitPopup",
+        {{localized("per cm"), perCentimeter}, {localized("per inch"), perInch}});
+    resolutionUnitPopup->setAccessibleName(localized("Unit of the resolution"));
+    resolutionUnitPopup->setMinimumWidth(0);
+    row->addWidget(resolutionUnitPopup);
+    row->addStretch();
+    return tab;
+}
+
+QWidget* KXExportOptionsView::makeSizeRow()
+{
+    auto* view = new QWidget;
+    QHBoxLayout* row = rowIn(view);
+    dimensionsPopup = popup("dimensionsPopup",
+        {{localized("Original size"), KeepsSize}, {localized("Long edge"), LongSide},
+            {localized("Short edge"), ShortSide}, {localized("Width and height"), Box}});
+    addCaptioned(row, localized("Size"), dimensionsPopup);
+    row->addSpacing(theme().spacing);
+    row->addWidget(widthField = wholeNumberField("widthField", localized("Width")));
+    row->addWidget(xView = secondaryLabel(QChar(0xD7)));
+    row->addWidget(heightField = wholeNumberField("heightField", localized("Height")));
+    row->addWidget(sizeLabel = secondaryLabel(localized("pixels")));
+    row->addStretch();
+    return view;
+}
+
+KXExportOptionsView::KXExportOptionsView(
+    const QVariantMap& metadata, const QString& saveType, int depth, QSize imageSize)
+    : m_imageSize(imageSize)
+    , m_properties(KXExportHelper::mutableImagePropertiesForProperties(metadata))
+{
+    auto* rows = new QVBoxLayout(this);
+    rows->setContentsMargins({});
+    rows->setSpacing(theme().spacing);
+    setSizePolicy(QSizePolicy::Preferred, QSizePolicy::Fixed);
+
+    auto* format = new QWidget;
+    QHBoxLayout* row = rowIn(format);
+    addCaptioned(row, localized("File type"), formatPopup = popup("formatPopup", {}));
+    row->addSpacing(theme().margin);
+    colorSpacePopup
+        = popup("colorSpacePopup", {{"sRGB", 0}, {"Adobe RGB", 1}, {"ProPhoto RGB", 2}});
+    addCaptioned(row, localized("Color space"), colorSpacePopup);
+    row->addSpacing(theme().margin);
+    sharpenPopup = popup("sharpenPopup",
+        {{localized("None"), 0}, {localized("Low"), 1}, {localized("Medium"), 2},
+            {localized("High"), 3}});
+    addCaptioned(row, localized("Sharpen"), sharpenPopup);
+    row->addStretch();
+    rows->addWidget(format);
+
+    tabView = new QStackedWidget;
+    for (QWidget* tab : {new QWidget, makeQualityTab(), makeTiffTab()})
+        tabView->addWidget(tab);
+    rows->addWidget(tabView);
+    rows->addWidget(makeSizeRow());
+
+    restoreChoices(saveType, depth);
+    restoreResolution(metadata["{TIFF}"].toMap());
+    connectControls();
+    typeDidChange();
+}
+
+// ---- what was chosen the last time
+
+static void selectTitle(QComboBox* popup, const QVariant& title, int otherwise)
+{
+    const int index = popup->findText(title.toString());
+    popup->setCurrentIndex(title.isNull() || index < 0 ? otherwise : index);
+}
+
+static void selectTag(QComboBox* popup, const QVariant& tag)
+{
+    popup->setCurrentIndex(std::max(0, popup->findData(tag.toInt())));
+}
+
+void KXExportOptionsView::restoreChoices(const QString& saveType, int depth)
+{
+    const QStringList types = KXBatchProcessing::saveTypes();
+    const QStringList names = KXBatchProcessing::readableSaveTypesForSaveTypes(types);
+    for (int i = 0; i < types.size(); ++i)
+        formatPopup->addItem(names[i], types[i]);
+    const QString wanted = saveType.isEmpty() ? remembered(typeKey).toString() : saveType;
+    formatPopup->setCurrentIndex(int(types.indexOf(types.contains(wanted) ? wanted : types[0])));
+
+    selectTitle(colorSpacePopup, remembered(colorSpaceKey), 0);
+    selectTitle(compressionPopup, remembered(compressionKey), 1);
+    selectTitle(depthPopup, remembered(depthKey), depth == 8 ? 0 : 1);
+    selectTag(sharpenPopup, remembered(sharpenKey));
+    selectTag(dimensionsPopup, remembered(resizeTypeKey));
+    m_previousResizeType = resizeType();
+    layOutSizeFields();
+
+    if (const QVariant quality = remembered(qualityKey); !quality.isNull())
+        m_properties["Quality"] = std::clamp(quality.toDouble(), 0.0, 1.0);
+    qualitySlider->setValue(m_properties["Quality"].toDouble() * 100);
+    qualitySlider->setDefaultValue(85);
+}
+
+// That of the photograph goes first.
+void KXExportOptionsView::restoreResolution(const QVariantMap& tiff)
+{
+    const bool isKnown = tiff["XResolution"].toDouble() >= 1 && tiff["YResolution"].toDouble() >= 1;
+    const QVariant earlier = remembered(resolutionKey);
+    int unit = (isKnown ? tiff["ResolutionUnit"] : remembered(resolutionUnitKey)).toInt();
+    if (unit != perCentimeter)
+        unit = perInch;
+    const int resolution = isKnown ? qRound(tiff["XResolution"].toDouble())
+        : earlier.toInt() > 0      ? earlier.toInt()
+                                   : usualResolution;
+    m_imageResolution = !isKnown ? usualResolution
+        : unit == perCentimeter  ? int(resolution * 2.54)
+                                 : resolution;
+    resolutionField->setText(QString::number(resolution));
+    selectTag(resolutionUnitPopup, unit);
+}
+
+// ---- what is chosen now
+
+void KXExportOptionsView::connectControls()
+{
+    const auto choice = [this](QComboBox* control, auto change) {
+        connect(control, &QComboBox::activated, this, change);
+    };
+    const auto rememberTitle = [](QComboBox* control, const char* key) {
+        connect(control, &QComboBox::activated, control,
+            [=] { remember(control->currentText(), key); });
+    };
+    choice(formatPopup, [this] { typeDidChange(); });
+    choice(dimensionsPopup, [this] { resizeDidChange(); });
+    choice(resolutionUnitPopup, [this] { resolutionDidChange(); });
+    choice(sharpenPopup, [this] { remember(sharpenLevel(), sharpenKey); });
+    rememberTitle(colorSpacePopup, colorSpaceKey);
+    rememberTitle(compressionPopup, compressionKey);
+    rememberTitle(depthPopup, depthKey);
+    qualitySlider->sliderDidChangeValueBlock = [this](double value) {
+        m_properties["Quality"] = value / 100;
+        remember(value / 100, qualityKey);
+    };
+
+    auto* events = new TextFieldEvents(this);
+    events->didChange = [this](QLineEdit* field) {
+        field == resolutionField ? resolutionDidChange() : validateSizes();
+    };
+    events->didEndEditing = [](QLineEdit*) {};
+    for (QLineEdit* field : {widthField, heightField, resolutionField})
+        events->follow(field);
+}
+
+void KXExportOptionsView::typeDidChange()
+{
+    m_type = formatPopup->currentData().toString();
+    const bool isTiff = m_type == "public.tiff";
+    const bool hasQuality = m_type == "public.jpeg" || m_type == "public.jpeg-2000";
+    tabView->setCurrentIndex(isTiff ? TiffTab : hasQuality ? QualityTab : NoTab);
+    remember(m_type, typeKey);
+    if (const auto panel = m_panel.lock()) {
+        panel->allowedFileTypes = {KXTypeIdentifier::preferredExtension(m_type)};
+        if (const auto changed = panel->changed)
+            changed();
+    }
+}
+
+void KXExportOptionsView::addViewToSavePanel(const std::shared_ptr<KXFilePanel>& panel)
+{
+    m_panel = panel;
+    panel->accessoryView = this;
+    typeDidChange();
+}
+
+void KXExportOptionsView::resolutionDidChange()
+{
+    remember(resolutionField->text().toInt(), resolutionKey);
+    remember(resolutionUnitPopup->currentData(), resolutionUnitKey);
+}
+
+// ---- the size
+
+void KXExportOptionsView::saveButtonPushed()
+{
+    const int height = allowedSide(heightField->text().toInt());
+    if (m_previousResizeType == LongSide)
+        remember(height, longSideKey);
+    else if (m_previousResizeType == ShortSide)
+        remember(height, shortSideKey);
+    else if (m_previousResizeType == Box)
+        remember(stringFromSize(QSize(allowedSide(widthField->text().toInt()), height)), boxKey);
+}
+
+void KXExportOptionsView::resizeDidChange()
+{
+    saveButtonPushed();
+    layOutSizeFields();
+    m_previousResizeType = resizeType();
+    remember(m_previousResizeType, resizeTypeKey);
+}
+
+void KXExportOptionsView::showSize(int width, int height)
+{
+    widthField->setText(QString::number(width));
+    heightField->setText(QString::number(height));
+}
+
+void KXExportOptionsView::layOutSizeFields()
+{
+    const int rule = resizeType();
+    const auto [shorter, longer] = std::minmax(m_imageSize.width(), m_imageSize.height());
+    if (rule == KeepsSize) {
+        showSize(m_imageSize.width(), m_imageSize.height());
+    } else if (rule == Box) {
+        const QSize box = sizeFromString(remembered(boxKey).toString()).toSize();
+        const QSize shown = box.isEmpty() ? m_imageSize : box;
+        showSize(allowedSide(shown.width()), allowedSide(shown.height()));
+    } else {
+        const int side = remembered(rule == LongSide ? longSideKey : shortSideKey).toInt();
+        const int own = rule == LongSide ? longer : shorter;
+        showSize(0, allowedSide(side > 0 ? side : own));
+    }
+
+    const bool hasWidth = rule == KeepsSize || rule == Box;
+    widthField->setVisible(hasWidth);
+    xView->setVisible(hasWidth);
+    widthField->setEnabled(rule == Box);
+    heightField->setEnabled(rule != KeepsSize);
+    validateSizes();
+}
+
+void KXExportOptionsView::validateSizes()
+{
+    for (QLineEdit* field : {widthField, heightField}) {
+        const int side = field->text().toInt();
+        const bool isAllowed = side == allowedSide(side) || !field->isEnabled();
+        setTextColor(field, isAllowed ? theme().text : theme().warning);
+    }
+}
+
+// ---- what comes of it
+
+int KXExportOptionsView::colorSpaceIndex() const { return colorSpacePopup->currentIndex(); }
+
+int KXExportOptionsView::sharpenLevel() const { return sharpenPopup->currentData().toInt(); }
+
+int KXExportOptionsView::resizeType() const { return dimensionsPopup->currentData().toInt(); }
+
+QSizeF KXExportOptionsView::constrainingSize() const
+{
+    return {widthField->text().toDouble(), heightField->text().toDouble()};
+}
+
+QSize KXExportOptionsView::newSize() const
+{
+    return KXExportHelper::imageSizeFromOriginalSize(
+        m_imageSize, constrainingSize(), resizeType(), false);
+}
+
+int KXExportOptionsView::depth() const
+{
+    if (m_type == "public.tiff")
+        return depthPopup->currentData().toInt();
+    return m_type == "public.jpeg-2000" ? 16 : 8;
+}
+
+QVariantMap KXExportOptionsView::imageProperties() const
+{
+    const int resolution = std::max(1, resolutionField->text().toInt());
+    const int unit = resolutionUnitPopup->currentData().toInt();
+    QVariantMap properties = m_properties;
+    QVariantMap tiff = properties["{TIFF}"].toMap();
+    tiff["Compression"] = compressionPopup->currentData();
+    tiff["XResolution"] = tiff["YResolution"] = resolution;
+    tiff["ResolutionUnit"] = unit;
+    properties["{TIFF}"] = tiff;
+
+    const int ofTiff = unit == perCentimeter ? int(resolution * 2.54) : resolution;
+    properties["DPIWidth"] = properties["DPIHeight"]
+        = m_type == "public.tiff" ? ofTiff : m_imageResolution;
+    properties["Depth"] = depth();
+    return properties;
+}
+
+KXExportSheetInfo KXExportOptionsView::sheetInfo() const
+{
+    return {.properties = imageProperties(),
+        .size = newSize(),
+        .uti = type(),
+        .depth = depth(),
+        .colorspace = KXExportHelper::colorSpaceForOptionsViewIndex(colorSpaceIndex()),
+        .sharpenLevel = sharpenLevel(),
+        .resizeType = resizeType(),
+        .constrainingSize = constrainingSize()};
+}

@@ -1,0 +1,66 @@
+#include "files/finishing.h"
+
+#include "files/PictureHeader.h"
+#include "files/StoredPicture.h"
+#include "files/newFileMetadata.h"
+#include "files/replacing.h"
+#include "resources/KXSLocalization.h"
+
+#include <QFile>
+
+static Result<> writeMetadata(const PictureMetadata& metadata, const QString& path)
+{
+    try {
+        const auto file = Exiv2::ImageFactory::open(QFile::encodeName(path).toStdString());
+        file->readMetadata();
+        file->setExifData(metadata.exif);
+        file->setIptcData(metadata.iptc);
+        file->setXmpData(metadata.xmp);
+        file->writeMetadata();
+        return {};
+    } catch (const std::exception& error) {
+        return Failure{error.what()};
+    }
+}
+
+Result<> copyMetadata(const QString& photograph, const QString& picture)
+{
+    const auto source = PictureHeader::fromFile(photograph), own = PictureHeader::fromFile(picture);
+    if (!source || !own)
+        return Failure{localized("“%1” can't be read.").arg(source ? picture : photograph)};
+    PictureMetadata metadata = lastingMetadata(source->metadata);
+    for (const Exiv2::Exifdatum& tag : own->metadata.exif)
+        metadata.exif[tag.key()] = tag.value();
+    for (const Exiv2::Xmpdatum& entry : own->metadata.xmp)
+        metadata.xmp[entry.key()] = entry.value();
+
+    return replaceItem(picture, [&](const QString& item) -> Result<> {
+        if (!QFile::copy(picture, item))
+            return savingFailure(picture, qt_error_string());
+        return writeMetadata(metadata, item);
+    });
+}
+
+Result<> compressTiff(const QString& path)
+{
+    constexpr int zip = 8;
+    const auto header = PictureHeader::fromFile(path);
+    if (!header || header->format != "tiff")
+        return Failure{localized("“%1” is no TIFF file.").arg(path)};
+    const Result<StoredPicture> stored = decodeByOpenImageIO({path, "tiff"});
+    if (!stored)
+        return stored.error();
+    if (stored->colors == 4)
+        return Failure{localized("Pictures of inks can't be compressed.")};
+
+    WrittenPicture picture;
+    picture.pixels = stored->pixels;
+    picture.icc = stored->icc;
+    picture.tiffCompression = zip;
+    picture.density = {header->metadata.number("Exif.Image.XResolution", 0),
+        header->metadata.number("Exif.Image.YResolution", 0),
+        header->metadata.number("Exif.Image.ResolutionUnit", 2) == 3};
+    picture.metadata = newFileMetadata(header->metadata, picture);
+    picture.metadata.exif["Exif.Image.Orientation"] = uint16_t(header->orientation);
+    return replaceItem(path, [&](const QString& item) { return writeTiff(picture, item); });
+}

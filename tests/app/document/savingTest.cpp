@@ -1,0 +1,165 @@
+#include "OpeningTest.h"
+
+#include "defaults/KXUserDefaults.h"
+#include "document/savingKeys.h"
+
+#include <sys/resource.h>
+
+#include <csignal>
+
+namespace {
+
+class SavingTest : public OpeningTest {
+protected:
+    SavingTest()
+    {
+        KXUserDefaults::standardUserDefaults().setObject(true, "KXSaveWarningWasShowKey");
+    }
+
+    std::optional<bool> saveAs(const QString& path)
+    {
+        dialogs.panelAnswers = {{path}};
+        const auto saved = std::make_shared<std::optional<bool>>();
+        document()->saveDocumentAs([saved](bool isSaved) { *saved = isSaved; });
+        processEventsUntil([&] { return saved->has_value(); });
+        return *saved;
+    }
+    std::optional<bool> save()
+    {
+        const auto saved = std::make_shared<std::optional<bool>>();
+        document()->saveDocument([saved](bool isSaved) { *saved = isSaved; });
+        processEventsUntil([&] { return saved->has_value(); });
+        return *saved;
+    }
+
+    void reopen(const QString& path)
+    {
+        const auto earlier = document();
+        openFiles({path});
+        ASSERT_TRUE(processEventsUntil([&] { return document() != earlier; }));
+        ASSERT_TRUE(isPictureShown());
+    }
+
+    cv::Mat picture()
+    {
+        cv::Mat pixels;
+        const auto processor = document()->imageProcessor();
+        processor->processFullSizeImageWithColorspace(0, processor->imageSize(), 16, true, true,
+            true, true, false, [&](const auto& image, const auto&, const auto&, auto, auto, auto) {
+                pixels = image->pixels();
+            });
+        return pixels;
+    }
+};
+
+}
+
+// The photographs have gone, and another one is in the place of the first.
+TEST_F(SavingTest, ADocumentOpensAsItWas)
+{
+    const struct {
+        const char* what;
+        int photographs;
+        bool isOneFile, hasHistory;
+    } cases[] = {
+        {"one photograph", 1, false, true},
+        {"one file", 1, true, true},
+        {"without its history", 1, false, false},
+        {"merged exposures", 3, false, true},
+    };
+    for (const auto& [what, photographs, isOneFile, hasHistory] : cases) {
+        SCOPED_TRACE(what);
+        KXUserDefaults::standardUserDefaults().setObject(isOneFile, winCompatibleKey);
+        const QStringList paths{
+            photograph("a.tif", -2), photograph("b.tif"), photograph("c.tif", 2)};
+        open(paths.mid(0, photographs));
+        document()->needSaveFullHistory = hasHistory;
+        const auto processor = document()->imageProcessor();
+        processor->initialLayer()->setName("Sea");
+        processor->createLayer()->setName("Sky");
+        processor->rotateFlip(0);
+        processor->activeLayer()->setAmount(50);
+        const cv::Mat before = picture();
+        const QString name = document()->originalImageName();
+
+        const QString kept = folder.filePath("kept.lyh");
+        ASSERT_EQ(saveAs(kept), true);
+        EXPECT_EQ(QFileInfo(kept).isFile(), isOneFile);
+        EXPECT_FALSE(document()->isDocumentEdited());
+        EXPECT_EQ(document()->displayName(), "kept.lyh");
+        const qint64 levels = document()->historyManager()->levelsOfHistory();
+        for (const QString& path : paths)
+            ASSERT_TRUE(QFile::remove(path));
+        photograph("a.tif", 3);
+
+        reopen(kept);
+        EXPECT_EQ(cv::norm(before, picture(), cv::NORM_INF), 0);
+        const auto& layers = document()->imageProcessor()->layers();
+        ASSERT_EQ(layers.size(), 2);
+        EXPECT_EQ(layers[0]->name() + layers[1]->name(), "SeaSky");
+        EXPECT_EQ(document()->originalImageName(), name);
+        EXPECT_EQ(document()->bracketURLs().size(), photographs);
+        EXPECT_EQ(document()->historyManager()->levelsOfHistory(), hasHistory ? levels : 1);
+        EXPECT_FALSE(document()->isDocumentEdited());
+    }
+}
+
+static QByteArrayList contentsOf(const QString& folder)
+{
+    QByteArrayList contents;
+    QDirIterator files(folder, QDir::Files | QDir::Hidden, QDirIterator::Subdirectories);
+    while (files.hasNext()) {
+        QFile file(files.next());
+        EXPECT_TRUE(file.open(QFile::ReadOnly));
+        contents << file.fileName().toUtf8() + file.readAll();
+    }
+    std::ranges::sort(contents);
+    return contents;
+}
+
+TEST_F(SavingTest, AFailureLeavesTheEarlierFileAndTheChanges)
+{
+    open({photograph("a.jpg")});
+    const QString kept = folder.filePath("kept.lyh");
+    ASSERT_EQ(saveAs(kept), true);
+    const QByteArrayList before = contentsOf(folder.path());
+    document()->imageProcessor()->createLayer();
+    ASSERT_TRUE(processEventsUntil([&] { return document()->isDocumentEdited(); }));
+
+    dialogs.alertAnswers = {{.button = 0}, {.button = 0}};
+    EXPECT_EQ(saveAs("/nowhere/else.lyh"), false);
+    EXPECT_EQ(document()->fileURL(), QUrl::fromLocalFile(kept));
+
+    // As on a full disk.
+    std::signal(SIGXFSZ, SIG_IGN);
+    rlimit limit;
+    getrlimit(RLIMIT_FSIZE, &limit);
+    const rlimit full{2000, limit.rlim_max};
+    setrlimit(RLIMIT_FSIZE, &full);
+    EXPECT_EQ(save(), false);
+    setrlimit(RLIMIT_FSIZE, &limit);
+
+    EXPECT_EQ(dialogs.alerts.size(), 2);
+    EXPECT_TRUE(document()->isDocumentEdited());
+    EXPECT_TRUE(isUsable());
+    EXPECT_EQ(contentsOf(folder.path()), before);
+    EXPECT_EQ(save(), true) << "once there is room";
+}
+
+TEST_F(SavingTest, SavesOnTheWayOut)
+{
+    open({photograph("a.jpg")});
+    ASSERT_EQ(saveAs(folder.filePath("kept.lyh")), true);
+    document()->imageProcessor()->createLayer();
+    ASSERT_TRUE(processEventsUntil([&] { return document()->isDocumentEdited(); }));
+    ASSERT_TRUE(document()->appState()->transitStartWithRelease(KXModeCrop));
+
+    dialogs.alertAnswers = {{.button = 0}};
+    std::optional<bool> mayClose;
+    controller.askToCloseDocuments([&](bool answer) { mayClose = answer; });
+    ASSERT_TRUE(processEventsUntil([&] { return mayClose.has_value(); }));
+    EXPECT_TRUE(*mayClose);
+    EXPECT_EQ(mode(), KXModeHand);
+    reopen(folder.filePath("kept.lyh"));
+    EXPECT_EQ(document()->imageProcessor()->layers().size(), 2);
+}
