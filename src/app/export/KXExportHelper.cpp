@@ -35,7 +35,7 @@ QSize KXExportHelper::imageSizeFromOriginalSize(
                                            : std::max(side, other);
     const double shortest = resizeType == 3 ? std::min(side, other) : side;
 
-    const auto [shorter, longer] = std::minmax(size.width(), size.height());
+    const auto [shorter, longer] = std::minmax({size.width(), size.height()});
     double scale = std::min(shortest / shorter, longest / longer);
     if (doNotEnlarge)
         scale = std::min(scale, 1.0);

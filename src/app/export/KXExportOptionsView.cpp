@@ -310,7 +310,7 @@ void KXExportOptionsView::showSize(int width, int height)
 void KXExportOptionsView::layOutSizeFields()
 {
     const int rule = resizeType();
-    const auto [shorter, longer] = std::minmax(m_imageSize.width(), m_imageSize.height());
+    const auto [shorter, longer] = std::minmax({m_imageSize.width(), m_imageSize.height()});
     if (rule == KeepsSize) {
         showSize(m_imageSize.width(), m_imageSize.height());
     } else if (rule == Box) {

@@ -1,0 +1,48 @@
+#include "../document/OpeningTest.h"
+
+#include "defaults/KXUserDefaults.h"
+#include "files/PictureFile.h"
+
+// As another program sees the file: what the screen shows, to a step of 8 bits.
+TEST_F(OpeningTest, ExportsWhatTheScreenShows)
+{
+    open({photograph("a.tif")});
+    const auto processor = document()->imageProcessor();
+    processor->rotateFlip(0);
+    cv::Mat shown;
+    processor->processFullSizeImageWithColorspace(1, processor->imageSize(), 8, true, true, true,
+        true, false, [&](const auto& image, const auto&, const auto&, auto, auto, auto) {
+            shown = image->imageByApplyingOrientation(processor->orientation())->pixels();
+        });
+
+    const struct {
+        const char *type, *name, *colorSpace;
+        int elementType;
+        double mean;
+    } cases[] = {
+        {"public.jpeg", "a.jpg", "sRGB", CV_8UC3, 3},
+        {"public.jpeg-2000", "a.jp2", "Adobe RGB", CV_16UC3, 3},
+        {"public.png", "a.png", "sRGB", CV_8UC3, 0.01},
+        {"public.png", "b.png", "Adobe RGB", CV_8UC3, 0.5},
+        {"public.tiff", "a.tiff", "ProPhoto RGB", CV_16UC3, 0.01},
+        {"com.adobe.photoshop-image", "a.psd", "Adobe RGB", CV_8UC3, 0.5},
+    };
+    auto& defaults = KXUserDefaults::standardUserDefaults();
+    defaults.setObject(1.0, "kPreviousExportQualityKey");
+    for (const auto& [type, name, colorSpace, elementType, mean] : cases) {
+        defaults.setObject(type, "PreviousExportImageTypeKey");
+        defaults.setObject(colorSpace, "kPreviousExportColorSpaceKey");
+        const QString path = folder.filePath(name);
+        dialogs.panelAnswers = {{path}};
+        document()->exportToImage();
+        ASSERT_TRUE(processEventsUntil([&] { return QFileInfo::exists(path) && isUsable(); }));
+
+        const Result<PictureFile> file = readPictureFile(path);
+        ASSERT_TRUE(file) << name;
+        EXPECT_EQ(file->pixels.type(), elementType) << name;
+        EXPECT_EQ(file->info.orientation, 1) << name;
+        ASSERT_EQ(file->info.size, QSize(200, 300)) << name;
+        const auto seen = KXImage(file->pixels, file->profile).converted(1, 8)->pixels();
+        EXPECT_LE(cv::norm(seen, shown, cv::NORM_L1) / double(3 * shown.total()), mean) << name;
+    }
+}
