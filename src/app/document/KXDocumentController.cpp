@@ -19,6 +19,7 @@
 #include "reporting/KXStatistics.h"
 #include "reports/events.h"
 #include "resources/KXSLocalization.h"
+#include "sheets/KXProgress.h"
 #include "time/threads.h"
 #include "window/KXWindowController.h"
 
@@ -250,11 +251,27 @@ void KXDocumentController::quit()
 {
     if (std::exchange(m_isAskingToQuit, true))
         return;
+    const Document document = currentMainModel();
+    if (document && document->documentLoaded() && KXProgress::isProgressActive(currentWindow()))
+        return quitAfterWork();
     askToCloseDocuments(m_guard([this](bool mayClose) {
         m_isAskingToQuit = false;
         if (mayClose)
             terminate();
     }));
+}
+
+// A document or a picture on its way to the disk gets there, and a failure is told first.
+void KXDocumentController::quitAfterWork()
+{
+    m_endOfWork.add(KXProgressEndProgressForWindow, currentWindow(), [this] {
+        m_endOfWork.clear();
+        callLater(0, m_guard([this] {
+            m_isAskingToQuit = false;
+            if (!QApplication::activeModalWidget())
+                quit();
+        }));
+    });
 }
 
 void KXDocumentController::terminate()

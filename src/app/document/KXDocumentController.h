@@ -45,7 +45,7 @@ public:
     // Asks about each document with changes, until one is to stay.
     void askToCloseDocuments(std::function<void(bool mayClose)> answer);
 
-    void quit(); // asks first
+    void quit(); // after what is being written; asks first
     void handleQuitEvent(); // from outside: an open question gives way
 
 protected:
@@ -57,9 +57,11 @@ private:
     void openKeptStateOfHost();
     void openURLs(const QList<QUrl>& urls);
     void importLooks(const QList<QUrl>& urls, std::function<bool(const QUrl& url)> import);
+    void quitAfterWork();
     void terminate();
 
     std::vector<Document> m_documents;
     bool m_isAskingToQuit = false;
+    KXObservers m_endOfWork;
     KXGuard m_guard;
 };

@@ -163,3 +163,16 @@ TEST_F(SavingTest, SavesOnTheWayOut)
     reopen(folder.filePath("kept.lyh"));
     EXPECT_EQ(document()->imageProcessor()->layers().size(), 2);
 }
+
+// Which has no changes, so nothing else would hold the program up.
+TEST_F(SavingTest, WritesADocumentBeforeTheEnd)
+{
+    open({photograph("a.jpg")});
+    const QString kept = folder.filePath("kept.lyh");
+    dialogs.panelAnswers = {{kept}};
+    document()->saveDocumentAs();
+    callLater(0, [&] { controller.quit(); });
+    QCoreApplication::exec();
+    EXPECT_TRUE(QFileInfo::exists(kept));
+    EXPECT_TRUE(isUsable());
+}
