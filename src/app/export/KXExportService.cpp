@@ -9,6 +9,7 @@
 struct KXExportService::Job {
     Request request;
     Callback callback;
+    quint64 change; // the latest when it was asked for
     std::shared_ptr<void> sheet;
     std::stop_source cancelButton;
 
@@ -34,6 +35,10 @@ static Result<KXImage::Ref> made(const std::function<KXImage::Ref()>& make)
 KXExportService::KXExportService(KXDocument& document)
     : m_document(document)
 {
+    m_observers.add(kKXImageProcessorStateDidChange, {}, [this] {
+        ++m_change;
+        m_kept = {};
+    });
 }
 
 void KXExportService::generateImageForExport(const Request& request, Callback callback)
@@ -41,6 +46,7 @@ void KXExportService::generateImageForExport(const Request& request, Callback ca
     const auto job = std::make_shared<Job>();
     job->request = request;
     job->callback = std::move(callback);
+    job->change = m_change;
     m_waiting.push_back(job);
     callLater(0, m_guard([this] { startNext(); }));
 }
@@ -71,11 +77,6 @@ void KXExportService::startNext()
 
 void KXExportService::render(const JobRef& job, const Processor& processor)
 {
-    m_observers.clear();
-    m_observers.add(kKXImageProcessorStateDidChange, m_document.imageProcessor(), [this] {
-        ++m_change;
-        m_kept = {};
-    });
     const auto cancel = [processor] { processor->cancelProcessingQueue(); };
     job->onStop.emplace(job->request.stop, cancel);
     job->onCancelButton.emplace(job->cancelButton.get_token(), cancel);
@@ -88,8 +89,8 @@ void KXExportService::render(const JobRef& job, const Processor& processor)
     const auto turn = [=](const Image& image) {
         return (isEnlarged ? image->resize(size) : image)->imageByApplyingOrientation(orientation);
     };
-    const auto take = [=, this, change = m_change](const Image& image, const Image&, const Image&,
-                          QRectF, QSizeF, const QString& reason) {
+    const auto take = [=, this](const Image& image, const Image&, const Image&, QRectF, QSizeF,
+                          const QString& reason) {
         processor->clearMemory();
         if (!image)
             return finish(job, Failure{reason});
@@ -98,7 +99,7 @@ void KXExportService::render(const JobRef& job, const Processor& processor)
             [=] { *upright = made([&] { return turn(image); }); }, m_guard([=, this] {
                 if (!*upright)
                     return finish(job, *upright);
-                if (change == m_change)
+                if (job->change == m_change)
                     m_kept = {**upright, asked.toSize(), job->request.sharpenLevel};
                 convert(job, **upright);
             }));
