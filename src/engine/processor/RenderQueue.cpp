@@ -68,10 +68,14 @@ static RenderAnswer answerFor(const RenderJob& job, RenderCache& cache, std::sto
 
 static RenderAnswer answerInOwnCache(const RenderJob& job, std::stop_token stop)
 {
-    if (job.usesCache)
-        return answerFor(job, sharedRenderCache(), stop);
-    RenderCache cache(1 << 30);
-    return answerFor(job, cache, stop);
+    try {
+        if (job.usesCache)
+            return answerFor(job, sharedRenderCache(), stop);
+        RenderCache cache(1 << 30);
+        return answerFor(job, cache, stop);
+    } catch (const std::exception& error) { // the memory may not hold another picture
+        return {.image = {}, .thumbnail = {}, .original = {}, .reason = error.what()};
+    }
 }
 
 // Threads stay in their arena between renders; a new one would have to collect them first.

@@ -184,6 +184,16 @@ TEST_F(KXImageProcessorTest, AnswersEveryRenderOnceAndInOrder)
     EXPECT_EQ(answers[3], "last");
 }
 
+TEST_F(KXImageProcessorTest, SurvivesAPictureThatTheMemoryCannotHold)
+{
+    QString problem;
+    load()->processImageRect({0, 0, 600, 400}, {3e6, 2e6}, false, false,
+        [&](const auto&, const auto&, const auto&, QRectF, QSizeF, const QString& reason) {
+            problem = reason;
+        });
+    EXPECT_FALSE(problem.isEmpty());
+}
+
 TEST_F(KXImageProcessorTest, TellsAboutLayersAndPassesTheirPlaceOn)
 {
     const auto processor = load();
