@@ -2,6 +2,7 @@
 
 #include "files/KXFileManager.h"
 #include "files/KXZipArchiveHelper.h"
+#include "history/HistoryDict.h"
 #include "lists/KXPropertyList.h"
 #include "resources/KXSLocalization.h"
 
@@ -16,15 +17,6 @@ static bool isArchive(const QString& path)
     QFile file(path);
     return QFileInfo(path).isFile() // a pipe would wait for a writer
         && file.open(QIODevice::ReadOnly) && file.peek(2) == "PK";
-}
-
-// The names become those of files in the folder of the history.
-static bool hasSafeHistory(const QVariantMap& info)
-{
-    const QVariantMap history = info["KXHistoryDict"].toMap();
-    return !history.isEmpty()
-        && std::ranges::all_of(history["cachedTexturesDict"].toMap(),
-            [](const QVariant& name) { return KXFileManager::isPlainName(name.toString()); });
 }
 
 Result<DocumentPackage> DocumentPackage::read(const QString& path)
@@ -53,7 +45,7 @@ Result<DocumentPackage> DocumentPackage::fromFileWrapper(const KXFileWrapper& wr
     package.info = KXPropertyList::fromData((list ? *list : wrapper).contents())
                        .value_or(QVariant())
                        .toMap();
-    if (!hasSafeHistory(package.info))
+    if (!historyFromDictionary(package.info["KXHistoryDict"].toMap()))
         return damaged();
     const KXFileWrapper* history = contents ? contents->fileNamed("History") : nullptr;
     if (history && history->isDirectory())

@@ -87,11 +87,13 @@ void KXLyrDocumentController::prepareForHDRLobby()
         }));
 }
 
-// The picture that is open stays open.
+// The picture that is open stays open. An empty document that was made for this one shows the start
+// screen.
 void KXLyrDocumentController::refuse(const KXAlert& reason)
 {
     const bool isPluginMode = KXSPluginModeManager::sharedManager().isPluginMode();
-    if (!isPluginMode && !currentMainModel())
+    const Document present = currentMainModel();
+    if (!isPluginMode && (!present || present->appState()->currentMode() == KXModeUnknown))
         openUntitledDocumentAndDisplay();
     KXDialogs::shared().alert(reason, currentWindow(), [=](KXAlertAnswer) {
         if (isPluginMode)

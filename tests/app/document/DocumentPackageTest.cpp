@@ -11,8 +11,9 @@
 
 namespace {
 
-const QVariantMap history{
-    {"version", 1}, {"cachedTexturesDict", QVariantMap{{"/photos/sea.nef", "texture-1"}}}};
+const QVariantMap history{{"version", 1}, {"currentLevel", 0},
+    {"levels", QVariantList{QVariantMap{{"name", "Original"}, {"state", "1.plist"}}}},
+    {"cachedTexturesDict", QVariantMap{{"/photos/sea.nef", "texture-1"}}}};
 const QVariantMap info{{"CFBundleShortVersionString", "1.2.1"}, {"KXHistoryDict", history},
     {"KXOriginalImagePath", "/photos/sea.nef"}};
 
@@ -65,9 +66,12 @@ TEST_F(DocumentPackageTest, ReadsEveryForm)
 
 TEST_F(DocumentPackageTest, RefusesWhatIsNoWholeDocument)
 {
-    QVariantMap leadsOut = info;
-    leadsOut["KXHistoryDict"] = QVariantMap{
-        {"version", 1}, {"cachedTexturesDict", QVariantMap{{"/photos/sea.nef", "../../evil"}}}};
+    const auto withHistory = [](const char* key, const QVariant& value) {
+        QVariantMap changedHistory = history, changed = info;
+        changedHistory[key] = value;
+        changed["KXHistoryDict"] = changedHistory;
+        return package(list(changed));
+    };
     const struct {
         const char* what;
         KXFileWrapper document;
@@ -80,7 +84,9 @@ TEST_F(DocumentPackageTest, RefusesWhatIsNoWholeDocument)
         {"an empty folder", folder({})},
         {"a folder without its list", folder({{"Contents", folder({})}})},
         {"a folder with half of its list", package(file(list(info).contents().chopped(100)))},
-        {"names that lead out", package(list(leadsOut))},
+        {"names that lead out",
+            withHistory("cachedTexturesDict", QVariantMap{{"/photos/sea.nef", "../../evil"}})},
+        {"a step that is missing", withHistory("currentLevel", 1)},
     };
     for (const auto& [what, document] : cases) {
         ASSERT_TRUE(document.writeToPath(path)) << what;

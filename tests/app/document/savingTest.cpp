@@ -104,6 +104,23 @@ TEST_F(SavingTest, ADocumentOpensAsItWas)
     }
 }
 
+namespace {
+
+struct FullDisk {
+    FullDisk()
+    {
+        std::signal(SIGXFSZ, SIG_IGN);
+        getrlimit(RLIMIT_FSIZE, &limit);
+        const rlimit full{2000, limit.rlim_max};
+        setrlimit(RLIMIT_FSIZE, &full);
+    }
+    ~FullDisk() { setrlimit(RLIMIT_FSIZE, &limit); }
+
+    rlimit limit;
+};
+
+}
+
 static QByteArrayList contentsOf(const QString& folder)
 {
     QByteArrayList contents;
@@ -130,20 +147,27 @@ TEST_F(SavingTest, AFailureLeavesTheEarlierFileAndTheChanges)
     EXPECT_EQ(saveAs("/nowhere/else.lyh"), false);
     EXPECT_EQ(document()->fileURL(), QUrl::fromLocalFile(kept));
 
-    // As on a full disk.
-    std::signal(SIGXFSZ, SIG_IGN);
-    rlimit limit;
-    getrlimit(RLIMIT_FSIZE, &limit);
-    const rlimit full{2000, limit.rlim_max};
-    setrlimit(RLIMIT_FSIZE, &full);
-    EXPECT_EQ(save(), false);
-    setrlimit(RLIMIT_FSIZE, &limit);
-
+    {
+        const FullDisk disk;
+        EXPECT_EQ(save(), false);
+    }
     EXPECT_EQ(dialogs.alerts.size(), 2);
     EXPECT_TRUE(document()->isDocumentEdited());
     EXPECT_TRUE(isUsable());
     EXPECT_EQ(contentsOf(folder.path()), before);
     EXPECT_EQ(save(), true) << "once there is room";
+}
+
+TEST_F(SavingTest, ADocumentWithoutRoomForItsCopyLeavesTheStartScreen)
+{
+    open({photograph("a.jpg")});
+    const QString kept = folder.filePath("kept.lyh");
+    ASSERT_EQ(saveAs(kept), true);
+    const FullDisk disk;
+    dialogs.alertAnswers = {{.button = 0}};
+    openFiles({kept});
+    ASSERT_TRUE(processEventsUntil([&] { return dialogs.alertAnswers.empty() && isUsable(); }));
+    EXPECT_TRUE(processEventsUntil([&] { return mode() == KXModeLoad; }));
 }
 
 TEST_F(SavingTest, SavesOnTheWayOut)
