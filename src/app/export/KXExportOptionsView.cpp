@@ -49,7 +49,7 @@ static QComboBox* popup(const char* name, const QList<std::pair<QString, int>>& 
 {
     QComboBox* popup = formPopup({});
     popup->setObjectName(name);
-    popup->setMinimumWidth(124);
+    popup->setMinimumWidth(136);
     for (const auto& [title, tag] : items)
         popup->addItem(title, tag);
     return popup;
@@ -67,7 +67,7 @@ static QLineEdit* wholeNumberField(const char* name, const QString& accessibleNa
 static void addCaptioned(QLayout* row, const QString& title, QWidget* control)
 {
     QLabel* caption = secondaryLabel(title);
-    caption->setMinimumWidth(76);
+    caption->setMinimumWidth(84);
     caption->setBuddy(control); // names it for screen readers
     row->addWidget(caption);
     row->addWidget(control);
@@ -107,7 +107,7 @@ QWidget* KXExportOptionsView::makeTiffTab()
     resolutionUnitPopup = popup("resolutionUnitPopup",
         {{localized("per cm"), perCentimeter}, {localized("per inch"), perInch}});
     resolutionUnitPopup->setAccessibleName(localized("Unit of the resolution"));
-    resolutionUnitPopup->setMinimumWidth(0);
+    resolutionUnitPopup->setMinimumWidth(96);
     row->addWidget(resolutionUnitPopup);
     row->addStretch();
     return tab;
@@ -125,7 +125,7 @@ QWidget* KXExportOptionsView::makeSizeRow()
     row->addWidget(widthField = wholeNumberField("widthField", localized("Width")));
     row->addWidget(xView = secondaryLabel(QChar(0xD7)));
     row->addWidget(heightField = wholeNumberField("heightField", localized("Height")));
-    row->addWidget(sizeLabel = secondaryLabel(localized("pixels")));
+    row->addWidget(sizeLabel = secondaryLabel());
     row->addStretch();
     return view;
 }
@@ -154,12 +154,12 @@ KXExportOptionsView::KXExportOptionsView(
     addCaptioned(row, localized("Sharpen"), sharpenPopup);
     row->addStretch();
     rows->addWidget(format);
+    rows->addWidget(makeSizeRow());
 
     tabView = new QStackedWidget;
     for (QWidget* tab : {new QWidget, makeQualityTab(), makeTiffTab()})
         tabView->addWidget(tab);
-    rows->addWidget(tabView);
-    rows->addWidget(makeSizeRow());
+    rows->addWidget(tabView); // last, as it may be empty
 
     restoreChoices(saveType, depth);
     restoreResolution(metadata["{TIFF}"].toMap());
@@ -333,11 +333,20 @@ void KXExportOptionsView::layOutSizeFields()
 
 void KXExportOptionsView::validateSizes()
 {
+    bool isAllowed = true;
     for (QLineEdit* field : {widthField, heightField}) {
         const int side = field->text().toInt();
-        const bool isAllowed = side == allowedSide(side) || !field->isEnabled();
-        setTextColor(field, isAllowed ? theme().text : theme().warning);
+        const bool isSideAllowed = side == allowedSide(side) || !field->isEnabled();
+        setTextColor(field, isSideAllowed ? theme().text : theme().warning);
+        isAllowed = isAllowed && isSideAllowed;
     }
+
+    const QSize size = newSize();
+    sizeLabel->setText(!isAllowed
+            ? localized("%1 to %2 pixels").arg(smallestBatchEdge).arg(largestBatchEdge)
+            : resizeType() == KeepsSize
+            ? localized("pixels")
+            : localized("pixels, gives %1 × %2").arg(size.width()).arg(size.height()));
 }
 
 // ---- what comes of it

@@ -92,7 +92,10 @@ void FileDialog::arrangeRows()
     rows->addWidget(m_nameField, 2, 1, 1, 2);
     if (m_accessoryView)
         rows->addWidget(m_accessoryView, 4, 0, 1, 3);
-    rows->addWidget(findChild<QDialogButtonBox*>("buttonBox"), 5, 0, 1, 3);
+    auto* buttons = findChild<QDialogButtonBox*>("buttonBox");
+    rows->addWidget(buttons, 5, 0, 1, 3);
+    for (QAbstractButton* button : buttons->buttons())
+        setTabOrder(previousInFocusChain(), button); // behind the accessory view
     rows->setColumnStretch(1, 1);
     rows->setContentsMargins(16, 16, 16, 12);
     rows->setSpacing(10);

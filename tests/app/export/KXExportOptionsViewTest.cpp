@@ -5,6 +5,7 @@
 #include "sliders/KXSSliderView.h"
 
 #include <QComboBox>
+#include <QLabel>
 #include <QLineEdit>
 #include <QStackedWidget>
 
@@ -32,6 +33,7 @@ TEST(KXExportOptionsView, BeginsWithWhatWasChosenTheLastTime)
         choose(first.sharpenPopup, "Medium");
         choose(first.dimensionsPopup, "Long edge");
         EXPECT_EQ(first.heightField->text(), "6000");
+        EXPECT_TRUE(first.sizeLabel->text().contains("4000 × 6000"));
         first.heightField->setText("20000");
         EXPECT_EQ(first.newSize(), QSize(10000, 15000));
         first.saveButtonPushed();

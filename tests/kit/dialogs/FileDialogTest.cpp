@@ -194,10 +194,12 @@ TEST_F(FileDialogTest, AnswersTheFolderShown)
 
 TEST_F(FileDialogTest, TheAccessoryViewStaysTheCallers)
 {
-    const auto view = std::make_unique<QWidget>();
+    const auto view = std::make_unique<QLineEdit>();
     panel->accessoryView = view.get();
+    panel->saves = true;
     open();
     EXPECT_TRUE(view->isVisible());
+    EXPECT_TRUE(qobject_cast<QPushButton*>(view->nextInFocusChain())) << "the buttons come last";
     click("Cancel");
     EXPECT_EQ(answers, std::vector{false});
     EXPECT_EQ(view->parent(), nullptr);
