@@ -40,6 +40,10 @@ private:
 static QByteArray xmpOf(PictureMetadata metadata)
 {
     Exiv2::copyExifToXmp(metadata.exif, metadata.xmp);
+    for (const auto& [tag, name] : {std::pair("Exif.Photo.LensModel", "Xmp.aux.Lens"),
+             std::pair("Exif.Photo.BodySerialNumber", "Xmp.aux.SerialNumber")}) // left out by it
+        if (const QString text = metadata.text(tag); !text.isEmpty())
+            metadata.xmp[name] = text.toStdString();
     return xmpBlock(metadata);
 }
 

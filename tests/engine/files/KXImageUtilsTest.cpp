@@ -253,7 +253,8 @@ TEST(KXImageUtils, WritesOnePageOfPdf)
     const QTemporaryDir folder;
     const QString path = folder.filePath("page.pdf");
     ASSERT_EQ(KXImageUtils::writeImage(testImage(8, 2), path, "com.adobe.pdf",
-                  {{"DPIWidth", 100}, {"DPIHeight", 100}}, {}),
+                  {{"DPIWidth", 100}, {"DPIHeight", 100}},
+                  {{"{Exif}", QVariantMap{{"LensModel", "50 mm"}}}}),
         QString());
     QFile file(path);
     ASSERT_TRUE(file.open(QFile::ReadOnly));
@@ -261,6 +262,7 @@ TEST(KXImageUtils, WritesOnePageOfPdf)
     EXPECT_TRUE(pdf.startsWith("%PDF-"));
     EXPECT_TRUE(pdf.contains("/MediaBox [0 0 50.400 216.000]"));
     EXPECT_TRUE(pdf.contains(ColorProfile::withCode(2)->icc()));
+    EXPECT_TRUE(pdf.contains("aux:Lens=\"50 mm\""));
     const qsizetype table = pdf.mid(pdf.lastIndexOf("startxref") + 10).split('\n')[0].toLongLong();
     EXPECT_EQ(pdf.mid(table, 4), "xref");
 
