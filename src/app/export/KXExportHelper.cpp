@@ -72,7 +72,7 @@ static bool needsHelper(const QString& uti, const QVariantMap& properties, const
 static Result<> copyMetadata(const QString& source, const QString& path)
 {
     if (QProcess::execute(RWCommon::tiffHelperLaunchPath(), {"-cm", source, path}) == 0)
-        return {};
+        return reachDisk(path);
     return Failure{localized("The metadata of the photograph could not be copied.")};
 }
 

@@ -25,13 +25,14 @@ static Result<> writeMetadata(const PictureMetadata& metadata, const QString& pa
 
 Result<> copyMetadata(const QString& photograph, const QString& picture)
 {
-    const auto source = PictureHeader::fromFile(photograph), own = PictureHeader::fromFile(picture);
-    if (!source || !own)
-        return Failure{localized("“%1” can't be read.").arg(source ? picture : photograph)};
+    const auto source = PictureHeader::fromFile(photograph);
+    if (!source)
+        return Failure{localized("“%1” can't be read.").arg(photograph)};
     PictureMetadata metadata = lastingMetadata(source->metadata);
-    for (const Exiv2::Exifdatum& tag : own->metadata.exif)
+    const PictureMetadata own = PictureMetadata::fromFile(picture);
+    for (const Exiv2::Exifdatum& tag : own.exif)
         metadata.exif[tag.key()] = tag.value();
-    for (const Exiv2::Xmpdatum& entry : own->metadata.xmp)
+    for (const Exiv2::Xmpdatum& entry : own.xmp)
         metadata.xmp[entry.key()] = entry.value();
 
     return replaceItem(picture, [&](const QString& item) -> Result<> {
