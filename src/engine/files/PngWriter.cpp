@@ -2,6 +2,7 @@
 #include "files/metadataBlocks.h"
 #include "light/fast.h"
 
+#include <QFile>
 #include <QtEndian>
 
 #include <tbb/parallel_for.h>
@@ -116,7 +117,7 @@ static Strip compressedStrip(const std::vector<uchar>& bytes, bool isLast)
     return strip;
 }
 
-static QByteArray pixelChunks(const cv::Mat& pixels)
+static std::vector<QByteArray> pixelChunks(const cv::Mat& pixels)
 {
     constexpr int bytesOfStrip = 1 << 20;
     const int rows = std::max(bytesOfStrip / int(pixels.cols * pixels.elemSize()), 1);
@@ -131,9 +132,9 @@ static QByteArray pixelChunks(const cv::Mat& pixels)
         sum = adler32_combine(sum, strip.sum, strip.size);
     strips.front().compressed.prepend("\x78\x5e"); // how it is compressed
     append(strips.back().compressed, quint32(sum));
-    QByteArray chunks;
-    for (const Strip& strip : strips)
-        chunks += chunk("IDAT", strip.compressed);
+    std::vector<QByteArray> chunks(strips.size());
+    tbb::parallel_for(size_t(0), strips.size(),
+        [&](size_t i) { chunks[i] = chunk("IDAT", std::exchange(strips[i].compressed, {})); });
     return chunks;
 }
 
@@ -174,11 +175,18 @@ static QByteArray metadataOf(const PictureMetadata& metadata)
 
 Result<> writePng(const WrittenPicture& picture, const QString& path)
 {
-    QByteArray file = "\x89PNG\r\n\x1a\n" + headerOf(picture.pixels);
+    QByteArray header = "\x89PNG\r\n\x1a\n" + headerOf(picture.pixels);
     if (!picture.icc.isEmpty()) // qCompress puts the size in front
-        file += chunk("iCCP", QByteArray("ICC profile\0\0", 13) + qCompress(picture.icc).mid(4));
+        header += chunk("iCCP", QByteArray("ICC profile\0\0", 13) + qCompress(picture.icc).mid(4));
     if (picture.density.x > 0)
-        file += densityOf(picture.density);
-    file += metadataOf(picture.metadata) + pixelChunks(picture.pixels) + chunk("IEND", {});
-    return writeData(file, path);
+        header += densityOf(picture.density);
+    std::vector<QByteArray> parts = pixelChunks(picture.pixels);
+    parts.insert(parts.begin(), header + metadataOf(picture.metadata));
+    parts.push_back(chunk("IEND", {}));
+
+    QFile file(path);
+    const bool isWritten = file.open(QFile::WriteOnly)
+        && std::ranges::all_of(
+            parts, [&](const QByteArray& part) { return file.write(part) == part.size(); });
+    return isWritten && file.flush() ? Result<>() : Failure{file.errorString()};
 }
