@@ -4,26 +4,102 @@
 #include <QFile>
 #include <QtEndian>
 
-#include <OpenImageIO/imageio.h>
+#include <tbb/parallel_for.h>
 
-using OIIO::ImageOutput, OIIO::ImageSpec, OIIO::TypeDesc;
+#include <sstream>
 
-static ImageSpec specOf(const WrittenPicture& picture)
+#include <tiffio.hxx>
+
+using Tiff = std::unique_ptr<TIFF, decltype(&TIFFClose)>;
+
+static int compressionOf(const WrittenPicture& picture)
 {
+    switch (picture.tiffCompression) {
+    case COMPRESSION_LZW:
+        return COMPRESSION_LZW;
+    case COMPRESSION_ADOBE_DEFLATE:
+    case COMPRESSION_DEFLATE: // its number of old
+        return COMPRESSION_ADOBE_DEFLATE;
+    default:
+        return COMPRESSION_NONE;
+    }
+}
+
+static void describe(
+    TIFF* file, const WrittenPicture& picture, const cv::Mat& pixels, int rowsOfStrip)
+{
+    const bool isFloat = pixels.depth() == CV_32F;
+    const int compression = compressionOf(picture);
+    TIFFSetField(file, TIFFTAG_IMAGEWIDTH, pixels.cols);
+    TIFFSetField(file, TIFFTAG_IMAGELENGTH, pixels.rows);
+    TIFFSetField(file, TIFFTAG_ROWSPERSTRIP, rowsOfStrip);
+    TIFFSetField(file, TIFFTAG_SAMPLESPERPIXEL, pixels.channels());
+    TIFFSetField(file, TIFFTAG_BITSPERSAMPLE, int(pixels.elemSize1() * 8));
+    TIFFSetField(file, TIFFTAG_SAMPLEFORMAT, isFloat ? SAMPLEFORMAT_IEEEFP : SAMPLEFORMAT_UINT);
+    TIFFSetField(file, TIFFTAG_PLANARCONFIG, PLANARCONFIG_CONTIG);
+    TIFFSetField(file, TIFFTAG_PHOTOMETRIC,
+        pixels.channels() == 1 ? PHOTOMETRIC_MINISBLACK : PHOTOMETRIC_RGB);
+    TIFFSetField(file, TIFFTAG_COMPRESSION, compression);
+    if (compression != COMPRESSION_NONE)
+        TIFFSetField(
+            file, TIFFTAG_PREDICTOR, isFloat ? PREDICTOR_FLOATINGPOINT : PREDICTOR_HORIZONTAL);
+    if (compression == COMPRESSION_ADOBE_DEFLATE)
+        TIFFSetField(file, TIFFTAG_ZIPQUALITY, 4); // slower ones save nothing worth it
+}
+
+// A strip as the file holds it, taken out of a small file of its own.
+static std::string encodedStrip(const WrittenPicture& picture, cv::Range rows)
+{
+    cv::Mat pixels = picture.pixels.rowRange(rows);
+    if (!pixels.isContinuous())
+        pixels = pixels.clone();
+    const size_t size = pixels.total() * pixels.elemSize();
+    if (compressionOf(picture) == COMPRESSION_NONE)
+        return {reinterpret_cast<const char*>(pixels.data), size};
+
+    std::ostringstream stream;
+    const Tiff file(TIFFStreamOpen("strip", &stream), TIFFClose);
+    describe(file.get(), picture, pixels, pixels.rows);
+    if (TIFFWriteEncodedStrip(file.get(), 0, pixels.data, tmsize_t(size)) < 0)
+        return {};
+    return stream.str().substr(
+        TIFFGetStrileOffset(file.get(), 0), TIFFGetStrileByteCount(file.get(), 0));
+}
+
+// Strips are compressed side by side, some at a time to spare the memory.
+static bool writeStrips(TIFF* file, const WrittenPicture& picture, int rowsOfStrip)
+{
+    constexpr int stripsAtATime = 64;
+    const int rows = picture.pixels.rows, count = (rows + rowsOfStrip - 1) / rowsOfStrip;
+    for (int first = 0; first < count; first += stripsAtATime) {
+        std::vector<std::string> strips(std::min(stripsAtATime, count - first));
+        tbb::parallel_for(0, int(strips.size()), [&](int i) {
+            const int start = (first + i) * rowsOfStrip;
+            strips[i] = encodedStrip(picture, {start, std::min(start + rowsOfStrip, rows)});
+        });
+        for (size_t i = 0; i < strips.size(); ++i)
+            if (strips[i].empty()
+                || TIFFWriteRawStrip(file, first + i, strips[i].data(), tmsize_t(strips[i].size()))
+                    < 0)
+                return false;
+    }
+    return true;
+}
+
+static bool writePixels(const WrittenPicture& picture, const QString& path, const char* mode)
+{
+    constexpr int bytesOfStrip = 1 << 20;
     const cv::Mat& pixels = picture.pixels;
-    const TypeDesc type = pixels.depth() == CV_8U ? TypeDesc::UINT8
-        : pixels.depth() == CV_16U                ? TypeDesc::UINT16
-                                                  : TypeDesc::FLOAT;
-    ImageSpec layout(pixels.cols, pixels.rows, pixels.channels(), type);
-    const int compression = picture.tiffCompression;
-    layout["compression"] = compression == 5       ? "lzw"
-        : compression == 8 || compression == 32946 ? "zip"
-                                                   : "none";
-    layout["tiff:zipquality"] = 4; // slower ones save nothing worth it
+    const int rowsOfStrip
+        = std::clamp(bytesOfStrip / int(pixels.cols * pixels.elemSize()), 1, pixels.rows);
+    const Tiff file(TIFFOpen(QFile::encodeName(path), mode), TIFFClose);
+    if (!file)
+        return false;
+    describe(file.get(), picture, pixels, rowsOfStrip);
     if (!picture.icc.isEmpty())
-        layout.attribute(
-            "ICCProfile", TypeDesc(TypeDesc::UINT8, int(picture.icc.size())), picture.icc.data());
-    return layout;
+        TIFFSetField(
+            file.get(), TIFFTAG_ICCPROFILE, uint32_t(picture.icc.size()), picture.icc.constData());
+    return writeStrips(file.get(), picture, rowsOfStrip) && TIFFWriteDirectory(file.get());
 }
 
 // The tags of a TIFF file: a number, a type, a count, and four bytes with the value or its place.
@@ -104,21 +180,15 @@ Result<> openImageIO::writeTiff(const WrittenPicture& picture, const QString& pa
 {
     constexpr double largestPlace = 4e9; // beyond it, TIFF files have another form
     const QByteArray exif = exifBlock(picture.metadata);
-    const bool hasMetadata = !exif.isEmpty()
-        && double(picture.pixels.total()) * picture.pixels.elemSize() < largestPlace;
+    const bool isLarge = double(picture.pixels.total()) * picture.pixels.elemSize() >= largestPlace;
+    const bool hasMetadata = !exif.isEmpty() && !isLarge;
     if (hasMetadata)
         if (const auto written = writeData(exif + QByteArray(exif.size() % 2, '\0'), path);
             !written)
             return written;
 
-    const auto output = ImageOutput::create("tiff");
-    const ImageSpec layout = specOf(picture);
-    const bool isWritten = output->open(QFile::encodeName(path).toStdString(), layout,
-                               hasMetadata ? ImageOutput::AppendSubimage : ImageOutput::Create)
-        && output->write_image(layout.format, picture.pixels.data, OIIO::AutoStride,
-            OIIO::stride_t(picture.pixels.step))
-        && output->close();
-    if (!isWritten)
-        return Failure{QString::fromStdString(output->geterror())};
+    const char* const mode = hasMetadata ? "a" : isLarge ? "w8" : "w";
+    if (!writePixels(picture, path, mode))
+        return Failure{qt_error_string()};
     return hasMetadata ? joinDirectories(picture.metadata, path) : Result<>();
 }
