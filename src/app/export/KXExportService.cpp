@@ -87,7 +87,8 @@ void KXExportService::render(const JobRef& job, const Processor& processor)
     const QSizeF size = orientation > 4 ? asked.transposed() : asked, own = processor->imageSize();
     const bool isEnlarged = size.width() > own.width() || size.height() > own.height();
     const auto turn = [=](const Image& image) {
-        return (isEnlarged ? image->resize(size) : image)->imageByApplyingOrientation(orientation);
+        const Image sized = isEnlarged ? image->resize(size) : image;
+        return orientation > 1 ? sized->imageByApplyingOrientation(orientation) : sized;
     };
     const auto take = [=, this](const Image& image, const Image&, const Image&, QRectF, QSizeF,
                           const QString& reason) {
