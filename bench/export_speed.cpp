@@ -85,26 +85,34 @@ static std::shared_ptr<KXDocument> openedDocument()
     return document;
 }
 
-static void forgetRender(KXDocument& document)
+static KXImage::Ref render(KXDocument& document, int depth, QSizeF size)
 {
-    postNotificationName(kKXImageProcessorStateDidChange, document.imageProcessor());
+    KXImage::Ref rendered;
+    document.exportService().generateImageForExport(
+        {.newSize = size, .colorSpace = 1, .depth = depth},
+        [&](const auto& image) { rendered = *image; });
+    waitUntil([&] { return bool(rendered); });
+    return rendered;
 }
 
 static KXImage::Ref render(KXDocument& document, int depth)
 {
-    KXImage::Ref rendered;
-    document.exportService().generateImageForExport(
-        {.newSize = document.imageProcessor()->uprightImageSize(), .colorSpace = 1, .depth = depth},
-        [&](const auto& image) { rendered = *image; });
-    waitUntil([&] { return bool(rendered); });
-    return rendered;
+    return render(document, depth, document.imageProcessor()->uprightImageSize());
+}
+
+// Only the latest picture is kept, and now that is a small one.
+static void forgetRender(KXDocument& document, benchmark::State& state)
+{
+    state.PauseTiming();
+    render(document, 16, {60, 40});
+    state.ResumeTiming();
 }
 
 static void renderPicture(benchmark::State& state, int depth)
 {
     const auto document = openedDocument();
     for (auto _ : state) {
-        forgetRender(*document);
+        forgetRender(*document, state);
         render(*document, depth);
     }
 }
@@ -140,7 +148,7 @@ static void exportPicture(benchmark::State& state, const ExportedFormat& format)
     defaults.setObject(compression, "kPreviousExportCompressionKey");
     QWidget* window = KXWindowController::sharedWindowController().window();
     for (auto _ : state) {
-        forgetRender(*document);
+        forgetRender(*document, state);
         QFile::remove(file);
         document->exportToImage();
         waitUntil([&] { return QFile::exists(file) && !KXProgress::isProgressActive(window); });
