@@ -1,12 +1,15 @@
 #include "dialogs/FileDialog.h"
 
+#include "controls/formControls.h"
 #include "resources/KXSLocalization.h"
+#include "theme/theme.h"
 
 #include <QDialogButtonBox>
 #include <QGridLayout>
 #include <QHeaderView>
 #include <QLineEdit>
 #include <QPushButton>
+#include <QScreen>
 #include <QSplitter>
 #include <QStandardPaths>
 #include <QTreeView>
@@ -88,6 +91,11 @@ void FileDialog::arrangeRows()
     findChild<QWidget*>("fileTypeLabel")->hide(); // the accessory view chooses the type
     findChild<QWidget*>("fileTypeCombo")->hide();
 
+    setLabelText(LookIn, localized("Folder")); // written like those of the accessory views
+    setLabelText(FileName, localized("File name"));
+    for (const char* label : {"lookInLabel", "fileNameLabel"})
+        setTextColor(findChild<QWidget*>(label), theme().secondaryText);
+
     auto* rows = static_cast<QGridLayout*>(layout());
     rows->addWidget(m_nameField, 2, 1, 1, 2);
     if (m_accessoryView)
@@ -97,9 +105,11 @@ void FileDialog::arrangeRows()
     for (QAbstractButton* button : buttons->buttons())
         setTabOrder(previousInFocusChain(), button); // behind the accessory view
     rows->setColumnStretch(1, 1);
+    rows->setColumnMinimumWidth(0, 82); // where the controls of the accessory views begin
     rows->setContentsMargins(16, 16, 16, 12);
     rows->setSpacing(10);
-    resize(860, 580);
+    const QSize frame(16, 48); // of the window, so that the buttons stay on a small screen
+    resize(QSize(860, 580).boundedTo(screen()->availableSize() - frame));
 }
 
 void FileDialog::arrangeColumns()
@@ -169,6 +179,9 @@ void FileDialog::acceptNewFile()
 
     if (!m_types.isEmpty() && extensionOf(path, m_types).isEmpty())
         path += '.' + m_types.first();
+    const QFileInfo folder(QFileInfo(path).path());
+    if (!folder.isDir() || !folder.isWritable())
+        return refuse(folder);
     if (!QFileInfo::exists(path))
         return answer({path});
 
@@ -182,6 +195,17 @@ void FileDialog::acceptNewFile()
         if (given.button == 1)
             answer({path});
     }));
+}
+
+// Here one can still choose another folder; afterwards all the work would be for nothing.
+void FileDialog::refuse(const QFileInfo& folder)
+{
+    const QString problem = folder.isDir()
+        ? localized("You don't have permission to save in the folder “%1”.")
+        : localized("There is no folder “%1”.");
+    KXDialogs::shared().alert({.messageText = problem.arg(folder.filePath()),
+                                  .informativeText = localized("Choose another folder.")},
+        this, [](KXAlertAnswer) {});
 }
 
 void FileDialog::answer(const QStringList& paths)

@@ -28,6 +28,7 @@ private:
     void typesDidChange();
     void directoryDidEnter(const QString& path);
     void acceptNewFile();
+    void refuse(const QFileInfo& folder);
     void answer(const QStringList& paths);
 
     const std::shared_ptr<KXFilePanel> m_panel;

@@ -128,6 +128,18 @@ TEST_F(FileDialogTest, AsksBeforeReplacingWhatIsReallyWritten)
     }
 }
 
+TEST_F(FileDialogTest, RefusesAFolderThatIsNotThere)
+{
+    panel->saves = true;
+    panel->allowedFileTypes = {"jpg"};
+    open();
+    nameField()->setText("Gone/photo");
+    questions.alertAnswers = {{.button = 0}};
+    click("Save");
+    EXPECT_TRUE(questions.alerts.back().messageText.contains("/Gone"));
+    EXPECT_TRUE(answers.empty()) << "another folder can be chosen";
+}
+
 TEST_F(FileDialogTest, OpensFilesAndDocuments)
 {
     panel->allowedFileTypes = {"jpg", "lyh"};
