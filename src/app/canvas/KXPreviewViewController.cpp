@@ -110,6 +110,12 @@ std::vector<KXNotificationObserver> KXPreviewViewController::notificationObserve
         {KXDocumentNotification::loadCompleted, document,
             [this](
                 const KXNotification&) { m_scaleLabel->showImageScale(imageView->imageScale()); }},
+        {KXDocumentNotification::didExport, document,
+            [this](const KXNotification& news) {
+                m_scaleLabel->showNews(
+                    localized("Exported “%1”").arg(news.userInfo["name"].toString()));
+                layoutOverPicture();
+            }},
         {kKXPreviewConfigureOriginalImageNotification, state,
             [this](const KXNotification&) {
                 m_road->configureWithProcessor(m_road->workingProcessor());

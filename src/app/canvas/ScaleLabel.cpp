@@ -15,13 +15,17 @@ QString ScaleLabel::text(double imageScale)
     return QString("%1 %2%").arg(localized("Zoom:")).arg(zoomPercent(imageScale));
 }
 
-void ScaleLabel::showImageScale(double scale)
+void ScaleLabel::showImageScale(double scale) { showFor(2, text(scale)); }
+
+void ScaleLabel::showNews(const QString& news) { showFor(4, news); }
+
+void ScaleLabel::showFor(double seconds, const QString& text)
 {
-    setText(text(scale));
+    setText(text);
     adjustSize();
     setAlpha(this, 1);
     show();
-    m_fadeOut.start(2, [this] { fadeOut(); });
+    m_fadeOut.start(seconds, [this] { fadeOut(); });
 }
 
 void ScaleLabel::fadeOut()

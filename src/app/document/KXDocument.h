@@ -23,6 +23,7 @@ inline constexpr char didChangeImageProcessorWrapper[]
 inline constexpr char loadStarted[] = "KXDocumentNotificationLoadStarted";
 inline constexpr char loadCancelled[] = "KXDocumentNotificationLoadCancelled"; // a newer one runs
 inline constexpr char loadCompleted[] = "kKXDocumentDidLoad";
+inline constexpr char didExport[] = "KXDocumentNotificationDidExport"; // "name" of the picture
 }
 inline constexpr char kKXProcessedThumbnailDidChange[] = "kKXProcessedThumbnailDidChange";
 inline constexpr char KXMainModelDidChangeHistoryManagerNotification[]

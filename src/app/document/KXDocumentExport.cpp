@@ -5,6 +5,7 @@
 #include "export/KXExportService.h"
 #include "export/printing.h"
 #include "files/KXImageUtils.h"
+#include "notifications/KXNotification.h"
 #include "rendering/Renderer.h"
 #include "reporting/KXStatistics.h"
 #include "reports/events.h"
@@ -64,14 +65,24 @@ struct KXDocument::Export {
     KXExportSheetInfo file;
     std::stop_source stop{};
     std::shared_ptr<void> sheet{};
+
+    // The window is free at once, even where a format can't stop halfway through its file.
+    void cancel()
+    {
+        stop.request_stop();
+        sheet = nullptr;
+    }
 };
 
 void KXDocument::exportToURL(const QUrl& url, const KXExportSheetInfo& file)
 {
     setLastSavedFileDirectoryURL(url.adjusted(QUrl::RemoveFilename));
     const ExportRef target(new Export{url, file});
-    target->sheet = KXProgress::progressHold(appState()->currentWindow, "Processing...",
-        [stop = target->stop]() mutable { stop.request_stop(); });
+    target->sheet = KXProgress::progressHold(
+        appState()->currentWindow, "Processing...", [running = std::weak_ptr(target)] {
+            if (const ExportRef cancelled = running.lock())
+                cancelled->cancel();
+        });
     m_imageProcessor->finishDrawing();
     m_imageProcessor->obtainSyncronizedCopyForExport(m_guard([=, this](const Processor& copy) {
         if (file.sharpenLevel > 0)
@@ -104,11 +115,15 @@ void KXDocument::writeExport(const ExportRef& target, const Result<std::shared_p
 void KXDocument::finishExport(const ExportRef& target, const Result<>& saved)
 {
     target->sheet = nullptr;
-    if (saved)
+    if (saved) {
         KXStatistics::exportedToImage();
-    else if (saved.error().text != renderWasCancelled) // which is no news
-        KXDialogs::shared().alert({localized("Image cannot be saved"), saved.error().text},
-            appState()->currentWindow, [](KXAlertAnswer) {});
+        return postNotificationName(
+            KXDocumentNotification::didExport, this, {{"name", target->url.fileName()}});
+    }
+    if (target->stop.stop_requested() || saved.error().text == renderWasCancelled)
+        return; // which is no news
+    KXDialogs::shared().alert({localized("Image cannot be saved"), saved.error().text},
+        appState()->currentWindow, [](KXAlertAnswer) {});
 }
 
 // ---- paper

@@ -119,7 +119,8 @@ void KXDocument::askWhereToSave(Saved completion)
     panel->saves = true;
     panel->allowedFileTypes = {KXCommonHelper::documentExtension()};
     panel->nameFieldString = QFileInfo(m_displayName).completeBaseName();
-    panel->directory = lastSavedFileDirectoryURL().toLocalFile();
+    const QUrl folder = lastSavedFileDirectoryURL();
+    panel->directory = folder.isEmpty() ? m_originalImagePath : folder.toLocalFile();
     panel->accessoryView = accessory->view();
     historyManager()->saveCurrentSatateIfNeaded();
     KXDialogs::shared().filePanel(

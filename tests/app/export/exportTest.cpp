@@ -46,3 +46,28 @@ TEST_F(OpeningTest, ExportsWhatTheScreenShows)
         EXPECT_LE(cv::norm(seen, shown, cv::NORM_L1) / double(3 * shown.total()), mean) << name;
     }
 }
+
+TEST_F(OpeningTest, CancelFreesTheWindowAtOnceAndOnlyAFinishedExportIsNews)
+{
+    open({photograph("a.tif")});
+    KXUserDefaults::standardUserDefaults().setObject("public.jpeg", "PreviousExportImageTypeKey");
+    QStringList exported;
+    KXObservers observers;
+    observers.add(KXDocumentNotification::didExport, document(),
+        [&](const KXNotification& news) { exported << news.userInfo["name"].toString(); });
+    const auto exportTo = [&](const QString& name) {
+        dialogs.panelAnswers = {{folder.filePath(name)}};
+        document()->exportToImage();
+        ASSERT_TRUE(processEventsUntil([&] { return !isUsable(); }));
+    };
+
+    exportTo("cancelled.jpg");
+    window()->findChild<QAbstractButton*>("cancelButton")->click();
+    EXPECT_TRUE(isUsable());
+
+    exportTo("b.jpg");
+    EXPECT_TRUE(processEventsUntil([&] { return !exported.isEmpty(); }));
+    EXPECT_EQ(exported, QStringList("b.jpg"));
+    EXPECT_FALSE(QFileInfo::exists(folder.filePath("cancelled.jpg")));
+    EXPECT_TRUE(dialogs.alerts.empty());
+}
