@@ -26,6 +26,9 @@ QWidget* KXExportDocumentAccessoryController::makeView()
     addOutlet(columns, documentSizeTextField, "documentSizeTextField");
     setTextColor(documentSizeTextField, theme().secondaryText);
 
+    for (QCheckBox* box : {saveOrigResButton, saveHistoryButton, winCompatibleButton})
+        box->setFocusPolicy(Qt::TabFocus); // a name being typed goes on
+
     saveOrigResButton->setText(localized("Include the photographs"));
     saveOrigResButton->setToolTip(
         localized("The document opens also after the photographs have moved."));

@@ -261,7 +261,7 @@ void KXExportOptionsView::typeDidChange()
     tabView->setCurrentIndex(isTiff ? TiffTab : hasQuality ? QualityTab : NoTab);
     remember(m_type, typeKey);
     if (const auto panel = m_panel.lock()) {
-        panel->allowedFileTypes = {KXTypeIdentifier::preferredExtension(m_type)};
+        panel->allowedFileTypes = KXTypeIdentifier::extensions(m_type);
         if (const auto changed = panel->changed)
             changed();
     }

@@ -54,9 +54,14 @@ QString KXTypeIdentifier::forExtension(const QString& extension)
     }).identifier;
 }
 
+QStringList KXTypeIdentifier::extensions(const QString& identifier)
+{
+    return typeNamed(identifier).extensions;
+}
+
 QString KXTypeIdentifier::preferredExtension(const QString& identifier)
 {
-    return typeNamed(identifier).extensions.first();
+    return extensions(identifier).first();
 }
 
 QString KXTypeIdentifier::readableName(const QString& identifier)

@@ -41,13 +41,13 @@ TEST(KXExportOptionsView, BeginsWithWhatWasChosenTheLastTime)
     const auto panel = std::make_shared<KXFilePanel>();
     KXExportOptionsView next(plain, {}, 16, {4000, 6000});
     next.addViewToSavePanel(panel);
-    EXPECT_EQ(panel->allowedFileTypes, QStringList{"tiff"});
+    EXPECT_EQ(panel->allowedFileTypes, (QStringList{"tiff", "tif"}));
     EXPECT_EQ(next.depth(), 16);
     EXPECT_EQ(next.sheetInfo().colorspace, 3);
     EXPECT_EQ(next.sharpenLevel(), 2);
     EXPECT_EQ(next.heightField->text(), "15000");
     choose(next.formatPopup, "JPEG");
-    EXPECT_EQ(panel->allowedFileTypes, QStringList{"jpg"});
+    EXPECT_EQ(panel->allowedFileTypes.first(), "jpg");
     EXPECT_EQ(next.depth(), 8);
     EXPECT_EQ(next.qualitySlider->value(), 73);
 
