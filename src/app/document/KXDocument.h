@@ -122,8 +122,9 @@ public:
     bool leavesOutResources() const;
     static bool isWinCompatibleEnabled(); // one file in place of a folder
 
-    // The document as a file, with a small picture that is made before.
-    Result<KXFileWrapper> fileWrapper(
+    // The document as it is now, with a small picture that is made before. The answer makes its
+    // file, which takes a while, on any thread.
+    std::function<Result<KXFileWrapper>()> fileWrapper(
         bool saveHistory, bool removeOriginalCachedTextures, bool removeCachedOrigImage);
     void makeQuickLookThumbnail(std::function<void()> completion);
     QByteArray quickLookThumbnailData() const; // JPEG; empty without one

@@ -220,8 +220,17 @@ void KXDocumentController::closeFailedDocument(const Document& document)
     openUntitledDocumentAndDisplay();
 }
 
+// What is being written of a picture is finished first.
+static bool isWriting(const KXDocumentController::Document& document, QWidget* window)
+{
+    return document && document->documentLoaded() && KXProgress::isProgressActive(window);
+}
+
 void KXDocumentController::askToCloseDocuments(std::function<void(bool mayClose)> answer)
 {
+    if (isWriting(currentMainModel(), currentWindow()))
+        return callLater(0.1, m_guard([=, this] { askToCloseDocuments(answer); }));
+
     const auto edited = std::ranges::find_if(
         m_documents, [](const Document& document) { return document->hasChanges(); });
     if (edited == m_documents.end())

@@ -120,37 +120,12 @@ static QVariantMap infoOfProgram()
     return info;
 }
 
-Result<KXFileWrapper> KXDocument::fileWrapper(
-    bool saveHistory, bool removeOriginalCachedTextures, bool removeCachedOrigImage)
+static Result<KXFileWrapper> packageOf(
+    const KXFileWrapper& history, const QVariantMap& info, const QByteArray& thumbnail)
 {
-    const QVariantMap steps = m_historyManager->historyDictWithResourcesData({}, saveHistory);
-    if (steps.isEmpty())
-        return Failure{localized("The editing steps could not be written.")};
-    if (!saveHistory)
-        m_historyManager->makeOneStepHistoryFolderIfNeeded();
-    Result<KXFileWrapper> history = KXFileWrapper::read(
-        saveHistory ? m_historyManager->historyPath() : m_historyManager->oneStepHistoryPath());
-    if (!history)
-        return history;
-    const QVariantMap textures = steps["cachedTexturesDict"].toMap();
-    if (removeOriginalCachedTextures)
-        removeTextures(*history, namesOfTextures(textures));
-    else if (removeCachedOrigImage)
-        removeTextures(*history, {textures[m_originalImagePath].toString()});
-
-    QVariantMap info = infoOfProgram();
-    info["KXHistoryDict"] = steps;
-    info["KXOriginalImagePath"] = m_originalImagePath;
-    info[saveHistoryKey] = saveHistory;
-    info[deleteOrigResourcesKey] = removeOriginalCachedTextures;
-    info.insert(additionalProperties());
-    const QByteArray thumbnail = quickLookThumbnailData();
-    if (m_quickLookThumbnail)
-        info["KXQuickLookThumbnailSize"] = stringFromSize(m_quickLookThumbnail->size());
-
     KXFileWrapper contents = KXFileWrapper::directory(), package = contents;
     const std::pair<const char*, KXFileWrapper> files[] = {
-        {"History", *history},
+        {"History", history},
         {"Info.plist", KXFileWrapper::regularFile(KXPropertyList::toData(info))},
         {"PkgInfo",
             KXFileWrapper::fileAtPath(appBundle().pathForResource("DocumentBundleInfo/PkgInfo"))},
@@ -162,4 +137,35 @@ Result<KXFileWrapper> KXDocument::fileWrapper(
         (void)contents.addFile("Thumbnail", KXFileWrapper::regularFile(thumbnail));
     (void)package.addFile("Contents", contents);
     return package;
+}
+
+std::function<Result<KXFileWrapper>()> KXDocument::fileWrapper(
+    bool saveHistory, bool removeOriginalCachedTextures, bool removeCachedOrigImage)
+{
+    QVariantMap about = infoOfProgram();
+    about["KXOriginalImagePath"] = m_originalImagePath;
+    about[saveHistoryKey] = saveHistory;
+    about[deleteOrigResourcesKey] = removeOriginalCachedTextures;
+    about.insert(additionalProperties());
+    if (m_quickLookThumbnail)
+        about["KXQuickLookThumbnailSize"] = stringFromSize(m_quickLookThumbnail->size());
+
+    return [=, storeHistory = m_historyManager->storingOfHistory(saveHistory),
+               folder = m_historyManager->storedHistoryPath(), original = m_originalImagePath,
+               thumbnail = quickLookThumbnailData()]() -> Result<KXFileWrapper> {
+        const Result<QVariantMap> steps = storeHistory();
+        if (!steps)
+            return steps.error();
+        Result<KXFileWrapper> history = KXFileWrapper::read(folder);
+        if (!history)
+            return history;
+        const QVariantMap textures = (*steps)["cachedTexturesDict"].toMap();
+        if (removeOriginalCachedTextures)
+            removeTextures(*history, namesOfTextures(textures));
+        else if (removeCachedOrigImage)
+            removeTextures(*history, {textures[original].toString()});
+        QVariantMap info = about;
+        info["KXHistoryDict"] = *steps;
+        return packageOf(*history, info, thumbnail);
+    };
 }

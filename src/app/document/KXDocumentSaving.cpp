@@ -122,7 +122,6 @@ void KXDocument::askWhereToSave(Saved completion)
     const QUrl folder = lastSavedFileDirectoryURL();
     panel->directory = folder.isEmpty() ? m_originalImagePath : folder.toLocalFile();
     panel->accessoryView = accessory->view();
-    historyManager()->saveCurrentSatateIfNeaded();
     KXDialogs::shared().filePanel(
         panel, appState()->currentWindow, m_guard([=, this](bool isChosen) {
             (void)accessory; // whose view was in the panel until now
@@ -178,14 +177,12 @@ static Result<> store(const KXFileWrapper& package, const QString& path, bool as
 void KXDocument::writePackage(const SavingRef& saving)
 {
     saving->level = historyManager()->currentLevelOfHistory();
-    const Result<KXFileWrapper> package
-        = fileWrapper(savesFullHistory(), leavesOutResources(), false);
-    if (!package)
-        return finishSaving(saving, package.error());
     const auto written = std::make_shared<Result<>>();
     performBackgroundBlock(
-        [=, path = saving->url.toLocalFile(), asOneFile = saving->isOneFile] {
-            *written = store(*package, path, asOneFile);
+        [=, makePackage = fileWrapper(savesFullHistory(), leavesOutResources(), false),
+            path = saving->url.toLocalFile(), asOneFile = saving->isOneFile] {
+            const Result<KXFileWrapper> package = makePackage();
+            *written = package ? store(*package, path, asOneFile) : package.error();
         },
         m_guard([=, this] { finishSaving(saving, *written); }));
 }

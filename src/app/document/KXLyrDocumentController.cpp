@@ -65,7 +65,8 @@ void KXLyrDocumentController::prepareForHDRLobby()
     const Document current = currentMainModel();
     const bool isElsewhere
         = current && current->appState()->isCurrentMode({KXModeTransit, KXModeOnboarding});
-    if (isElsewhere || QApplication::activeModalWidget())
+    if (isElsewhere || QApplication::activeModalWidget()
+        || KXProgress::isProgressActive(currentWindow()))
         return gather(); // until that has ended, or the question is answered
 
     const QList<QUrl> urls = std::exchange(m_filesToOpen, {});

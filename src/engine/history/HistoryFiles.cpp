@@ -9,7 +9,7 @@
 #include "pictures/Source.h"
 
 #include <QCryptographicHash>
-#include <QDirIterator>
+#include <QDir>
 
 #include <filesystem>
 #include <numeric>
@@ -177,16 +177,17 @@ void HistoryFiles::keepOnly(const QSet<QString>& stateFiles)
     std::erase_if(m_masks, [&](const auto& known) { return !masks.contains(known.first); });
 }
 
-QSet<QString> HistoryFiles::filesOfStep(const QString& stateFile) const
+QSet<QString> HistoryFiles::filesOfLevels(const QSet<QString>& stateFiles) const
 {
-    const FilesOfState used = filesOfState(stateIn(stateFile));
-    QSet<QString> files{"levels/" + stateFile};
-    for (const QString& mask : used.masks)
-        files << "masks/" + mask;
-
-    QSet<QString> others{"initial.tiff"}; // may be missing
-    for (const QString& texture : used.textures)
-        others << "resources/" + texture;
+    QSet<QString> files, others{"initial.tiff"}; // which may be missing
+    for (const QString& stateFile : stateFiles) {
+        const FilesOfState used = filesOfState(stateIn(stateFile));
+        files << "levels/" + stateFile;
+        for (const QString& mask : used.masks)
+            files << "masks/" + mask;
+        for (const QString& texture : used.textures)
+            others << "resources/" + texture;
+    }
     for (const QVariant& copy : textures.files())
         others << "resources/" + copy.toString();
     others.removeIf([&](const QString& file) { return !QFileInfo::exists(path() + '/' + file); });
@@ -202,25 +203,21 @@ static bool link(const QString& from, const QString& to)
     return !failure || QFile::copy(from, to);
 }
 
-Result<> HistoryFiles::makeOneStepFolder(const QString& stateFile)
+Result<> HistoryFiles::makeStoredFolder(const QSet<QString>& stateFiles)
 {
-    return replaceItem(oneStepPath(), [&](const QString& item) -> Result<> {
+    return replaceItem(storedPath(), [&](const QString& item) -> Result<> {
         for (const char* folder : {"levels", "masks", "resources"})
             QDir().mkpath(item + '/' + folder);
-        for (const QString& file : filesOfStep(stateFile))
+        for (const QString& file : filesOfLevels(stateFiles))
             if (!link(path() + '/' + file, item + '/' + file))
                 return savingFailure(item + '/' + file, qt_error_string());
         return {};
     });
 }
 
-double HistoryFiles::size(const QString& stateFile, bool withOriginals) const
+double HistoryFiles::size(const QSet<QString>& stateFiles, bool withOriginals) const
 {
-    QSet<QString> files = stateFile.isEmpty() ? QSet<QString>() : filesOfStep(stateFile);
-    QDirIterator all(path(), QDir::Files, QDirIterator::Subdirectories);
-    while (stateFile.isEmpty() && all.hasNext())
-        files << QDir(path()).relativeFilePath(all.next());
-
+    QSet<QString> files = filesOfLevels(stateFiles);
     if (!withOriginals)
         for (const QVariant& copy : textures.files())
             if (!copy.toString().endsWith(".dcp", Qt::CaseInsensitive)) // always travels along

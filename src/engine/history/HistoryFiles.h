@@ -34,18 +34,18 @@ public:
     void keepOnly(const QSet<QString>& stateFiles); // and the masks that they use
     void clear();
 
-    // A folder of the same kind for one level alone.
-    QString oneStepPath() const { return m_folder.folder("current"); }
-    Result<> makeOneStepFolder(const QString& stateFile);
+    // A folder of the same kind with what these levels need, and nothing else. It stays as it is
+    // until the next one is made.
+    QString storedPath() const { return m_folder.folder("stored"); }
+    Result<> makeStoredFolder(const QSet<QString>& stateFiles);
 
-    // Bytes of one level or, without a name, of all; originals are the copies of used files.
-    double size(const QString& stateFile, bool withOriginals) const;
+    double size(const QSet<QString>& stateFiles, bool withOriginals) const; // in bytes
 
 private:
     Result<QString> fileOfMask(const MaskPixels& pixels);
     Result<MaskPixels> maskInFile(const QString& file, QSize canvasSize);
     std::shared_ptr<const Source> sourceInFile(const QString& texture);
-    QSet<QString> filesOfStep(const QString& stateFile) const;
+    QSet<QString> filesOfLevels(const QSet<QString>& stateFiles) const;
     QVariantMap stateIn(const QString& stateFile) const;
 
     HistoryFolder m_folder;

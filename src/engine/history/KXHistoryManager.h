@@ -97,13 +97,15 @@ public:
     void clearHistory(); // forgets all levels and files
     static void clearHistoryStore(); // removes what broken runs have left
 
-    // The folder of a document: whole, and one with the current level alone.
+    // The folder with everything, and the one that a document takes along.
     QString historyPath() const { return m_files->path(); }
-    QString oneStepHistoryPath() const { return m_files->oneStepPath(); }
-    void makeOneStepHistoryFolderIfNeeded();
+    QString storedHistoryPath() const { return m_files->storedPath(); }
 
-    // What a document keeps beside the folder, which is complete then. Empty when something can't
-    // be written: such a document must not be saved.
+    // Takes all levels or the current one as they are now. The answer makes the folder that a
+    // document takes along, and tells what it keeps beside it. Large masks take a while to write,
+    // so it runs on any thread.
+    std::function<Result<QVariantMap>()> storingOfHistory(bool fullHistory);
+    // The same at once; empty when something can't be written.
     QVariantMap historyDictWithResourcesData(const QVariant& unused, bool fullHistory);
 
     // Takes over stored levels, or appends them. Their files have to be in the folder before one is

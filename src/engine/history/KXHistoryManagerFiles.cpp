@@ -61,31 +61,36 @@ void KXHistoryManager::resaveCurrentState()
     saveCurrentSatateIfNeaded();
 }
 
-void KXHistoryManager::makeOneStepHistoryFolderIfNeeded()
+static QSet<QString> filesOf(const std::vector<HistoryLevel>& levels)
 {
-    std::vector<HistoryLevel> levels = levelsToStore(false);
-    Result<> made = writeLevels(levels, *m_files);
-    if (made && !levels.empty())
-        made = m_files->makeOneStepFolder(levels.front().file);
-    if (!made)
-        report(made.error());
+    QSet<QString> files;
+    for (const HistoryLevel& level : levels)
+        files << level.file;
+    return files;
+}
+
+std::function<Result<QVariantMap>()> KXHistoryManager::storingOfHistory(bool fullHistory)
+{
+    const StoredHistory taken{levelsToStore(fullHistory), fullHistory ? m_current : 0, {}};
+    return [=, files = m_files]() -> Result<QVariantMap> {
+        StoredHistory history = taken;
+        if (const Result<> written = writeLevels(history.levels, *files); !written)
+            return written.error();
+        if (fullHistory)
+            files->keepOnly(filesOf(history.levels));
+        if (const Result<> made = files->makeStoredFolder(filesOf(history.levels)); !made)
+            return made.error();
+        history.cachedTextures = files->textures.files();
+        return dictionaryFromHistory(history);
+    };
 }
 
 QVariantMap KXHistoryManager::historyDictWithResourcesData(const QVariant&, bool fullHistory)
 {
-    StoredHistory history{levelsToStore(fullHistory), fullHistory ? m_current : 0, {}};
-    if (const Result<> written = writeLevels(history.levels, *m_files); !written) {
-        report(written.error());
-        return {};
-    }
-    if (fullHistory) {
-        QSet<QString> files;
-        for (const HistoryLevel& level : history.levels)
-            files << level.file;
-        m_files->keepOnly(files);
-    }
-    history.cachedTextures = m_files->textures.files();
-    return dictionaryFromHistory(history);
+    const Result<QVariantMap> stored = storingOfHistory(fullHistory)();
+    if (!stored)
+        report(stored.error());
+    return stored.value_or(QVariantMap());
 }
 
 bool KXHistoryManager::applyHistoryDict(const QVariantMap& dictionary, bool restoresHistory)
@@ -196,8 +201,7 @@ void KXHistoryManager::historySizeInBytesAllSteps(
     const auto measure = [=, files = m_files, levels = levelsToStore(allSteps)]() mutable {
         if (const Result<> written = writeLevels(levels, *files); !written)
             report(written.error());
-        const bool isOne = !allSteps && !levels.empty();
-        *bytes = files->size(isOne ? levels.front().file : QString(), withOriginalResources);
+        *bytes = files->size(filesOf(levels), withOriginalResources);
     };
     performBackgroundBlock(measure, [=] { answer(*bytes); });
 }

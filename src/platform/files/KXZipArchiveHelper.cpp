@@ -32,6 +32,9 @@ static bool staysInFolder(const QString& name)
         && std::all_of(components.begin(), components.end(), KXFileManager::isPlainName);
 }
 
+// Most of a document are pictures, which hardly get smaller with more effort.
+static constexpr int quickly = 1;
+
 static bool addItem(zip_t* archive, const QFileInfo& item, const QString& name)
 {
     if (item.isDir())
@@ -39,9 +42,11 @@ static bool addItem(zip_t* archive, const QFileInfo& item, const QString& name)
 
     zip_source_t* contents = zip_source_file(archive, QFile::encodeName(item.filePath()), 0, -1);
     const zip_int64_t index = zip_file_add(archive, name.toUtf8(), contents, ZIP_FL_ENC_UTF_8);
-    if (index < 0)
+    if (index < 0) {
         zip_source_free(contents);
-    return index >= 0;
+        return false;
+    }
+    return zip_set_file_compression(archive, index, ZIP_CM_DEFLATE, quickly) == 0;
 }
 
 static Result<> pack(const QString& folder, const QString& path)

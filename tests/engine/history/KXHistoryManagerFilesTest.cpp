@@ -109,9 +109,8 @@ TEST_F(KXHistoryManagerFilesTest, ComesBackFromADocument)
 TEST_F(KXHistoryManagerFilesTest, GivesTheCurrentLevelAlone)
 {
     const QVariantMap dictionary = history.historyDictWithResourcesData({}, false);
-    history.makeOneStepHistoryFolderIfNeeded();
     KXHistoryManager opened;
-    ASSERT_TRUE(open(opened, dictionary, history.oneStepHistoryPath()));
+    ASSERT_TRUE(open(opened, dictionary, history.storedHistoryPath()));
     EXPECT_EQ(fileCount(opened.historyPath() + "/levels"), 1);
     EXPECT_EQ(fileCount(opened.historyPath() + "/masks"), 1);
 
