@@ -98,12 +98,14 @@ static void removeTextures(KXFileWrapper& history, const QStringList& names)
     (void)history.addFile("resources", resources); // it had this name before
 }
 
-static QStringList namesOfTextures(const QVariantMap& textures)
+// All whose originals are still there to be read: the only copy of a file stays.
+static QStringList namesOfTextures(const QVariantMap& textures, const KXHistoryManager& history)
 {
     QStringList names;
-    for (const QVariant& texture : textures) {
+    for (const auto& [path, texture] : textures.asKeyValueRange()) {
         const QString name = texture.toString();
-        if (!name.endsWith(".dcp", Qt::CaseInsensitive)) // a profile of the user's camera is small
+        const bool isSmall = name.endsWith(".dcp", Qt::CaseInsensitive); // a profile of a camera
+        if (!isSmall && history.readablePathForPath(path) == path && QFile::exists(path))
             names << name;
     }
     return names;
@@ -150,7 +152,8 @@ std::function<Result<KXFileWrapper>()> KXDocument::fileWrapper(
     if (m_quickLookThumbnail)
         about["KXQuickLookThumbnailSize"] = stringFromSize(m_quickLookThumbnail->size());
 
-    return [=, storeHistory = m_historyManager->storingOfHistory(saveHistory),
+    return [=, manager = m_historyManager,
+               storeHistory = m_historyManager->storingOfHistory(saveHistory),
                folder = m_historyManager->storedHistoryPath(), original = m_originalImagePath,
                thumbnail = quickLookThumbnailData()]() -> Result<KXFileWrapper> {
         const Result<QVariantMap> steps = storeHistory();
@@ -161,7 +164,7 @@ std::function<Result<KXFileWrapper>()> KXDocument::fileWrapper(
             return history;
         const QVariantMap textures = (*steps)["cachedTexturesDict"].toMap();
         if (removeOriginalCachedTextures)
-            removeTextures(*history, namesOfTextures(textures));
+            removeTextures(*history, namesOfTextures(textures, *manager));
         else if (removeCachedOrigImage)
             removeTextures(*history, {textures[original].toString()});
         QVariantMap info = about;

@@ -101,6 +101,11 @@ TEST_F(SavingTest, ADocumentOpensAsItWas)
         EXPECT_EQ(document()->bracketURLs().size(), photographs);
         EXPECT_EQ(document()->historyManager()->levelsOfHistory(), hasHistory ? levels : 1);
         EXPECT_FALSE(document()->isDocumentEdited());
+
+        document()->deleteOrigResources = true; // but these are the only ones
+        ASSERT_EQ(save(), true);
+        reopen(kept);
+        EXPECT_EQ(cv::norm(before, picture(), cv::NORM_INF), 0);
     }
 }
 
@@ -199,4 +204,22 @@ TEST_F(SavingTest, WritesADocumentBeforeTheEnd)
     QCoreApplication::exec();
     EXPECT_TRUE(QFileInfo::exists(kept));
     EXPECT_TRUE(isUsable());
+}
+
+TEST_F(SavingTest, ClosesOnlyWhenAllIsWritten)
+{
+    open({photograph("a.jpg")});
+    document()->imageProcessor()->createLayer();
+    ASSERT_TRUE(processEventsUntil([&] { return document()->isDocumentEdited(); }));
+    dialogs.panelAnswers = {{folder.filePath("kept.lyh")}};
+    std::optional<bool> isSaved, mayClose;
+    document()->saveDocumentAs([&](bool answer) { isSaved = answer; });
+    ASSERT_TRUE(processEventsUntil([&] { return !isUsable(); }));
+    controller.askToCloseDocuments([&](bool answer) {
+        EXPECT_EQ(isSaved, true);
+        mayClose = answer;
+    });
+    ASSERT_TRUE(processEventsUntil([&] { return mayClose.has_value(); }));
+    EXPECT_TRUE(*mayClose);
+    EXPECT_TRUE(dialogs.alerts.empty());
 }
