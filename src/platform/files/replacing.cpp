@@ -65,12 +65,28 @@ private:
 
 }
 
+// What a run that broke off was making, if that was long ago. Where more than that lies in its
+// folder, it may be the only earlier version.
+static void removeLeftovers(const QDir& folder)
+{
+    const QDateTime longAgo = QDateTime::currentDateTime().addDays(-1);
+    const auto folders = folder.entryInfoList(
+        {QString(unfinishedPrefix) + "??????"}, QDir::Dirs | QDir::Hidden | QDir::NoSymLinks);
+    for (const QFileInfo& each : folders) {
+        QDir leftover(each.filePath());
+        const QStringList names = leftover.entryList(allItems);
+        if (each.lastModified() < longAgo && (names.isEmpty() || names == QStringList{"item"}))
+            leftover.removeRecursively();
+    }
+}
+
 using MoveIntoPlace = bool (*)(const QString& item, const QString& target, Moves& moves);
 
 static Result<> makeBeside(const QString& target, const MakeItem& make, MoveIntoPlace moveIntoPlace)
 {
     const QFileInfo info(QDir::cleanPath(target)); // a link stays, and what it leads to is replaced
     const QString path = info.exists() ? info.canonicalFilePath() : info.absoluteFilePath();
+    removeLeftovers(QFileInfo(path).path());
     QTemporaryDir folder(QFileInfo(path).path() + '/' + unfinishedPrefix + "XXXXXX");
     if (!folder.isValid())
         return savingFailure(target, folder.errorString());

@@ -7,6 +7,7 @@
 #include <gtest/gtest.h>
 
 #include <csignal>
+#include <filesystem>
 #include <sys/resource.h>
 #include <sys/stat.h>
 
@@ -147,6 +148,21 @@ TEST_F(KXFileWrapperTest, PutsTheEarlierFolderBackWhenTheNewOneCannotMove)
     const Tree before = treeAt(folder);
     EXPECT_FALSE(replaceItem(target, [](const QString&) { return Result<>(); }));
     EXPECT_EQ(treeAt(folder), before);
+}
+
+TEST_F(KXFileWrapperTest, ClearsUpAfterRunsThatBrokeOff)
+{
+    const std::string prefix = unfinishedPrefix;
+    makeTree(folder,
+        {{"earlier/kept", "1"}, {prefix + "youngr/item/a", "1"}, {prefix + "broken/item/a", "1"},
+            {prefix + "moving/item/a", "1"}, {prefix + "moving/0/a", "the earlier version"}});
+    ASSERT_TRUE(QFile::link(folder + "/earlier", folder + '/' + unfinishedPrefix + "linked"));
+    const auto longAgo = std::filesystem::file_time_type::clock::now() - std::chrono::hours(48);
+    for (const char* name : {"broken", "moving"})
+        std::filesystem::last_write_time(folder.toStdString() + '/' + prefix + name, longAgo);
+    ASSERT_TRUE(file("new").writeToPath(target));
+    EXPECT_EQ(QDir(folder).entryList({QString(unfinishedPrefix) + '*'}, allItems),
+        QStringList({".lyrafen-linked", ".lyrafen-moving", ".lyrafen-youngr"}));
 }
 
 TEST_F(KXFileWrapperTest, MakesCopiesWritable)
