@@ -87,7 +87,7 @@ TEST_F(KXHistoryManagerFilesTest, ComesBackFromADocument)
     history.saveCurrentSatateIfNeaded();
     KXHistoryManager opened;
     ASSERT_TRUE(
-        open(opened, history.historyDictWithResourcesData({}, true), history.historyPath()));
+        open(opened, history.historyDictWithResourcesData({}, true), history.storedHistoryPath()));
     EXPECT_EQ(fileCount(history.historyPath() + "/masks"), 2); // two levels share one
     EXPECT_FALSE(opened.isHistoryClear());
     EXPECT_EQ(opened.levelOfHistoryNeededToApply(), 2);
@@ -172,7 +172,7 @@ TEST_F(KXHistoryManagerFilesTest, KeepsThePictureWhenAStepIsDamaged)
 {
     KXHistoryManager opened;
     ASSERT_TRUE(
-        open(opened, history.historyDictWithResourcesData({}, true), history.historyPath()));
+        open(opened, history.historyDictWithResourcesData({}, true), history.storedHistoryPath()));
     QDir(opened.historyPath() + "/masks").removeRecursively();
     const auto reopened = std::make_shared<MaskedPicture>();
     reopened->show(0.25, {});

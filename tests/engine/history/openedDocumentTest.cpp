@@ -71,7 +71,7 @@ TEST(openedDocument, LooksAsItDid)
     processor->setCropDescription(crop);
 
     const QVariantMap dictionary = history->historyDictWithResourcesData({}, true);
-    const Result<KXFileWrapper> files = KXFileWrapper::read(history->historyPath());
+    const Result<KXFileWrapper> files = KXFileWrapper::read(history->storedHistoryPath());
     ASSERT_TRUE(files);
     const auto opened = std::make_shared<KXHistoryManager>();
     const QByteArray stored = KXPropertyList::toData(dictionary);
