@@ -7,6 +7,7 @@
 #include "document/KXLyrValidateURLs.h"
 #include "document/KXMode.h"
 #include "document/RWCommon.h"
+#include "document/savingSheet.h"
 #include "files/urls.h"
 #include "hosts/KXSPluginModeManager.h"
 #include "looks/KXPresetConstants.h"
@@ -19,7 +20,6 @@
 #include "reporting/KXStatistics.h"
 #include "reports/events.h"
 #include "resources/KXSLocalization.h"
-#include "sheets/KXProgress.h"
 #include "time/threads.h"
 #include "window/KXWindowController.h"
 
@@ -220,15 +220,9 @@ void KXDocumentController::closeFailedDocument(const Document& document)
     openUntitledDocumentAndDisplay();
 }
 
-// What is being written of a picture is finished first.
-static bool isWriting(const KXDocumentController::Document& document, QWidget* window)
-{
-    return document && document->documentLoaded() && KXProgress::isProgressActive(window);
-}
-
 void KXDocumentController::askToCloseDocuments(std::function<void(bool mayClose)> answer)
 {
-    if (isWriting(currentMainModel(), currentWindow()))
+    if (isSaving())
         return callLater(0.1, m_guard([=, this] { askToCloseDocuments(answer); }));
 
     const auto edited = std::ranges::find_if(
