@@ -11,6 +11,7 @@
 #include "time/threads.h"
 
 #include <QBuffer>
+#include <QDir>
 
 // ---- reading
 
@@ -98,14 +99,19 @@ static void removeTextures(KXFileWrapper& history, const QStringList& names)
     (void)history.addFile("resources", resources); // it had this name before
 }
 
-// All whose originals are still there to be read: the only copy of a file stays.
-static QStringList namesOfTextures(const QVariantMap& textures, const KXHistoryManager& history)
+static bool isSameFile(const QFileInfo& one, const QFileInfo& other)
+{
+    return one.isFile() && one.size() == other.size() && one.lastModified() == other.lastModified();
+}
+
+// All whose originals are still there: the only copy of a file stays.
+static QStringList namesOfTextures(const QVariantMap& textures, const QDir& resources)
 {
     QStringList names;
     for (const auto& [path, texture] : textures.asKeyValueRange()) {
         const QString name = texture.toString();
         const bool isSmall = name.endsWith(".dcp", Qt::CaseInsensitive); // a profile of a camera
-        if (!isSmall && history.readablePathForPath(path) == path && QFile::exists(path))
+        if (!isSmall && isSameFile(QFileInfo(path), QFileInfo(resources, name)))
             names << name;
     }
     return names;
@@ -152,8 +158,7 @@ std::function<Result<KXFileWrapper>()> KXDocument::fileWrapper(
     if (m_quickLookThumbnail)
         about["KXQuickLookThumbnailSize"] = stringFromSize(m_quickLookThumbnail->size());
 
-    return [=, manager = m_historyManager,
-               storeHistory = m_historyManager->storingOfHistory(saveHistory),
+    return [=, storeHistory = m_historyManager->storingOfHistory(saveHistory),
                folder = m_historyManager->storedHistoryPath(), original = m_originalImagePath,
                thumbnail = quickLookThumbnailData()]() -> Result<KXFileWrapper> {
         const Result<QVariantMap> steps = storeHistory();
@@ -164,7 +169,7 @@ std::function<Result<KXFileWrapper>()> KXDocument::fileWrapper(
             return history;
         const QVariantMap textures = (*steps)["cachedTexturesDict"].toMap();
         if (removeOriginalCachedTextures)
-            removeTextures(*history, namesOfTextures(textures, *manager));
+            removeTextures(*history, namesOfTextures(textures, folder + "/resources"));
         else if (removeCachedOrigImage)
             removeTextures(*history, {textures[original].toString()});
         QVariantMap info = about;
