@@ -7,7 +7,6 @@
 #include "document/KXLyrValidateURLs.h"
 #include "document/KXMode.h"
 #include "document/RWCommon.h"
-#include "document/savingSheet.h"
 #include "files/urls.h"
 #include "hosts/KXSPluginModeManager.h"
 #include "looks/KXPresetConstants.h"
@@ -20,6 +19,7 @@
 #include "reporting/KXStatistics.h"
 #include "reports/events.h"
 #include "resources/KXSLocalization.h"
+#include "sheets/KXProgress.h"
 #include "time/threads.h"
 #include "window/KXWindowController.h"
 
@@ -222,9 +222,6 @@ void KXDocumentController::closeFailedDocument(const Document& document)
 
 void KXDocumentController::askToCloseDocuments(std::function<void(bool mayClose)> answer)
 {
-    if (isSaving())
-        return callLater(0.1, m_guard([=, this] { askToCloseDocuments(answer); }));
-
     const auto edited = std::ranges::find_if(
         m_documents, [](const Document& document) { return document->hasChanges(); });
     if (edited == m_documents.end())

@@ -128,21 +128,21 @@ static QVariantMap infoOfProgram()
     return info;
 }
 
-static Result<KXFileWrapper> packageOf(
-    const KXFileWrapper& history, const QVariantMap& info, const QByteArray& thumbnail)
+static KXFileWrapper packageOf(
+    const KXFileWrapper& history, const QByteArray& info, const QByteArray& thumbnail)
 {
-    KXFileWrapper contents = KXFileWrapper::directory(), package = contents;
-    const std::pair<const char*, KXFileWrapper> files[] = {
+    std::vector<std::pair<const char*, KXFileWrapper>> files{
         {"History", history},
-        {"Info.plist", KXFileWrapper::regularFile(KXPropertyList::toData(info))},
+        {"Info.plist", KXFileWrapper::regularFile(info)},
         {"PkgInfo",
             KXFileWrapper::fileAtPath(appBundle().pathForResource("DocumentBundleInfo/PkgInfo"))},
     };
-    for (const auto& [name, file] : files)
-        if (const Result<> added = contents.addFile(name, file); !added)
-            return added.error();
     if (!thumbnail.isEmpty())
-        (void)contents.addFile("Thumbnail", KXFileWrapper::regularFile(thumbnail));
+        files.emplace_back("Thumbnail", KXFileWrapper::regularFile(thumbnail));
+
+    KXFileWrapper contents = KXFileWrapper::directory(), package = contents;
+    for (const auto& [name, file] : files)
+        (void)contents.addFile(name, file); // these names are always good
     (void)package.addFile("Contents", contents);
     return package;
 }
@@ -174,6 +174,9 @@ std::function<Result<KXFileWrapper>()> KXDocument::fileWrapper(
             removeTextures(*history, {textures[original].toString()});
         QVariantMap info = about;
         info["KXHistoryDict"] = *steps;
-        return packageOf(*history, info, thumbnail);
+        const QByteArray list = KXPropertyList::toData(info);
+        if (list.isEmpty())
+            return Failure{localized("The editing steps could not be written.")};
+        return packageOf(*history, list, thumbnail);
     };
 }

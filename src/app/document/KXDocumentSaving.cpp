@@ -6,12 +6,12 @@
 #include "document/KXDocumentController.h"
 #include "document/KXMode.h"
 #include "document/savingKeys.h"
-#include "document/savingSheet.h"
 #include "export/KXExportDocumentAccessoryController.h"
 #include "files/KXFileWrapper.h"
 #include "files/KXZipArchiveHelper.h"
 #include "files/replacing.h"
 #include "resources/KXSLocalization.h"
+#include "sheets/KXProgress.h"
 #include "time/threads.h"
 
 static constexpr char warningKey[] = "KXSaveWarningWasShowKey";
@@ -154,7 +154,7 @@ struct KXDocument::Saving {
 void KXDocument::saveToURL(const QUrl& url, bool isOneFile, Saved completion)
 {
     const SavingRef saving(new Saving{url, isOneFile, std::move(completion),
-        savingSheet(appState()->currentWindow, "Saving document...")});
+        KXProgress::progressHold(appState()->currentWindow, "Saving document...")});
     m_imageProcessor->finishDrawing();
     // What belongs to the photograph may still be on its way into the history.
     const auto write = m_guard([=, this] { writePackage(saving); });

@@ -5,7 +5,6 @@
 #include "document/KXLyrDocument.h"
 #include "document/KXLyrValidateURLs.h"
 #include "document/KXMode.h"
-#include "document/savingSheet.h"
 #include "hosts/KXSPluginModeManager.h"
 #include "merge/KXHDRMergeViewController.h"
 #include "notifications/KXNotification.h"
@@ -66,7 +65,8 @@ void KXLyrDocumentController::prepareForHDRLobby()
     const Document current = currentMainModel();
     const bool isElsewhere
         = current && current->appState()->isCurrentMode({KXModeTransit, KXModeOnboarding});
-    if (isElsewhere || QApplication::activeModalWidget() || isSaving())
+    if (isElsewhere || QApplication::activeModalWidget()
+        || KXProgress::isProgressActive(currentWindow()))
         return gather(); // until that has ended, or the question is answered
 
     const QList<QUrl> urls = std::exchange(m_filesToOpen, {});

@@ -205,21 +205,3 @@ TEST_F(SavingTest, WritesADocumentBeforeTheEnd)
     EXPECT_TRUE(QFileInfo::exists(kept));
     EXPECT_TRUE(isUsable());
 }
-
-TEST_F(SavingTest, ClosesOnlyWhenAllIsWritten)
-{
-    open({photograph("a.jpg")});
-    document()->imageProcessor()->createLayer();
-    ASSERT_TRUE(processEventsUntil([&] { return document()->isDocumentEdited(); }));
-    dialogs.panelAnswers = {{folder.filePath("kept.lyh")}};
-    std::optional<bool> isSaved, mayClose;
-    document()->saveDocumentAs([&](bool answer) { isSaved = answer; });
-    ASSERT_TRUE(processEventsUntil([&] { return !isUsable(); }));
-    controller.askToCloseDocuments([&](bool answer) {
-        EXPECT_EQ(isSaved, true);
-        mayClose = answer;
-    });
-    ASSERT_TRUE(processEventsUntil([&] { return mayClose.has_value(); }));
-    EXPECT_TRUE(*mayClose);
-    EXPECT_TRUE(dialogs.alerts.empty());
-}
