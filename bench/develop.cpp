@@ -118,8 +118,7 @@ static Result<Source::Ref> lightOf(const Arguments& arguments)
 {
     if (arguments.pictures.size() == 1)
         return Source::open(arguments.pictures.front());
-    auto merged
-        = mergedBracket(arguments.pictures, settingsFor(arguments), {}, [](MergePhase) {}, {});
+    auto merged = mergedBracket(arguments.pictures, settingsFor(arguments), [](MergePhase) {}, {});
     if (!merged)
         return merged.error();
     return Source::fromFile(std::move(merged->picture));

@@ -108,7 +108,7 @@ static void merge(benchmark::State& state, int count, bool isHandHeld)
     KXHDRSettings settings;
     settings.ghostReduction = isHandHeld;
     for (auto _ : state)
-        if (!mergedBracket(paths, settings, {}, [](MergePhase) {}, {}))
+        if (!mergedBracket(paths, settings, [](MergePhase) {}, {}))
             state.SkipWithError("not merged");
     setFloor(state, 24e6 * 3 * (2 * count + 2 * sizeof(float)));
 }

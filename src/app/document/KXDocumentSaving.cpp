@@ -156,11 +156,10 @@ void KXDocument::saveToURL(const QUrl& url, bool isOneFile, Saved completion)
     const SavingRef saving(new Saving{url, isOneFile, std::move(completion),
         KXProgress::progressHold(appState()->currentWindow, "Saving document...")});
     m_imageProcessor->finishDrawing();
-    // What belongs to the photograph may still be on its way into the history.
+    // The photographs may still be on their way into the history.
     const auto write = m_guard([=, this] { writePackage(saving); });
-    const auto copyFiles
-        = m_guard([=, this] { historyManager()->saveBookmarksForPaths(sourcePaths(), write); });
-    makeQuickLookThumbnail(m_guard([=, this] { m_imageProcessor->finishLoadedFiles(copyFiles); }));
+    makeQuickLookThumbnail(
+        m_guard([=, this] { historyManager()->saveBookmarksForPaths(sourcePaths(), write); }));
 }
 
 // A failure leaves the earlier document as it was.

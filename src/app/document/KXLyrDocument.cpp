@@ -70,13 +70,6 @@ void KXLyrDocument::reactionKXUIIdCancelHDR()
 
 // ---- the picture
 
-// Kept by an earlier generation of the program, which merged in another way.
-bool KXLyrDocument::isOldVersionDocument() const
-{
-    const QString extension = QFileInfo(fileURL().fileName()).suffix();
-    return !extension.isEmpty() && extension != KXCommonHelper::documentExtension();
-}
-
 KXDocument::Processor KXLyrDocument::newImageProcessor()
 {
     return std::make_shared<KXHDRImageProcessor>();
@@ -85,8 +78,6 @@ KXDocument::Processor KXLyrDocument::newImageProcessor()
 void KXLyrDocument::configureImageProcessor()
 {
     KXDocument::configureImageProcessor();
-    if (isOldVersionDocument())
-        historyManager()->clearCachedInitialTexture();
     const auto processor = std::dynamic_pointer_cast<KXHDRImageProcessor>(imageProcessor());
     processor->setHdrSettings(hdrSettings());
     processor->setHdrMergePhaseCallback(

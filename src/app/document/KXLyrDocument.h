@@ -33,7 +33,6 @@ protected:
     void readAddtionalPropertiesInfo(const QVariantMap& packageInfo) override;
 
 private:
-    bool isOldVersionDocument() const;
     void sortURLsByEvs();
     void showHDRMergeProgress(unsigned phase);
 

@@ -179,7 +179,7 @@ void HistoryFiles::keepOnly(const QSet<QString>& stateFiles)
 
 QSet<QString> HistoryFiles::filesOfLevels(const QSet<QString>& stateFiles) const
 {
-    QSet<QString> files, others{"initial.tiff"}; // which may be missing
+    QSet<QString> files, others; // which may be missing
     for (const QString& stateFile : stateFiles) {
         const FilesOfState used = filesOfState(stateIn(stateFile));
         files << "levels/" + stateFile;

@@ -16,8 +16,6 @@ public:
     QString path() const { return m_folder.folder("all"); }
     QString resourcesPath() const { return m_folder.folder("all/resources"); }
 
-    QString initialTexturePath() const { return path() + "/initial.tiff"; } // merged brackets
-
     TextureCache textures{[this] { return resourcesPath(); }};
 
     // Name of the state's file; each is written once.

@@ -132,9 +132,6 @@ public:
     // Copies files that have no copy yet, so that they may move away. Calls when that is done.
     void saveBookmarksForPaths(
         const QStringList& paths, std::function<void()> completion = [] {});
-    // Where the light of merged brackets is kept, so that a document needn't merge them again.
-    QString initialTexturePath() const { return m_files->initialTexturePath(); }
-    void clearCachedInitialTexture(); // brackets are merged again at the next load
 
     void historySizeInBytesAllSteps(
         bool allSteps, bool withOriginalResources, std::function<void(double bytes)> answer);

@@ -192,8 +192,6 @@ void KXHistoryManager::saveBookmarksForPaths(
     performBackgroundBlock(copy, std::move(completion));
 }
 
-void KXHistoryManager::clearCachedInitialTexture() { QFile::remove(m_files->initialTexturePath()); }
-
 void KXHistoryManager::historySizeInBytesAllSteps(
     bool allSteps, bool withOriginalResources, std::function<void(double bytes)> answer)
 {

@@ -7,7 +7,6 @@
 #include "merging/Ghosts.h"
 #include "merging/Movement.h"
 #include "merging/Response.h"
-#include "merging/keptLight.h"
 #include "merging/reducedFrame.h"
 #include "merging/roots.h"
 #include "resources/KXSLocalization.h"
@@ -289,27 +288,10 @@ static Bracket sortedBracket(
     return bracket;
 }
 
-// Nothing where no light was kept or it belongs to other pictures.
-static std::optional<MergedBracket> keptBracket(const QString& keptLight, const QStringList& paths,
-    const KXHDRSettings& settings, std::stop_token stop)
-{
-    cv::Mat light = keptMergedLight(keptLight);
-    if (light.empty())
-        return {};
-    auto lead = readPictureFile(paths[middleOf(int(paths.size()))], 0, stop);
-    if (!lead || lead->pixels.size() != light.size())
-        return {};
-    prepare(*lead);
-    const std::vector<double> stops = exposuresOfFiles(paths);
-    return bracketOf(std::move(light), *lead, settings, {stops.begin(), stops.end()});
-}
-
 Result<MergedBracket> mergedBracket(const QStringList& paths, const KXHDRSettings& settings,
-    const QString& keptLight, const std::function<void(MergePhase)>& report, std::stop_token stop)
+    const std::function<void(MergePhase)>& report, std::stop_token stop)
 {
     report(MergePhase::Reading);
-    if (auto kept = keptBracket(keptLight, paths, settings, stop))
-        return std::move(*kept);
     auto frames = readFrames(paths, settings.colorDenoise, stop);
     if (!frames)
         return frames.error();

@@ -23,7 +23,7 @@ struct MergedBracket {
     QList<double> stops; // of each frame against the middle one, in the order of the list
 };
 
-// Several exposures of a scene become one picture with all of its light, unless a file of that name
-// holds it already. The report comes from the calling thread. Uses all cores.
+// Several exposures of a scene become one picture with all of its light, the same one each time: a
+// document keeps the photographs alone. The report comes from the calling thread. Uses all cores.
 Result<MergedBracket> mergedBracket(const QStringList& paths, const KXHDRSettings& settings,
-    const QString& keptLight, const std::function<void(MergePhase)>& report, std::stop_token stop);
+    const std::function<void(MergePhase)>& report, std::stop_token stop);

@@ -1,7 +1,6 @@
 #include "processor/KXHDRImageProcessor.h"
 
 #include "merging/ColorNoise.h"
-#include "merging/keptLight.h"
 #include "merging/mergedBracket.h"
 #include "rendering/KXVqrlService.h"
 #include "rendering/Run.h"
@@ -68,38 +67,32 @@ static Result<LoadedPicture> openPhotograph(const QString& path, const KXHDRSett
         report(MergePhase::Merging);
         prepareRendering(*source, report, stop);
     }
-    return LoadedPicture{*source, {}, {}, {}};
+    return LoadedPicture{*source, {}, {}};
 }
 
 static Result<LoadedPicture> openBracket(const QStringList& paths, const KXHDRSettings& settings,
-    const QString& keptLight, const Report& report, std::stop_token stop)
+    const Report& report, std::stop_token stop)
 {
-    auto merged = mergedBracket(paths, settings, keptLight, report, stop);
+    auto merged = mergedBracket(paths, settings, report, stop);
     if (!merged)
         return merged.error();
-    std::function<void()> rest;
-    if (!keptLight.isEmpty() && !QFile::exists(keptLight))
-        rest = [light = merged->picture.pixels, keptLight] { keepMergedLight(light, keptLight); };
     const Source::Ref source = Source::fromFile(std::move(merged->picture));
     prepareRendering(source, report, stop);
     if (stop.stop_requested())
         return Failure{renderWasCancelled};
-    return LoadedPicture{
-        source, Source::fromFile(std::move(merged->middle)), merged->stops, std::move(rest)};
+    return LoadedPicture{source, Source::fromFile(std::move(merged->middle)), merged->stops};
 }
 
 KXImageProcessor::Loader KXHDRImageProcessor::makeLoader()
 {
-    const auto history = historyManager();
     return
-        [settings = m_hdrSettings ? *m_hdrSettings : KXHDRSettings(), report = makeReporter(),
-            keptLight = history ? history->initialTexturePath() : QString()](
+        [settings = m_hdrSettings ? *m_hdrSettings : KXHDRSettings(), report = makeReporter()](
             const QStringList& paths, bool isFast, std::stop_token stop) -> Result<LoadedPicture> {
             if (paths.isEmpty())
                 return Failure{localized("There is no picture to open.")};
             report(MergePhase::Preparing);
             return paths.size() == 1
                 ? openPhotograph(paths.front(), settings, firstSide(isFast), report, stop)
-                : openBracket(paths, settings, keptLight, report, stop);
+                : openBracket(paths, settings, report, stop);
         };
 }

@@ -17,7 +17,6 @@ struct LoadedPicture {
     Source::Ref source;
     Source::Ref middle; // of merged exposures the one in the middle, else null
     QList<double> exposures; // of merged files, in stops
-    std::function<void()> rest; // work for later, on a worker
 };
 
 // One picture with its layers. It belongs to the main thread, and so does everything that it tells;
@@ -48,8 +47,6 @@ public:
     void loadImageFromURLs(const QList<QUrl>& urls, bool useFastRaw,
         std::function<void(Image original, Image thumbnail)> completion);
     void cancelImageReader();
-    // Some of what a document keeps of a load is written a little later. Calls once that is done.
-    void finishLoadedFiles(std::function<void()> completion);
     bool isLoaded() const { return m_loadedImageState >= 3; }
     // 0 nothing, 1 reading, 2 developing, 3 usable and still developing, 4 final.
     int loadedImageState() const { return m_loadedImageState; }
@@ -211,7 +208,6 @@ private:
     struct Opened;
     void finishLoad(const Opened& opened, const QString& path, quint64 load,
         std::function<void(Image original, Image thumbnail)> completion);
-    void writeLoadedFiles();
     void awaitFullPicture(const Source::Ref& source, quint64 load);
 
     PictureState::Ref state() const; // the newest, of the source where this is a copy that follows
@@ -252,8 +248,6 @@ private:
     QString m_loadFailure;
     quint64 m_load = 0; // counts, so that a late result of an earlier load is recognized
     std::stop_source m_loadStop;
-    std::function<void()> m_loadedFiles; // writes them
-    std::weak_ptr<KXOperation> m_writingOfLoadedFiles;
     bool m_isInvalid = false;
 
     std::weak_ptr<KXImageProcessor> m_source; // that this copy follows

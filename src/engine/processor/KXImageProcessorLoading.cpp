@@ -99,7 +99,7 @@ KXImageProcessor::Loader KXImageProcessor::makeLoader()
             const auto source = Source::open(paths.front(), firstSide(isFast), stop);
             if (!source)
                 return source.error();
-            return LoadedPicture{*source, {}, {}, {}};
+            return LoadedPicture{*source, {}, {}};
         };
 }
 
@@ -155,34 +155,7 @@ void KXImageProcessor::finishLoad(const Opened& opened, const QString& path, qui
     post(kKXImageProcessorImageDidLoad);
     post(kKXImageProcessorDidUpdate);
     awaitFullPicture(source, load);
-    // Not before the picture is seen: it may load libraries, and meanwhile no thread can start.
-    m_loadedFiles = loaded->rest;
-    if (m_loadedFiles)
-        callLater(1, m_guard([this, load] {
-            if (load == m_load)
-                writeLoadedFiles();
-        }));
     completion(opened.original, opened.thumbnail);
-}
-
-void KXImageProcessor::writeLoadedFiles()
-{
-    const auto write = std::exchange(m_loadedFiles, {});
-    if (!write)
-        return;
-    const auto writing = std::make_shared<KXOperation>("files", [write](KXOperation&) { write(); });
-    m_writingOfLoadedFiles = writing;
-    m_loads.addOperation(writing);
-}
-
-void KXImageProcessor::finishLoadedFiles(std::function<void()> completion)
-{
-    writeLoadedFiles();
-    const auto end = std::make_shared<KXOperation>("files are written");
-    if (const auto writing = m_writingOfLoadedFiles.lock())
-        end->addDependency(writing);
-    end->completionBlock = [completion = std::move(completion)](KXOperation&) { completion(); };
-    m_loads.addOperation(end);
 }
 
 void KXImageProcessor::awaitFullPicture(const Source::Ref& source, quint64 load)

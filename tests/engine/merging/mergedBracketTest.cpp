@@ -35,7 +35,7 @@ protected:
 
     static MergedBracket merged(const QStringList& paths, const KXHDRSettings& settings = {})
     {
-        auto result = mergedBracket(paths, settings, {}, [](MergePhase) {}, {});
+        auto result = mergedBracket(paths, settings, [](MergePhase) {}, {});
         EXPECT_TRUE(result) << (result ? "" : result.error().text.toStdString());
         return result ? std::move(*result) : MergedBracket();
     }
@@ -161,7 +161,7 @@ TEST_F(MergedBracketTest, SaysWhyThereIsNoPicture)
         {"another scene", exposure(scene(15), {}, 1, true), "scene"},
     };
     for (const auto& [what, other, reason] : cases) {
-        const auto result = mergedBracket({good, other}, {}, {}, [](MergePhase) {}, {});
+        const auto result = mergedBracket({good, other}, {}, [](MergePhase) {}, {});
         EXPECT_TRUE(!result && result.error().text.contains(reason)) << what;
     }
 }
@@ -174,7 +174,7 @@ TEST_F(MergedBracketTest, StopsInEveryPhase)
              MergePhase::FindingGhosts, MergePhase::Merging}) {
         std::stop_source stop;
         const auto result = mergedBracket(
-            files, {}, {},
+            files, {},
             [&](MergePhase reached) {
                 if (reached == phase)
                     stop.request_stop();

@@ -85,27 +85,3 @@ TEST_F(KXHDRImageProcessorTest, EndsWhenCancelledInAnyPhase)
         EXPECT_EQ(merge.answers, 1) << phase;
     }
 }
-
-TEST_F(KXHDRImageProcessorTest, DoesNotMergeTwiceForOneDocument)
-{
-    const auto history = std::make_shared<KXHistoryManager>();
-    Load first;
-    first.processor->setHistoryManager(history);
-    load(first, urls);
-    ASSERT_TRUE(processEventsUntil([&] { return QFile::exists(history->initialTexturePath()); }));
-
-    Load second;
-    second.processor->setHistoryManager(history);
-    load(second, urls);
-    ASSERT_TRUE(second.hasPicture);
-    EXPECT_EQ(std::count(second.phases.begin(), second.phases.end(), 3u), 0) << "merged again";
-    const auto before = first.processor->originalLowResImage(),
-               after = second.processor->originalLowResImage();
-    EXPECT_LT(cv::norm(before->pixels(), after->pixels(), cv::NORM_INF), 1e-3);
-
-    history->clearCachedInitialTexture();
-    Load third;
-    third.processor->setHistoryManager(history);
-    load(third, urls);
-    EXPECT_EQ(std::count(third.phases.begin(), third.phases.end(), 3u), 1);
-}
