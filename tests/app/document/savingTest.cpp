@@ -2,6 +2,7 @@
 
 #include "defaults/KXUserDefaults.h"
 #include "document/savingKeys.h"
+#include "layers/KXMask.h"
 
 #include <sys/resource.h>
 
@@ -78,9 +79,13 @@ TEST_F(SavingTest, ADocumentOpensAsItWas)
         processor->initialLayer()->setName("Sea");
         processor->createLayer()->setName("Sky");
         processor->rotateFlip(0);
-        processor->activeLayer()->setAmount(50);
+        const auto filter = processor->initialLayer()->visibleLayers().front();
+        filter->effects().front()->parameters().front()->setValue(40);
+        filter->mask()->generateGradientWithBlend(50, {150, 100}, 0.5, false, false);
+        filter->mask()->applyGradient();
         const cv::Mat before = picture();
         const QString name = document()->originalImageName();
+        const QVariantMap settings = document()->hdrSettings()->dictionaryRepresentation();
 
         const QString kept = folder.filePath("kept.lyh");
         ASSERT_EQ(saveAs(kept), true);
@@ -99,6 +104,8 @@ TEST_F(SavingTest, ADocumentOpensAsItWas)
         EXPECT_EQ(layers[0]->name() + layers[1]->name(), "SeaSky");
         EXPECT_EQ(document()->originalImageName(), name);
         EXPECT_EQ(document()->bracketURLs().size(), photographs);
+        EXPECT_EQ(document()->hdrSettings()->dictionaryRepresentation(), settings);
+        EXPECT_TRUE(layers[0]->visibleLayers().front()->mask()->hasPixels());
         EXPECT_EQ(document()->historyManager()->levelsOfHistory(), hasHistory ? levels : 1);
         EXPECT_FALSE(document()->isDocumentEdited());
 
