@@ -101,9 +101,8 @@ void FileDialog::arrangeRows()
     if (m_accessoryView)
         rows->addWidget(m_accessoryView, 4, 0, 1, 3);
     auto* buttons = findChild<QDialogButtonBox*>("buttonBox");
+    buttons->setParent(nullptr); // Tab reaches them in the order in which they come here
     rows->addWidget(buttons, 5, 0, 1, 3);
-    for (QAbstractButton* button : buttons->buttons())
-        setTabOrder(previousInFocusChain(), button); // behind the accessory view
     rows->setColumnStretch(1, 1);
     rows->setColumnMinimumWidth(0, 82); // where the controls of the accessory views begin
     rows->setContentsMargins(16, 16, 16, 12);

@@ -9,6 +9,7 @@
 #include <QLineEdit>
 #include <QPushButton>
 #include <QTemporaryDir>
+#include <QTest>
 #include <QTreeView>
 
 #include <gtest/gtest.h>
@@ -211,7 +212,9 @@ TEST_F(FileDialogTest, TheAccessoryViewStaysTheCallers)
     panel->saves = true;
     open();
     EXPECT_TRUE(view->isVisible());
-    EXPECT_TRUE(qobject_cast<QPushButton*>(view->nextInFocusChain())) << "the buttons come last";
+    nameField()->setFocus();
+    QTest::keyClick(nameField(), Qt::Key_Tab);
+    EXPECT_EQ(dialog()->focusWidget(), view.get()) << "comes before the buttons";
     click("Cancel");
     EXPECT_EQ(answers, std::vector{false});
     EXPECT_EQ(view->parent(), nullptr);
