@@ -86,6 +86,12 @@ static bool writeStrips(TIFF* file, const WrittenPicture& picture, int rowsOfStr
     return true;
 }
 
+static void setData(TIFF* file, uint32_t tag, const QByteArray& data)
+{
+    if (!data.isEmpty())
+        TIFFSetField(file, tag, uint32_t(data.size()), data.constData());
+}
+
 static bool writePixels(const WrittenPicture& picture, const QString& path, const char* mode)
 {
     constexpr int bytesOfStrip = 1 << 20;
@@ -96,9 +102,9 @@ static bool writePixels(const WrittenPicture& picture, const QString& path, cons
     if (!file)
         return false;
     describe(file.get(), picture, pixels, rowsOfStrip);
-    if (!picture.icc.isEmpty())
-        TIFFSetField(
-            file.get(), TIFFTAG_ICCPROFILE, uint32_t(picture.icc.size()), picture.icc.constData());
+    setData(file.get(), TIFFTAG_ICCPROFILE, picture.icc);
+    setData(file.get(), TIFFTAG_XMLPACKET, xmpBlock(picture.metadata));
+    setData(file.get(), TIFFTAG_RICHTIFFIPTC, iptcBlock(picture.metadata));
     return writeStrips(file.get(), picture, rowsOfStrip) && TIFFWriteDirectory(file.get());
 }
 
@@ -124,21 +130,6 @@ static Directory readDirectory(QFile& file, quint32& place) // which becomes tha
     return directory;
 }
 
-static void addValue(Directory& directory, quint16 tag, const QByteArray& value, QFile& file)
-{
-    if (value.isEmpty())
-        return;
-    const quint32 place = quint32(file.size() + file.size() % 2);
-    file.seek(place);
-    file.write(value);
-    QByteArray entry;
-    for (const quint32 number : {quint32(value.size()), place}) {
-        const quint32 ordered = qToLittleEndian(number);
-        entry.append(reinterpret_cast<const char*>(&ordered), sizeof ordered);
-    }
-    directory[tag] = QByteArray("\x01\0", 2) + entry; // bytes
-}
-
 // Behind everything else, and named by the beginning of the file.
 static void writeDirectory(QFile& file, const Directory& directory)
 {
@@ -160,7 +151,7 @@ static void writeDirectory(QFile& file, const Directory& directory)
 
 // The metadata stands in front, where the places it names stay right, and the picture behind it,
 // each with a directory of its own. A third one joins them.
-static Result<> joinDirectories(const PictureMetadata& metadata, const QString& path)
+static Result<> joinDirectories(const QString& path)
 {
     QFile file(path);
     if (!file.open(QFile::ReadWrite))
@@ -169,8 +160,6 @@ static Result<> joinDirectories(const PictureMetadata& metadata, const QString& 
     quint32 place = read<quint32>(file);
     Directory directory = readDirectory(file, place);
     directory.merge(readDirectory(file, place));
-    addValue(directory, 700, xmpBlock(metadata), file);
-    addValue(directory, 33723, iptcBlock(metadata), file);
     writeDirectory(file, directory);
     return file.flush() && file.error() == QFile::NoError ? Result<>()
                                                           : Failure{file.errorString()};
@@ -190,5 +179,5 @@ Result<> openImageIO::writeTiff(const WrittenPicture& picture, const QString& pa
     const char* const mode = hasMetadata ? "a" : isLarge ? "w8" : "w";
     if (!writePixels(picture, path, mode))
         return Failure{qt_error_string()};
-    return hasMetadata ? joinDirectories(picture.metadata, path) : Result<>();
+    return hasMetadata ? joinDirectories(path) : Result<>();
 }
