@@ -1,5 +1,6 @@
 #include "files/finishing.h"
 
+#include "files/FileFormat.h"
 #include "files/PictureHeader.h"
 #include "files/StoredPicture.h"
 #include "files/newFileMetadata.h"
@@ -25,10 +26,9 @@ static Result<> writeMetadata(const PictureMetadata& metadata, const QString& pa
 
 Result<> copyMetadata(const QString& photograph, const QString& picture)
 {
-    const auto source = PictureHeader::fromFile(photograph);
-    if (!source)
+    if (!FileFormat::ofFile(photograph) && !isCameraFile(photograph))
         return Failure{localized("“%1” can't be read.").arg(photograph)};
-    PictureMetadata metadata = lastingMetadata(source->metadata);
+    PictureMetadata metadata = lastingMetadata(PictureMetadata::fromFile(photograph));
     const PictureMetadata own = PictureMetadata::fromFile(picture);
     for (const Exiv2::Exifdatum& tag : own.exif)
         metadata.exif[tag.key()] = tag.value();
