@@ -53,11 +53,42 @@ static void configure(JpegEncoder& jpeg, const cv::Mat& pixels, const WrittenPic
     }
 }
 
+static constexpr qsizetype mostBytesOfMarker = 65533;
+
+static void removeLongestProperty(Exiv2::XmpData& xmp)
+{
+    const auto nameOf = [](const Exiv2::Xmpdatum& entry) {
+        return entry.key().substr(0, entry.key().find_first_of("[/")); // of the whole list
+    };
+    std::map<std::string, size_t> lengths;
+    for (const Exiv2::Xmpdatum& entry : xmp)
+        lengths[nameOf(entry)] += entry.key().size() + entry.toString().size();
+    const auto longest
+        = std::ranges::max_element(lengths, {}, [](const auto& length) { return length.second; });
+    Exiv2::XmpData others;
+    for (const Exiv2::Xmpdatum& entry : xmp)
+        if (nameOf(entry) != longest->first)
+            others.add(entry);
+    xmp = others;
+}
+
+// Some programs list every file that a picture was ever pasted from. That shall not cost the title
+// and the copyright.
+static QByteArray shortXmpBlock(PictureMetadata metadata, qsizetype mostBytes)
+{
+    QByteArray block = xmpBlock(metadata);
+    while (block.size() > mostBytes) {
+        removeLongestProperty(metadata.xmp);
+        block = xmpBlock(metadata);
+    }
+    return block;
+}
+
 static void writeMarker(
     JpegEncoder& jpeg, int number, const QByteArray& name, const QByteArray& data)
 {
     const QByteArray marker = name + data;
-    if (!data.isEmpty() && marker.size() <= 65533) // no marker holds more
+    if (!data.isEmpty() && marker.size() <= mostBytesOfMarker)
         jpeg_write_marker(jpeg.get(), JPEG_APP0 + number,
             reinterpret_cast<const uchar*>(marker.data()), marker.size());
 }
@@ -65,8 +96,9 @@ static void writeMarker(
 static void writeMarkers(JpegEncoder& jpeg, const WrittenPicture& picture)
 {
     writeMarker(jpeg, 1, QByteArray("Exif\0\0", 6), exifBlock(picture.metadata));
+    const QByteArray xmpName("http://ns.adobe.com/xap/1.0/\0", 29);
     writeMarker(
-        jpeg, 1, QByteArray("http://ns.adobe.com/xap/1.0/\0", 29), xmpBlock(picture.metadata));
+        jpeg, 1, xmpName, shortXmpBlock(picture.metadata, mostBytesOfMarker - xmpName.size()));
     if (const QByteArray iptc = iptcBlock(picture.metadata); !iptc.isEmpty())
         writeMarker(jpeg, 13, QByteArray("Photoshop 3.0\0", 14), photoshopBlock(0x0404, iptc));
     if (!picture.icc.isEmpty())

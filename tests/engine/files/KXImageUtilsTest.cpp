@@ -1,5 +1,6 @@
 #include "files/KXImageUtils.h"
 #include "files/PictureFile.h"
+#include "files/PictureMetadata.h"
 #include "negative.h"
 
 #include <QTemporaryDir>
@@ -246,6 +247,29 @@ TEST(KXImageUtils, WritesPicturesThatReadBackAlike)
             other->xmpData().end());
         EXPECT_EQ(other->iptcData()["Iptc.Application2.City"].toString(), "Town");
     }
+}
+
+// JPEG files hold little of it, and other programs leave long lists.
+TEST(KXImageUtils, ALongListCostsNoOtherMetadata)
+{
+    const QTemporaryDir folder;
+    const QString source = photograph(folder), path = folder.filePath("a.jpg");
+    const QString large = folder.filePath("large.png");
+    ASSERT_EQ(KXImageUtils::writeImage(
+                  testImage(8), large, "public.png", {}, KXImageUtils::metadataWithPath(source)),
+        QString());
+    const auto file = Exiv2::ImageFactory::open(large.toStdString());
+    file->readMetadata();
+    for (int i = 0; i < 3000; ++i)
+        file->xmpData()["Xmp.dc.subject"] = "another one of many words";
+    file->writeMetadata();
+
+    ASSERT_EQ(KXImageUtils::writeImage(
+                  testImage(8), path, "public.jpeg", {}, KXImageUtils::metadataWithPath(large)),
+        QString());
+    const Exiv2::XmpData xmp = PictureMetadata::fromFile(path).xmp;
+    EXPECT_NE(xmp.findKey(Exiv2::XmpKey("Xmp.dc.source")), xmp.end());
+    EXPECT_EQ(xmp.findKey(Exiv2::XmpKey("Xmp.dc.subject")), xmp.end());
 }
 
 TEST(KXImageUtils, WritesOnePageOfPdf)
