@@ -24,16 +24,31 @@ static Result<> writeMetadata(const PictureMetadata& metadata, const QString& pa
     }
 }
 
+// Answers whether there was something.
+template <class Data> static bool addMissing(Data& data, const Data& source)
+{
+    std::set<std::string> known; // a key may come several times
+    for (const auto& entry : data)
+        known.insert(entry.key());
+    const long before = data.count();
+    for (const auto& entry : source)
+        if (!known.count(entry.key()))
+            data.add(entry);
+    return data.count() > before;
+}
+
 Result<> copyMetadata(const QString& photograph, const QString& picture)
 {
-    if (!FileFormat::ofFile(photograph) && !isCameraFile(photograph))
-        return Failure{localized("“%1” can't be read.").arg(photograph)};
-    PictureMetadata metadata = lastingMetadata(PictureMetadata::fromFile(photograph));
-    const PictureMetadata own = PictureMetadata::fromFile(picture);
-    for (const Exiv2::Exifdatum& tag : own.exif)
-        metadata.exif[tag.key()] = tag.value();
-    for (const Exiv2::Xmpdatum& entry : own.xmp)
-        metadata.xmp[entry.key()] = entry.value();
+    for (const QString& path : {photograph, picture})
+        if (!FileFormat::ofFile(path) && !isCameraFile(path))
+            return Failure{localized("“%1” can't be read.").arg(path)};
+    const PictureMetadata source = lastingMetadata(PictureMetadata::fromFile(photograph));
+    PictureMetadata metadata = PictureMetadata::fromFile(picture);
+    bool isMore = addMissing(metadata.exif, source.exif);
+    isMore |= addMissing(metadata.iptc, source.iptc);
+    isMore |= addMissing(metadata.xmp, source.xmp);
+    if (!isMore)
+        return {}; // the file may be large
 
     return replaceItem(picture, [&](const QString& item) -> Result<> {
         if (!QFile::copy(picture, item))
