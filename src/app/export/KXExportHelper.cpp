@@ -103,7 +103,7 @@ static void showExportSheet(const std::shared_ptr<KXFilePanel>& panel,
     const auto options = std::make_shared<KXExportOptionsView>(
         info.properties, info.uti, info.depth, info.size.toSize());
     panel->title = localized("Export");
-    panel->directory = directory.toLocalFile();
+    panel->directory = directory.isEmpty() ? info.filePath : directory.toLocalFile();
     options->addViewToSavePanel(panel);
     KXDialogs::shared().filePanel(panel, window, [=](bool isChosen) {
         if (!isChosen)
