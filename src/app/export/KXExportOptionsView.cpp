@@ -96,7 +96,8 @@ QWidget* KXExportOptionsView::makeTiffTab()
 {
     auto* tab = new QWidget;
     QHBoxLayout* row = rowIn(tab);
-    compressionPopup = popup("compressionPopup", {{localized("None"), 1}, {"LZW", 5}, {"ZIP", 8}});
+    // The second one is the default. LZW often makes files of 16 bits larger than none.
+    compressionPopup = popup("compressionPopup", {{localized("None"), 1}, {"ZIP", 8}, {"LZW", 5}});
     addCaptioned(row, localized("Compression"), compressionPopup);
     row->addSpacing(theme().margin);
     depthPopup = popup("depthPopup", {{localized("8 bits"), 8}, {localized("16 bits"), 16}});
