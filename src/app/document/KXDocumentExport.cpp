@@ -51,15 +51,6 @@ void KXDocument::exportToImage()
         }));
 }
 
-static void sharpen(KXImageProcessor& copy, int level)
-{
-    const auto& layers = copy.layers();
-    const auto active = std::ranges::find(layers, copy.activeLayer());
-    const auto layer = copy.createSharpenLayerWithLevel(level, int(active - layers.begin()) + 1);
-    if (layer)
-        copy.setActiveLayer(layer);
-}
-
 struct KXDocument::Export {
     QUrl url;
     KXExportSheetInfo file;
@@ -85,8 +76,8 @@ void KXDocument::exportToURL(const QUrl& url, const KXExportSheetInfo& file)
         });
     m_imageProcessor->finishDrawing();
     m_imageProcessor->obtainSyncronizedCopyForExport(m_guard([=, this](const Processor& copy) {
-        if (file.sharpenLevel > 0)
-            sharpen(*copy, file.sharpenLevel);
+        // Above all others: below an opaque one it would be in vain.
+        copy->createSharpenLayerWithLevel(file.sharpenLevel, int(copy->layers().size()));
         exportService().generateImageForExport({.newSize = file.size,
                                                    .colorSpace = file.colorspace,
                                                    .depth = file.depth,
