@@ -63,7 +63,7 @@ public:
 
 private:
     struct Lane { // renderings that follow each other
-        bool isBusy = false;
+        Processor busy; // held until it has answered: one that ends would never do so
         std::function<void()> next;
     };
     void render(Lane& lane, const Processor& processor, double quality,

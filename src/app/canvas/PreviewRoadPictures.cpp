@@ -34,13 +34,13 @@ void PreviewRoad::render(
     Lane& lane, const Processor& processor, double quality, std::function<void()> completion)
 {
     lane.next = [=, this, &lane] { startRender(lane, processor, quality, completion); };
-    if (!lane.isBusy)
+    if (!lane.busy)
         startNext(lane);
 }
 
 void PreviewRoad::startNext(Lane& lane)
 {
-    lane.isBusy = lane.next != nullptr;
+    lane.busy = nullptr;
     if (const auto next = std::exchange(lane.next, nullptr))
         next();
 }
@@ -70,6 +70,7 @@ void PreviewRoad::startRender(
               if (completion)
                   completion();
           };
+    lane.busy = processor;
     processor->processImageRect(wanted.roi, wanted.size, wantsOriginal, true, m_guard(answer));
 }
 

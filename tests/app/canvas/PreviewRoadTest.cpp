@@ -5,6 +5,7 @@
 #include "document/KXMode.h"
 #include "layers/PictureChange.h"
 #include "pictures/KXImage.h"
+#include "sheets/KXProgress.h"
 #include "time/KXTestClock.h"
 
 #include "notifications/KXNotification.h"
@@ -350,6 +351,52 @@ TEST_F(PreviewRoadTest, EndsAChangeOfCropAlsoWithoutAnImage)
         answer(false);
     EXPECT_EQ(state->currentMode(), KXModeBrush);
     EXPECT_EQ(view.croppedImageRegion(), QRectF(0, 0, 300, 600));
+}
+
+// Tells when the first copy for rough renderings has ended.
+class CopiedProcessor : public KXImageProcessor {
+public:
+    std::optional<std::weak_ptr<KXImageProcessor>> firstCopy;
+
+    void obtainSyncronizedCopy(std::function<void(Processor)> completion, bool background) override
+    {
+        KXImageProcessor::obtainSyncronizedCopy(
+            [=, this](const Processor& copy) {
+                if (!background && !firstCopy)
+                    firstCopy = copy;
+                completion(copy);
+            },
+            background);
+    }
+};
+
+TEST_F(PreviewRoadTest, EndsAChangeOfCropAlsoWhenALayerComesWithIt)
+{
+    const auto picture = std::make_shared<CopiedProcessor>();
+    bool isLoaded = false;
+    picture->loadImageFromURLs({QUrl::fromLocalFile(folder.filePath("photograph.png"))}, false,
+        [&](const auto&, const auto&) { isLoaded = true; });
+    ASSERT_TRUE(processEventsUntil([&] { return isLoaded; }));
+    QWidget window;
+    document->appState()->currentWindow = &window;
+    road.reset(); // no small rendering of the whole photograph is left
+    road.setWorkingProcessor(picture);
+
+    const QVariantMap slider{{kKXChangeTypeStateInfoKey, kKXParameterStateInfoType}};
+    postNotificationName(kKXImageProcessorStateDidChange, picture, slider);
+    clock->advance(0); // the first copy is at work
+    postNotificationName(kKXImageProcessorStateDidChange, picture, slider); // and has more to do
+
+    HWNCropDescription crop = HWNCropDescription::descriptionForImageSize({1200, 800});
+    crop.setCropRect({100, 100, 300, 600});
+    picture->setCropDescription(crop);
+    EXPECT_TRUE(KXProgress::isProgressActive(&window));
+    picture->addLayer(picture->createLayer(), 1); // which needs another copy
+    ASSERT_TRUE(processEventsUntil([&] { return picture->firstCopy->expired(); }));
+    EXPECT_TRUE(processEventsUntil([&] {
+        clock->advance(0.1);
+        return !KXProgress::isProgressActive(&window);
+    }));
 }
 
 } // namespace
