@@ -15,18 +15,18 @@
 
 // ---- reading
 
-static Result<> copyHistory(
-    const DocumentPackage& package, const KXHistoryManager& to, const QString& replacementPath)
+// Another photograph in the place of the document's own gets a copy like any that is opened.
+static QVariantMap historyOf(const DocumentPackage& package, bool keepsPhotographs)
 {
-    if (!package.history)
-        return {};
-    if (auto merged = package.history->mergeToDirrectory(to.historyPath()); !merged)
-        return merged;
-    const QVariantMap copies = package.info["KXHistoryDict"].toMap()["cachedTexturesDict"].toMap();
-    const QString copy = copies[package.originalImagePath()].toString();
-    if (replacementPath.isEmpty() || copy.isEmpty())
-        return {};
-    return KXFileWrapper::fileAtPath(replacementPath).writeToPath(to.resourcesPath() + '/' + copy);
+    QVariantMap history = package.info["KXHistoryDict"].toMap();
+    if (keepsPhotographs)
+        return history;
+    QVariantMap copies = history["cachedTexturesDict"].toMap();
+    copies.remove(package.originalImagePath());
+    for (const QString& path : package.info["kKXBracketsPaths"].toStringList())
+        copies.remove(path);
+    history["cachedTexturesDict"] = copies;
+    return history;
 }
 
 static std::optional<bool> choiceIn(const QVariantMap& info, const char* key)
@@ -42,7 +42,7 @@ void KXDocument::readFromPackage(const DocumentPackage& package, const QString& 
     const auto read = [=, this] {
         if (!*copied)
             return completion(*copied);
-        if (!history->applyHistoryDict(package.info["KXHistoryDict"].toMap(), false))
+        if (!history->applyHistoryDict(historyOf(package, replacementPath.isEmpty()), false))
             return completion(Failure{localized("The document is damaged.")});
         if (package.isOlderThan("1.2.1"))
             history->migrateToNormalizedTemperatureAndTint();
@@ -58,8 +58,11 @@ void KXDocument::readFromPackage(const DocumentPackage& package, const QString& 
         }
         completion({});
     };
-    performBackgroundBlock(
-        [=] { *copied = copyHistory(package, *history, replacementPath); }, m_guard(read));
+    const auto copy = [=] {
+        if (package.history)
+            *copied = package.history->mergeToDirrectory(history->historyPath());
+    };
+    performBackgroundBlock(copy, m_guard(read));
 }
 
 // ---- writing

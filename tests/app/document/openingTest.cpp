@@ -5,6 +5,7 @@
 #include "document/RWCommon.h"
 #include "hosts/KXSPluginModeManager.h"
 #include "lists/KXPropertyList.h"
+#include "time/threads.h"
 
 #include <QDialog>
 #include <QPushButton>
@@ -237,11 +238,17 @@ TEST_F(OpeningTest, FilesWaitForTheFirstRunTour)
 
 TEST_F(OpeningTest, AHostGetsBackItsOwnPicture)
 {
-    const QString handedOver = photograph("temporary.jpg");
-    const QString state = folder.filePath("state");
+    QString handedOver;
     auto& host = KXSPluginModeManager::sharedManager();
-    host.configureWithArguments({handedOver, "-KXPluginMode", "-KXPhotoshopPluginOwner",
-        "-KXPluginOriginalImageName", "harbor.psd", "-KXSmartObject", state});
+    const auto handOver = [&](const QString& name) { // each time a temporary file
+        handedOver = photograph(name);
+        host.configureWithArguments(
+            {handedOver, "-KXPluginMode", "-KXPhotoshopPluginOwner", "-KXPluginOriginalImageName",
+                "harbor.psd", "-KXSmartObject", folder.filePath("state")});
+        KXTestClock clock;
+        controller.openPictureOfHost();
+        clock.advance(0.5);
+    };
     const auto expectPicture = [&] {
         ASSERT_TRUE(isPictureShown());
         EXPECT_EQ(document()->originalImagePath(), handedOver);
@@ -249,12 +256,7 @@ TEST_F(OpeningTest, AHostGetsBackItsOwnPicture)
         EXPECT_FALSE(controller.canOpenFiles({QUrl::fromLocalFile(photograph("other.jpg"))}));
         EXPECT_TRUE(controller.recentFiles.recentDocumentURLs().isEmpty());
     };
-    const auto openPictureOfHost = [&] {
-        KXTestClock clock;
-        controller.openPictureOfHost();
-        clock.advance(0.5);
-    };
-    openPictureOfHost();
+    handOver("first.jpg");
     ASSERT_TRUE(isMergeDialogShown());
     create();
     expectPicture();
@@ -265,12 +267,18 @@ TEST_F(OpeningTest, AHostGetsBackItsOwnPicture)
     controller.quit();
     EXPECT_TRUE(processEventsUntil([&] { return dialogs.alertAnswers.empty(); }));
 
-    const QString kept = keep(*document(), folder.filePath("kept.lyh"), "/long/gone.jpg");
-    ASSERT_TRUE(host.storeSmartPressetData(KXFileWrapper::read(kept)->serializedRepresentation()));
-    controller.closeAllDocuments();
-    openPictureOfHost();
-    expectPicture();
-    EXPECT_EQ(document()->imageProcessor()->layers().back()->name(), "Sky");
+    for (const char* next : {"second.jpg", "third.jpg"}) {
+        waitForBackgroundBlocks(); // which copy the photograph
+        const auto state = document()->fileWrapper(false, false, true)();
+        const auto* history = state->fileNamed("Contents")->fileNamed("History");
+        EXPECT_EQ(history->fileNamed("resources")->names(), QStringList()) << "the host has it";
+        ASSERT_TRUE(host.storeSmartPressetData(state->serializedRepresentation()));
+        controller.closeAllDocuments();
+        QFile::remove(handedOver);
+        handOver(next);
+        expectPicture();
+        EXPECT_EQ(document()->imageProcessor()->layers().back()->name(), "Sky");
+    }
     host.configureWithArguments({});
 }
 
