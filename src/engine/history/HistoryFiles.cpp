@@ -52,12 +52,6 @@ Result<QString> HistoryFiles::write(const PictureState::Ref& state)
     return m_stateFiles[state] = QFileInfo(path).fileName();
 }
 
-void HistoryFiles::forget(const PictureState::Ref& state)
-{
-    const std::lock_guard lock(m_lock);
-    m_stateFiles.erase(state);
-}
-
 Result<QString> HistoryFiles::fileOfMask(const MaskPixels& pixels)
 {
     const QDir folder(m_folder.folder("all/masks"));

@@ -20,7 +20,6 @@ public:
 
     // Name of the state's file; each is written once.
     Result<QString> write(const PictureState::Ref& state);
-    void forget(const PictureState::Ref& state); // the next time it is written again
 
     // The photograph and the size of the canvas are those of the picture as it is now.
     Result<PictureState::Ref> read(const QString& stateFile, const PictureState::Ref& present);

@@ -76,7 +76,6 @@ public:
 
     // Levels count from 0, the oldest.
     qint64 levelsOfHistory() const { return qint64(m_levels.size()); }
-    bool isHistoryClear() const { return m_levels.empty(); }
     qint64 currentLevelOfHistory() const { return m_current; }
     void setCurrentLevelOfHistory(qint64 level); // restores it and always posts
     QString actionNameOfLevel(qint64 level) const;
@@ -92,7 +91,6 @@ public:
 
     // Ends the open step and writes what is not yet on the disk. Later changes open a new step.
     void saveCurrentSatateIfNeaded();
-    void resaveCurrentState(); // the current level also if it is on the disk
 
     void clearHistory(); // forgets all levels and files
     static void clearHistoryStore(); // removes what broken runs have left
@@ -105,13 +103,10 @@ public:
     // document takes along, and tells what it keeps beside it. Large masks take a while to write,
     // so it runs on any thread.
     std::function<Result<QVariantMap>()> storingOfHistory(bool fullHistory);
-    // The same at once; empty when something can't be written.
-    QVariantMap historyDictWithResourcesData(const QVariant& unused, bool fullHistory);
 
-    // Takes over stored levels, or appends them. Their files have to be in the folder before one is
+    // Takes over stored levels. Their files have to be in the folder before one is
     // restored. False, with nothing changed, for damaged ones.
     bool applyHistoryDict(const QVariantMap& dictionary, bool restoresHistory);
-    bool addHistoryStepsFromInfoDict(const QVariantMap& dictionary);
 
     // For documents from before version 1.2.1, before a level is restored; any number of times.
     void migrateToNormalizedTemperatureAndTint();

@@ -52,15 +52,6 @@ void KXHistoryManager::saveCurrentSatateIfNeaded()
         report(written.error());
 }
 
-void KXHistoryManager::resaveCurrentState()
-{
-    closeStep();
-    if (m_levels.empty() || !m_levels[m_current].state)
-        return;
-    m_files->forget(m_levels[m_current].state);
-    saveCurrentSatateIfNeaded();
-}
-
 static QSet<QString> filesOf(const std::vector<HistoryLevel>& levels)
 {
     QSet<QString> files;
@@ -85,14 +76,6 @@ std::function<Result<QVariantMap>()> KXHistoryManager::storingOfHistory(bool ful
     };
 }
 
-QVariantMap KXHistoryManager::historyDictWithResourcesData(const QVariant&, bool fullHistory)
-{
-    const Result<QVariantMap> stored = storingOfHistory(fullHistory)();
-    if (!stored)
-        report(stored.error());
-    return stored.value_or(QVariantMap());
-}
-
 bool KXHistoryManager::applyHistoryDict(const QVariantMap& dictionary, bool restoresHistory)
 {
     std::optional<StoredHistory> history = historyFromDictionary(dictionary);
@@ -113,20 +96,6 @@ bool KXHistoryManager::applyHistoryDict(const QVariantMap& dictionary, bool rest
     m_files->textures.add(history->cachedTextures);
     if (restoresHistory)
         restoreHistory();
-    postLevel();
-    return true;
-}
-
-bool KXHistoryManager::addHistoryStepsFromInfoDict(const QVariantMap& dictionary)
-{
-    if (m_levels.empty())
-        return applyHistoryDict(dictionary, false);
-    const std::optional<StoredHistory> history = historyFromDictionary(dictionary);
-    if (!history)
-        return false;
-    m_levelToApply = levelsOfHistory() + history->currentLevel;
-    m_levels.insert(m_levels.end(), history->levels.begin(), history->levels.end());
-    m_files->textures.add(history->cachedTextures);
     postLevel();
     return true;
 }

@@ -115,7 +115,6 @@ public:
     bool canReadMaskFromPasteboard() const;
     void finishDrawing();
     const KXIPEffectsProvider* effectsProvider() const;
-    bool migrateBrushStackToLayerMask() { return false; } // masks are stored as pixels
 
     // ---- copies; they have no history and tell nothing
 

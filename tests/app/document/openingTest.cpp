@@ -123,7 +123,7 @@ TEST_F(OpeningTest, AsksOnceBeforeChangesAreLost)
 static QString keep(KXDocument& document, const QString& path, const QString& photograph)
 {
     const auto history = document.historyManager();
-    QVariantMap steps = history->historyDictWithResourcesData({}, true);
+    QVariantMap steps = *history->storingOfHistory(true)();
     QVariantMap copies = steps["cachedTexturesDict"].toMap();
     copies[photograph] = copies.take(document.originalImagePath());
     steps["cachedTexturesDict"] = copies;

@@ -86,10 +86,8 @@ TEST_F(KXHistoryManagerFilesTest, ComesBackFromADocument)
 {
     history.saveCurrentSatateIfNeaded();
     KXHistoryManager opened;
-    ASSERT_TRUE(
-        open(opened, history.historyDictWithResourcesData({}, true), history.storedHistoryPath()));
+    ASSERT_TRUE(open(opened, *history.storingOfHistory(true)(), history.storedHistoryPath()));
     EXPECT_EQ(fileCount(history.historyPath() + "/masks"), 2); // two levels share one
-    EXPECT_FALSE(opened.isHistoryClear());
     EXPECT_EQ(opened.levelOfHistoryNeededToApply(), 2);
 
     const auto reopened = std::make_shared<MaskedPicture>();
@@ -108,7 +106,7 @@ TEST_F(KXHistoryManagerFilesTest, ComesBackFromADocument)
 
 TEST_F(KXHistoryManagerFilesTest, GivesTheCurrentLevelAlone)
 {
-    const QVariantMap dictionary = history.historyDictWithResourcesData({}, false);
+    const QVariantMap dictionary = *history.storingOfHistory(false)();
     KXHistoryManager opened;
     ASSERT_TRUE(open(opened, dictionary, history.storedHistoryPath()));
     EXPECT_EQ(fileCount(opened.historyPath() + "/levels"), 1);
@@ -123,24 +121,9 @@ TEST_F(KXHistoryManagerFilesTest, GivesTheCurrentLevelAlone)
     EXPECT_EQ(cv::norm(reopened->pixels().plane(), gradient(), cv::NORM_INF), 0);
 }
 
-TEST_F(KXHistoryManagerFilesTest, AppendsTheStepsOfAnotherDocument)
-{
-    KXHistoryManager open;
-    const auto other = std::make_shared<MaskedPicture>();
-    open.setDelegate(other);
-    const QVariantMap dictionary = history.historyDictWithResourcesData({}, true);
-    EXPECT_TRUE(open.addHistoryStepsFromInfoDict(dictionary));
-    ASSERT_TRUE(KXFileWrapper::read(history.historyPath())->mergeToDirrectory(open.historyPath()));
-    EXPECT_EQ(open.levelsOfHistory(), 5);
-    EXPECT_EQ(open.currentLevelOfHistory(), 0);
-    open.restoreHistory();
-    EXPECT_EQ(open.currentLevelOfHistory(), 3);
-    EXPECT_EQ(other->amount(), 0.5);
-}
-
 TEST_F(KXHistoryManagerFilesTest, RefusesDamagedDictionaries)
 {
-    const QVariantMap whole = history.historyDictWithResourcesData({}, true);
+    const QVariantMap whole = *history.storingOfHistory(true)();
     const auto levels = [](const QString& file) {
         return QVariantList{QVariantMap{{"name", "Original"}, {"state", file}}};
     };
@@ -158,7 +141,6 @@ TEST_F(KXHistoryManagerFilesTest, RefusesDamagedDictionaries)
         QVariantMap damaged = whole;
         damaged[key] = value;
         EXPECT_FALSE(history.applyHistoryDict(damaged, false)) << key;
-        EXPECT_FALSE(history.addHistoryStepsFromInfoDict(damaged)) << key;
     }
     QVariantMap withoutFile = whole;
     withoutFile["levels"] = levels("missing.plist");
@@ -171,8 +153,7 @@ TEST_F(KXHistoryManagerFilesTest, RefusesDamagedDictionaries)
 TEST_F(KXHistoryManagerFilesTest, KeepsThePictureWhenAStepIsDamaged)
 {
     KXHistoryManager opened;
-    ASSERT_TRUE(
-        open(opened, history.historyDictWithResourcesData({}, true), history.storedHistoryPath()));
+    ASSERT_TRUE(open(opened, *history.storingOfHistory(true)(), history.storedHistoryPath()));
     QDir(opened.historyPath() + "/masks").removeRecursively();
     const auto reopened = std::make_shared<MaskedPicture>();
     reopened->show(0.25, {});
@@ -193,7 +174,7 @@ TEST_F(KXHistoryManagerFilesTest, DropsTheFilesOfStepsThatAreCutOff)
     history.saveCurrentSatateIfNeaded();
     EXPECT_EQ(fileCount(history.historyPath() + "/masks"), 2);
     change("Other", 0.1, {});
-    history.historyDictWithResourcesData({}, true);
+    ASSERT_TRUE(history.storingOfHistory(true)());
     EXPECT_EQ(fileCount(history.historyPath() + "/masks"), 1);
     EXPECT_EQ(fileCount(history.historyPath() + "/levels"), 4);
 }

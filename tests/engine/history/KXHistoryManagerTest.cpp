@@ -118,12 +118,12 @@ TEST_F(KXHistoryManagerTest, BeginsWithTheLoadedPicture)
     const auto loading = std::make_shared<NumberedPicture>();
     fresh.setFirstHistoryStepName("Entered");
     fresh.setDelegate(loading);
-    EXPECT_TRUE(fresh.isHistoryClear());
+    EXPECT_EQ(fresh.levelsOfHistory(), 0);
     fresh.setDisableHistoryRegistration(true);
     loading->show(7);
     fresh.willChange("Workspace");
     loading->show(8);
-    EXPECT_TRUE(fresh.isHistoryClear());
+    EXPECT_EQ(fresh.levelsOfHistory(), 0);
     fresh.setDisableHistoryRegistration(false);
     EXPECT_EQ(fresh.levelsOfHistory(), 1);
     EXPECT_EQ(fresh.actionNameOfLevel(0), "Entered");

@@ -70,7 +70,7 @@ TEST(openedDocument, LooksAsItDid)
     crop.setRotation(0.1);
     processor->setCropDescription(crop);
 
-    const QVariantMap dictionary = history->historyDictWithResourcesData({}, true);
+    const QVariantMap dictionary = *history->storingOfHistory(true)();
     const Result<KXFileWrapper> files = KXFileWrapper::read(history->storedHistoryPath());
     ASSERT_TRUE(files);
     const auto opened = std::make_shared<KXHistoryManager>();
