@@ -27,8 +27,9 @@ static Result<> writeFile(const QByteArray& data, const QString& path)
         && file.write(data) == data.size() && file.flush();
     if (isWritten)
         return {};
-    file.remove();
-    return savingFailure(path, file.errorString());
+    const Failure failure = savingFailure(path, qt_error_string());
+    QFile::remove(path); // an open file with more to write would stay
+    return failure;
 }
 
 Result<QString> HistoryFiles::write(const PictureState::Ref& state)
@@ -194,7 +195,7 @@ static bool link(const QString& from, const QString& to)
     std::error_code failure;
     std::filesystem::create_hard_link(
         QFile::encodeName(from).toStdString(), QFile::encodeName(to).toStdString(), failure);
-    return !failure || QFile::copy(from, to);
+    return !failure || copyFile(from, to);
 }
 
 Result<> HistoryFiles::makeStoredFolder(const QSet<QString>& stateFiles)

@@ -123,7 +123,7 @@ struct FullDisk {
     {
         std::signal(SIGXFSZ, SIG_IGN);
         getrlimit(RLIMIT_FSIZE, &limit);
-        const rlimit full{2000, limit.rlim_max};
+        const rlimit full{100, limit.rlim_max};
         setrlimit(RLIMIT_FSIZE, &full);
     }
     ~FullDisk() { setrlimit(RLIMIT_FSIZE, &limit); }
@@ -152,7 +152,7 @@ TEST_F(SavingTest, AFailureLeavesTheEarlierFileAndTheChanges)
     const QString kept = folder.filePath("kept.lyh");
     ASSERT_EQ(saveAs(kept), true);
     const QByteArrayList before = contentsOf(folder.path());
-    document()->imageProcessor()->createLayer();
+    const auto mask = document()->imageProcessor()->createLayer()->mask();
     ASSERT_TRUE(processEventsUntil([&] { return document()->isDocumentEdited(); }));
 
     dialogs.alertAnswers = {{.button = 0}, {.button = 0}};
@@ -161,6 +161,8 @@ TEST_F(SavingTest, AFailureLeavesTheEarlierFileAndTheChanges)
 
     {
         const FullDisk disk;
+        mask->generateGradientWithBlend(50, {150, 100}, 0.5, false, false);
+        mask->applyGradient();
         EXPECT_EQ(save(), false);
     }
     EXPECT_EQ(dialogs.alerts.size(), 2);
@@ -168,6 +170,8 @@ TEST_F(SavingTest, AFailureLeavesTheEarlierFileAndTheChanges)
     EXPECT_TRUE(isUsable());
     EXPECT_EQ(contentsOf(folder.path()), before);
     EXPECT_EQ(save(), true) << "once there is room";
+    reopen(kept);
+    EXPECT_TRUE(document()->imageProcessor()->layers().back()->mask()->hasPixels());
 }
 
 TEST_F(SavingTest, ADocumentWithoutRoomForItsCopyLeavesTheStartScreen)
