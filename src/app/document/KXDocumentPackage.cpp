@@ -120,6 +120,19 @@ static QStringList namesOfTextures(const QVariantMap& textures, const QDir& reso
     return names;
 }
 
+// The document would open only as long as its photographs stay where they are.
+static Result<> checkCopies(
+    const KXFileWrapper& history, const QVariantMap& textures, const QStringList& photographs)
+{
+    const KXFileWrapper* copies = history.fileNamed("resources");
+    for (const QString& path : photographs)
+        if (!(copies && copies->fileNamed(textures[path].toString())) && QFileInfo(path).isFile())
+            return Failure{localized("“%1” can't be copied. The disk with your user data may be "
+                                     "full.")
+                               .arg(path)};
+    return {};
+}
+
 static QVariantMap infoOfProgram()
 {
     QVariantMap info = appBundle().dictionaryFromPlistNamed("DocumentBundleInfo/Info");
@@ -163,6 +176,7 @@ std::function<Result<KXFileWrapper>()> KXDocument::fileWrapper(
 
     return [=, storeHistory = m_historyManager->storingOfHistory(saveHistory),
                folder = m_historyManager->storedHistoryPath(), original = m_originalImagePath,
+               photographs = sourcePaths(),
                thumbnail = quickLookThumbnailData()]() -> Result<KXFileWrapper> {
         const Result<QVariantMap> steps = storeHistory();
         if (!steps)
@@ -175,6 +189,8 @@ std::function<Result<KXFileWrapper>()> KXDocument::fileWrapper(
             removeTextures(*history, namesOfTextures(textures, folder + "/resources"));
         else if (removeCachedOrigImage)
             removeTextures(*history, {textures[original].toString()});
+        else if (const Result<> whole = checkCopies(*history, textures, photographs); !whole)
+            return whole.error();
         QVariantMap info = about;
         info["KXHistoryDict"] = *steps;
         const QByteArray list = KXPropertyList::toData(info);

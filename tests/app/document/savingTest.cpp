@@ -3,6 +3,7 @@
 #include "defaults/KXUserDefaults.h"
 #include "document/savingKeys.h"
 #include "layers/KXMask.h"
+#include "time/threads.h"
 
 #include <sys/resource.h>
 
@@ -172,6 +173,23 @@ TEST_F(SavingTest, AFailureLeavesTheEarlierFileAndTheChanges)
     EXPECT_EQ(save(), true) << "once there is room";
     reopen(kept);
     EXPECT_TRUE(document()->imageProcessor()->layers().back()->mask()->hasPixels());
+}
+
+TEST_F(SavingTest, ADocumentIsNotSavedWithoutItsPhotograph)
+{
+    const QString original = photograph("a.jpg");
+    open({original});
+    waitForBackgroundBlocks();
+    const QString copies = document()->historyManager()->resourcesPath();
+    ASSERT_TRUE(QDir(copies).removeRecursively());
+    QFile obstacle(copies);
+    ASSERT_TRUE(obstacle.open(QFile::WriteOnly));
+    dialogs.alertAnswers = {{.button = 0}};
+    EXPECT_EQ(saveAs(folder.filePath("kept.lyh")), false);
+    obstacle.remove();
+    EXPECT_EQ(saveAs(folder.filePath("kept.lyh")), true);
+    QFile::remove(original);
+    reopen(folder.filePath("kept.lyh"));
 }
 
 TEST_F(SavingTest, ADocumentWithoutRoomForItsCopyLeavesTheStartScreen)
