@@ -120,12 +120,12 @@ static QStringList namesOfTextures(const QVariantMap& textures, const QDir& reso
     return names;
 }
 
-// The document would open only as long as its photographs stay where they are.
+// Else the document would be whole only as long as the originals stay where they are.
 static Result<> checkCopies(
-    const KXFileWrapper& history, const QVariantMap& textures, const QStringList& photographs)
+    const KXFileWrapper& history, const QVariantMap& textures, const QStringList& originals)
 {
     const KXFileWrapper* copies = history.fileNamed("resources");
-    for (const QString& path : photographs)
+    for (const QString& path : originals)
         if (!(copies && copies->fileNamed(textures[path].toString())) && QFileInfo(path).isFile())
             return Failure{localized("“%1” can't be copied. The disk with your user data may be "
                                      "full.")
@@ -189,7 +189,9 @@ std::function<Result<KXFileWrapper>()> KXDocument::fileWrapper(
             removeTextures(*history, namesOfTextures(textures, folder + "/resources"));
         else if (removeCachedOrigImage)
             removeTextures(*history, {textures[original].toString()});
-        else if (const Result<> whole = checkCopies(*history, textures, photographs); !whole)
+        else if (const Result<> whole
+                 = checkCopies(*history, textures, photographs + textures.keys());
+                 !whole)
             return whole.error();
         QVariantMap info = about;
         info["KXHistoryDict"] = *steps;

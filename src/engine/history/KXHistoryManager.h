@@ -124,7 +124,8 @@ public:
     QString updateCacheTextureWithPath(const QString& path) const;
     // The file itself or, where it has gone or changed since, its copy.
     QString readablePathForPath(const QString& path) const;
-    // Copies files that have no copy yet, so that they may move away. Calls when that is done.
+    // Copies these files, and known ones that an opened document had left out, where there is no
+    // copy yet: then they may move away. Calls when that is done.
     void saveBookmarksForPaths(
         const QStringList& paths, std::function<void()> completion = [] {});
 

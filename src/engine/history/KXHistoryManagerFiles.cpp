@@ -153,8 +153,9 @@ QString KXHistoryManager::readablePathForPath(const QString& path) const
 void KXHistoryManager::saveBookmarksForPaths(
     const QStringList& paths, std::function<void()> completion)
 {
-    const auto copy = [files = std::weak_ptr(m_files), paths] {
-        for (const QString& path : paths)
+    const auto copy = [files = std::weak_ptr(m_files),
+                          all = paths + m_files->textures.files().keys()] {
+        for (const QString& path : all)
             if (const auto held = files.lock(); held && held->textures.cachedPath(path).isEmpty())
                 held->textures.update(path);
     };

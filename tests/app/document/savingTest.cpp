@@ -2,6 +2,7 @@
 
 #include "defaults/KXUserDefaults.h"
 #include "document/savingKeys.h"
+#include "layers/KXIPEffectsProvider.h"
 #include "layers/KXMask.h"
 #include "time/threads.h"
 
@@ -173,6 +174,29 @@ TEST_F(SavingTest, AFailureLeavesTheEarlierFileAndTheChanges)
     EXPECT_EQ(save(), true) << "once there is room";
     reopen(kept);
     EXPECT_TRUE(document()->imageProcessor()->layers().back()->mask()->hasPixels());
+}
+
+TEST_F(SavingTest, TakesAlongAgainWhatItHadLeftOut)
+{
+    open({photograph("a.jpg")});
+    const auto processor = document()->imageProcessor();
+    const auto filter = processor->effectsProvider()->makeAdjustmentLayerWithIdentifier(
+        "TextureOverlayAdjustmentLayer");
+    processor->initialLayer()->addLayer(filter);
+    const QString clouds = photograph("clouds.jpg", 2);
+    document()->historyManager()->updateCacheTextureWithPath(clouds);
+    filter->effects().front()->parameters().front()->setOptionalData(clouds, 4);
+    const cv::Mat before = picture();
+
+    const QString kept = folder.filePath("kept.lyh");
+    document()->deleteOrigResources = true;
+    ASSERT_EQ(saveAs(kept), true);
+    reopen(kept);
+    document()->deleteOrigResources = false;
+    ASSERT_EQ(save(), true);
+    QFile::remove(clouds);
+    reopen(kept);
+    EXPECT_EQ(cv::norm(before, picture(), cv::NORM_INF), 0);
 }
 
 TEST_F(SavingTest, ADocumentIsNotSavedWithoutItsPhotograph)
