@@ -113,13 +113,8 @@ std::function<Result<>(const QString&)> KXFileWrapper::maker(const QString& targ
 // Reasons are the system's own, as Qt calls a full disk an unknown error.
 Result<> KXFileWrapper::makeAtPath(const QString& path) const
 {
-    if (const auto* onDisk = std::get_if<FileOnDisk>(&m_content)) {
-        if (!copyFile(onDisk->path, path))
-            return Failure{qt_error_string()};
-        // What came from a disk that can't be written must be writable here.
-        QFile::setPermissions(path, QFile::permissions(path) | QFile::WriteOwner);
-        return {};
-    }
+    if (const auto* onDisk = std::get_if<FileOnDisk>(&m_content))
+        return copyFile(onDisk->path, path) ? Result<>() : Failure{qt_error_string()};
     if (const auto* contents = std::get_if<QByteArray>(&m_content)) {
         QSaveFile file(path); // its commit overlooks a disk that gets full while flushing
         if (file.open(QIODevice::WriteOnly) && file.write(*contents) == contents->size()

@@ -86,6 +86,8 @@ static Result<> makeBeside(const QString& target, const MakeItem& make, MoveInto
 {
     const QFileInfo info(QDir::cleanPath(target)); // a link stays, and what it leads to is replaced
     const QString path = info.exists() ? info.canonicalFilePath() : info.absoluteFilePath();
+    if (info.isFile() && !info.isWritable()) // a rename wouldn't mind
+        return savingFailure(target, qt_error_string(EACCES));
     removeLeftovers(QFileInfo(path).path());
     QTemporaryDir folder(QFileInfo(path).path() + '/' + unfinishedPrefix + "XXXXXX");
     if (!folder.isValid())
@@ -141,6 +143,7 @@ bool copyFile(const QString& from, const QString& to)
     const std::string copy = QFile::encodeName(to).toStdString();
     std::error_code error; // then it only looks younger
     std::filesystem::last_write_time(copy, std::filesystem::last_write_time(source, error), error);
+    QFile::setPermissions(to, QFile::permissions(to) | QFile::WriteOwner);
     return true;
 }
 

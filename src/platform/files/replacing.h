@@ -15,13 +15,14 @@ inline constexpr char unfinishedPrefix[] = ".lyrafen-";
 
 // Both let a function make a file or folder at a free path beside the target, and move it into
 // place when that went well. After a failure the target is as it was, with nothing left beside it.
-// The folder around the target must exist.
+// The folder around the target must exist. A file that is protected from writing stays.
 using MakeItem = std::function<Result<>(const QString& path)>;
 Result<> replaceItem(const QString& target, const MakeItem& make);
 Result<> mergeIntoFolder(
     const QString& target, const MakeItem& make); // replaces files, not folders
 
-// With the time of its last change, by which a copy is known. False for a failure.
+// With the time of its last change, by which a copy is known, and writable, also when the original
+// isn't. False for a failure.
 bool copyFile(const QString& from, const QString& to);
 
 // Waits until a file, or everything in a folder, has left the memory: only then a full disk shows

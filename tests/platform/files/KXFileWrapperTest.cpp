@@ -10,6 +10,7 @@
 #include <filesystem>
 #include <sys/resource.h>
 #include <sys/stat.h>
+#include <unistd.h>
 
 namespace {
 
@@ -171,6 +172,16 @@ TEST_F(KXFileWrapperTest, MakesCopiesWritable)
     QFile::setPermissions(folder + "/photo", QFile::ReadOwner);
     EXPECT_TRUE(KXFileWrapper::fileAtPath(folder + "/photo").writeToPath(target));
     EXPECT_TRUE(QFile::permissions(target) & QFile::WriteOwner);
+}
+
+TEST_F(KXFileWrapperTest, LeavesAProtectedFile)
+{
+    if (geteuid() == 0)
+        GTEST_SKIP() << "nothing is protected from the administrator";
+    makeTree(folder, {{"document", "old"}});
+    QFile::setPermissions(target, QFile::ReadOwner);
+    EXPECT_FALSE(file("new").writeToPath(target));
+    EXPECT_EQ(KXFileWrapper::fileAtPath(target).contents(), "old");
 }
 
 TEST_F(KXFileWrapperTest, ReadsOnlyFilesAndFolders)
