@@ -1,6 +1,7 @@
 // How a document becomes what its file holds, and the other way round.
 
 #include "document/DocumentPackage.h"
+#include "document/KXCommonHelper.h"
 #include "document/KXDocument.h"
 #include "document/savingKeys.h"
 #include "files/urls.h"
@@ -15,16 +16,29 @@
 
 // ---- reading
 
+// What a document had left out is copied again. It may name any file, so only kinds count that
+// filters read: nothing else of the user's gets into a document that goes back to somebody.
+static void removeStrangers(QVariantMap& copies, const KXFileWrapper* resources)
+{
+    const QStringList kinds
+        = KXCommonHelper::imageExtensions() + KXCommonHelper::lookupTableExtensions();
+    copies.removeIf([&](const QVariantMap::iterator& copy) {
+        const bool isLeftOut = !resources || !resources->fileNamed(copy.value().toString());
+        return isLeftOut && !kinds.contains(QFileInfo(copy.key()).suffix().toLower());
+    });
+}
+
 // Another photograph in the place of the document's own gets a copy like any that is opened.
 static QVariantMap historyOf(const DocumentPackage& package, bool keepsPhotographs)
 {
     QVariantMap history = package.info["KXHistoryDict"].toMap();
-    if (keepsPhotographs)
-        return history;
     QVariantMap copies = history["cachedTexturesDict"].toMap();
-    copies.remove(package.originalImagePath());
-    for (const QString& path : package.info["kKXBracketsPaths"].toStringList())
-        copies.remove(path);
+    removeStrangers(copies, package.history ? package.history->fileNamed("resources") : nullptr);
+    if (!keepsPhotographs) {
+        copies.remove(package.originalImagePath());
+        for (const QString& path : package.info["kKXBracketsPaths"].toStringList())
+            copies.remove(path);
+    }
     history["cachedTexturesDict"] = copies;
     return history;
 }

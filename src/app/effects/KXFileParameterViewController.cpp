@@ -1,6 +1,7 @@
 #include "effects/KXFileParameterViewController.h"
 
 #include "classes/classes.h"
+#include "document/KXCommonHelper.h"
 #include "document/KXLyrValidateURLs.h"
 #include "document/RWCommon.h"
 #include "effects/KXLUTMappingEffect.h"
@@ -65,7 +66,7 @@ void KXFileParameterViewController::chooseFile()
 void KXFileParameterViewController::chooseLookupTable()
 {
     const auto panel = std::make_shared<KXFilePanel>();
-    panel->allowedFileTypes = {"cube", "3dl", "look", "csp"};
+    panel->allowedFileTypes = KXCommonHelper::lookupTableExtensions();
     panel->directory = parameter()->path().isEmpty()
         ? resourcesBundle().pathForResource("DefaultLUTs")
         : QFileInfo(parameter()->path()).path();

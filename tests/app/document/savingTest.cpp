@@ -188,12 +188,17 @@ TEST_F(SavingTest, TakesAlongAgainWhatItHadLeftOut)
     filter->effects().front()->parameters().front()->setOptionalData(clouds, 4);
     const cv::Mat before = picture();
 
+    const QString secret = folder.filePath("secret"); // which a document may name, too
+    ASSERT_TRUE(QFile::copy(clouds, secret));
+    document()->historyManager()->updateCacheTextureWithPath(secret);
+
     const QString kept = folder.filePath("kept.lyh");
     document()->deleteOrigResources = true;
     ASSERT_EQ(saveAs(kept), true);
     reopen(kept);
     document()->deleteOrigResources = false;
     ASSERT_EQ(save(), true);
+    EXPECT_EQ(QDir(kept + "/Contents/History/resources").entryList(QDir::Files).size(), 2);
     QFile::remove(clouds);
     reopen(kept);
     EXPECT_EQ(cv::norm(before, picture(), cv::NORM_INF), 0);
