@@ -136,10 +136,10 @@ static QStringList namesOfTextures(const QVariantMap& textures, const QDir& reso
 
 // Else the document would be whole only as long as the originals stay where they are.
 static Result<> checkCopies(
-    const KXFileWrapper& history, const QVariantMap& textures, const QStringList& originals)
+    const KXFileWrapper& history, const QVariantMap& textures, const QStringList& photographs)
 {
     const KXFileWrapper* copies = history.fileNamed("resources");
-    for (const QString& path : originals)
+    for (const QString& path : photographs + textures.keys())
         if (!(copies && copies->fileNamed(textures[path].toString())) && QFileInfo(path).isFile())
             return Failure{localized("“%1” can't be copied. The disk with your user data may be "
                                      "full.")
@@ -203,9 +203,7 @@ std::function<Result<KXFileWrapper>()> KXDocument::fileWrapper(
             removeTextures(*history, namesOfTextures(textures, folder + "/resources"));
         else if (removeCachedOrigImage)
             removeTextures(*history, {textures[original].toString()});
-        else if (const Result<> whole
-                 = checkCopies(*history, textures, photographs + textures.keys());
-                 !whole)
+        else if (const Result<> whole = checkCopies(*history, textures, photographs); !whole)
             return whole.error();
         QVariantMap info = about;
         info["KXHistoryDict"] = *steps;
