@@ -1,6 +1,7 @@
 #include "dialogs/FileDialog.h"
 
 #include "controls/formControls.h"
+#include "dialogs/packages.h"
 #include "resources/KXSLocalization.h"
 #include "theme/theme.h"
 
@@ -26,7 +27,8 @@ static QString extensionOf(const QString& name, const QStringList& types)
 
 static bool isPlainFolder(const QString& path, const QStringList& documentTypes)
 {
-    return QFileInfo(path).isDir() && extensionOf(path, documentTypes).isEmpty();
+    return QFileInfo(path).isDir() && !isPackage(path)
+        && extensionOf(path, documentTypes).isEmpty();
 }
 
 FileDialog::FileDialog(std::shared_ptr<KXFilePanel> panel, QWidget* window)
@@ -35,6 +37,7 @@ FileDialog::FileDialog(std::shared_ptr<KXFilePanel> panel, QWidget* window)
     , m_accessoryView(m_panel->accessoryView)
 {
     configureMode();
+    arrangeFiles();
     if (!m_panel->title.isEmpty())
         setWindowTitle(m_panel->title);
     configureButtons();
@@ -67,6 +70,16 @@ void FileDialog::configureMode()
     else
         setFileMode(m_panel->allowsMultipleSelection ? ExistingFiles : ExistingFile);
     m_nameField = findChild<QLineEdit*>("fileNameEdit");
+}
+
+void FileDialog::arrangeFiles()
+{
+    static PackageIcons& icons = *new PackageIcons; // threads of closed panels may still ask it
+    setIconProvider(&icons);
+    const auto canChoose = [panel = m_panel](const QString& path) {
+        return panel->canChooseFiles && !extensionOf(path, panel->allowedFileTypes).isEmpty();
+    };
+    setProxyModel(new FilesWithoutPackages(canChoose, this));
 }
 
 void FileDialog::configureButtons()

@@ -9,7 +9,7 @@
 class QLineEdit;
 
 // Asks for what a KXFilePanel describes and puts the answer there. A folder whose name ends with an
-// allowed type is a document: it is chosen like a file, never entered.
+// allowed type is a document: it is chosen like a file, never entered. Other packages are hidden.
 class FileDialog : public QFileDialog {
 public:
     FileDialog(std::shared_ptr<KXFilePanel> panel, QWidget* window);
@@ -20,6 +20,7 @@ public:
 
 private:
     void configureMode();
+    void arrangeFiles();
     void configureButtons();
     void arrangeRows();
     void arrangeColumns();

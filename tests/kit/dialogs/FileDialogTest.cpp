@@ -182,6 +182,39 @@ TEST_F(FileDialogTest, ADoubleClickEntersAFolderButOpensADocument)
     EXPECT_EQ(panel->directory, folder.path());
 }
 
+// A picture saved inside a document would go with its next save.
+TEST_F(FileDialogTest, HidesDocumentsThatCannotBeChosen)
+{
+    QDir(folder.path()).mkpath("Lake.lyh/Contents");
+    QFile(folder.filePath("Lake.lyh/Contents/PkgInfo")).open(QFile::WriteOnly);
+    const struct {
+        const char* what;
+        bool canChooseFiles;
+        QStringList types;
+        QStringList expected;
+    } cases[] = {
+        {"documents", true, {"lyh"}, {"Lake.lyh", "Trip"}},
+        {"pictures", true, {"txt"}, {"Trip", "notes.txt"}},
+        {"folders", false, {}, {"Trip", "a.JPG", "b.jpg", "notes.txt"}},
+    };
+    panel->saves = true;
+    for (const auto& [what, canChooseFiles, types, expected] : cases) {
+        panel->canChooseFiles = canChooseFiles;
+        panel->allowedFileTypes = types;
+        open();
+        const auto* list = dialog()->findChild<QTreeView*>("treeView");
+        const auto shown = [&] {
+            QStringList names;
+            for (int row = 0; row < list->model()->rowCount(list->rootIndex()); ++row)
+                names << list->model()->index(row, 0, list->rootIndex()).data().toString();
+            return names;
+        };
+        EXPECT_TRUE(processEventsUntil([&] { return shown() == expected; }))
+            << what << ": " << shown().join(", ").toStdString();
+        click("Cancel");
+    }
+}
+
 TEST_F(FileDialogTest, AnswersTheFolderShown)
 {
     const struct {
