@@ -20,6 +20,7 @@
 #include "reports/events.h"
 #include "resources/KXSLocalization.h"
 #include "sheets/KXProgress.h"
+#include "sliders/numberField.h"
 #include "time/threads.h"
 #include "window/KXWindowController.h"
 
@@ -222,6 +223,7 @@ void KXDocumentController::closeFailedDocument(const Document& document)
 
 void KXDocumentController::askToCloseDocuments(std::function<void(bool mayClose)> answer)
 {
+    endTyping(currentWindow()); // the number is a change too
     const auto edited = std::ranges::find_if(
         m_documents, [](const Document& document) { return document->hasChanges(); });
     if (edited == m_documents.end())

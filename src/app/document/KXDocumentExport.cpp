@@ -11,6 +11,7 @@
 #include "reports/events.h"
 #include "resources/KXSLocalization.h"
 #include "sheets/KXProgress.h"
+#include "sliders/numberField.h"
 #include "time/threads.h"
 
 KXExportService& KXDocument::exportService()
@@ -42,6 +43,7 @@ void KXDocument::exportToImage()
     if (!canExportToImage())
         return;
     KXEditImageScreenAction::exportToImage().fire();
+    endTyping(appState()->currentWindow);
     const KXExportSheetInfo info{.filePath = m_originalImagePath,
         .properties = imageProperties(),
         .size = m_imageProcessor->uprightImageSize()};

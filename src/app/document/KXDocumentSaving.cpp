@@ -12,6 +12,7 @@
 #include "files/replacing.h"
 #include "resources/KXSLocalization.h"
 #include "sheets/KXProgress.h"
+#include "sliders/numberField.h"
 #include "time/threads.h"
 
 static constexpr char warningKey[] = "KXSaveWarningWasShowKey";
@@ -47,6 +48,7 @@ bool KXDocument::leavesOutResources() const
 void KXDocument::applyChangesBeforeAction(std::function<void(bool isInHandMode)> action)
 {
     const auto& state = appState();
+    endTyping(state->currentWindow); // the number counts too
     if (state->currentMode() == KXModeHand)
         return action(true);
 

@@ -30,6 +30,6 @@ KXEditableTextField* typeNumber(QWidget* view, const QRect& place, double value,
 
 bool endTyping(const QWidget* window)
 {
-    auto* field = dynamic_cast<KXEditableTextField*>(window->focusWidget());
+    auto* field = dynamic_cast<KXEditableTextField*>(window ? window->focusWidget() : nullptr);
     return !field || field->finishEditing();
 }

@@ -14,5 +14,5 @@ class QWidget;
 KXEditableTextField* typeNumber(QWidget* view, const QRect& place, double value,
     const KXNumberFormatter& formatter, std::function<void(double value)> didType);
 
-// Ends it as a press elsewhere does, which a menu keeps to itself. False when the text is refused.
+// Ends it as a press elsewhere does, which menus and keys don't. False when the text is refused.
 bool endTyping(const QWidget* window);

@@ -4,6 +4,8 @@
 #include "document/savingKeys.h"
 #include "layers/KXIPEffectsProvider.h"
 #include "layers/KXMask.h"
+#include "sliders/numberField.h"
+#include "text/KXEditableTextField.h"
 #include "time/threads.h"
 
 #include <sys/resource.h>
@@ -249,6 +251,29 @@ TEST_F(SavingTest, SavesOnTheWayOut)
     EXPECT_EQ(mode(), KXModeHand);
     reopen(folder.filePath("kept.lyh"));
     EXPECT_EQ(document()->imageProcessor()->layers().size(), 2);
+}
+
+TEST_F(SavingTest, ANumberThatIsBeingTypedCounts)
+{
+    open({photograph("a.jpg")});
+    const struct {
+        const char* what;
+        std::function<void()> leave;
+    } cases[] = {
+        {"saving", [&] { saveAs(folder.filePath("kept.lyh")); }},
+        {"exporting", [&] { document()->exportToImage(); }},
+        {"closing", [&] { controller.askToCloseDocuments([](bool) {}); }},
+    };
+    for (const auto& [what, leave] : cases) {
+        double typed = 0;
+        QWidget* window = document()->appState()->currentWindow;
+        typeNumber(window, {0, 0, 50, 20}, 1, {}, [&](double value) {
+            typed = value;
+        })->setText("2");
+        dialogs.panelAnswers = {{}};
+        leave();
+        EXPECT_EQ(typed, 2) << what;
+    }
 }
 
 // Which has no changes, so nothing else would hold the program up.
