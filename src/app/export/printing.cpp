@@ -54,7 +54,9 @@ void showPrintPanel(const QImage& picture, const QString& name, QWidget* window)
 
     auto* panel = new QPrintDialog(printer.get(), window);
     panel->setAttribute(Qt::WA_DeleteOnClose);
-    panel->setOptions(QAbstractPrintDialog::PrintToFile);
+    panel->setOptions(QAbstractPrintDialog::PrintToFile | QAbstractPrintDialog::PrintShowPageSize);
     QObject::connect(panel, &QDialog::accepted, window, [=] { print(picture, printer, window); });
     panel->open();
+    if (auto* pages = panel->findChild<QWidget*>("gbPrintRange"))
+        pages->hide(); // there is one
 }
