@@ -8,6 +8,7 @@
 #include "keys/menuKeys.h"
 #include "notifications/names.h"
 #include "popovers/KXSuperPopoverController.h"
+#include "time/KXDelayedCall.h"
 #include "window/windowFrame.h"
 
 #include <QCloseEvent>
@@ -85,8 +86,12 @@ void KXWindow::changeEvent(QEvent* event)
     const auto before = static_cast<QWindowStateChangeEvent*>(event)->oldState();
     if (isFullScreen() && !(before & Qt::WindowFullScreen))
         saveFrame(*this, before & Qt::WindowMaximized);
-    if (!isFullScreen() && !isMinimized()) // the desktop may take the screen back
-        setImageFullScreen(false);
+    // The desktop may take the screen back. It also gives it in steps: first the window is only
+    // maximized.
+    callLater(0.2, m_guard([this] {
+        if (!isFullScreen() && !isMinimized())
+            setImageFullScreen(false);
+    }));
     if (auto* popover = KXSuperPopoverController::popoverControllerIfAvailable(this))
         popover->closePopover();
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "basics/KXGuard.h"
 #include "basics/KXWeak.h"
 #include "controllers/KXContainer.h"
 #include "keys/KXKeyRouter.h"
@@ -34,6 +35,7 @@ private:
 
     KXWeak<KXDocument> m_mainModel;
     std::optional<Qt::WindowStates> m_stateBefore; // while the picture has the screen
+    KXGuard m_guard;
     bool m_isKeyTaken = false; // by a command, which then also gets its repetitions
     bool m_isComparing = false; // while the key is held
     KXKeyRouter m_keys;

@@ -2,6 +2,7 @@
 #include "defaults/KXUserDefaults.h"
 #include "document/KXLyrDocument.h"
 #include "sheets/KXProgress.h"
+#include "time/KXTestClock.h"
 #include "window/windowFrame.h"
 
 #include <QLineEdit>
@@ -104,6 +105,20 @@ TEST_F(KXWindowTest, ShowsThePictureAlone)
     press(';');
     EXPECT_FALSE(state->isImageFullScreen() || state->isCompareEnabled() || window->isFullScreen());
     EXPECT_TRUE(isShown("toolContainer") && isShown("openButton"));
+}
+
+TEST_F(KXWindowTest, LeavesThePreviewWhenTheDesktopTakesTheScreen)
+{
+    showPicture();
+    KXTestClock clock;
+    press(Qt::Key_F);
+    window->setWindowState(Qt::WindowMaximized); // on the way to the whole screen
+    window->setWindowState(Qt::WindowFullScreen);
+    clock.advance(1);
+    EXPECT_TRUE(state->isImageFullScreen());
+    window->setWindowState(Qt::WindowNoState);
+    clock.advance(1);
+    EXPECT_FALSE(state->isImageFullScreen());
 }
 
 TEST_F(KXWindowTest, ClosesMenusAndPreviewForTheNextDocument)
