@@ -55,6 +55,8 @@ void showPrintPanel(const QImage& picture, const QString& name, QWidget* window)
     auto* panel = new QPrintDialog(printer.get(), window);
     panel->setAttribute(Qt::WA_DeleteOnClose);
     panel->setOptions(QAbstractPrintDialog::PrintToFile | QAbstractPrintDialog::PrintShowPageSize);
+    if (auto* file = panel->findChild<QWidget*>("filename"))
+        file->setMinimumWidth(260); // else also the printer's name is cut
     QObject::connect(panel, &QDialog::accepted, window, [=] { print(picture, printer, window); });
     panel->open();
     if (auto* pages = panel->findChild<QWidget*>("gbPrintRange"))
