@@ -9,7 +9,6 @@
 #include "resources/KXSLocalization.h"
 #include "resources/KXTypeIdentifier.h"
 #include "sliders/KXSSliderView.h"
-#include "text/KXUnsignedIntegerFormatter.h"
 #include "text/TextFieldEvents.h"
 #include "theme/theme.h"
 
@@ -26,10 +25,7 @@ static constexpr char boxKey[] = "kPreviousExportDimensionsSizeKey";
 static constexpr char resolutionKey[] = "kPreviousExportResolutionKey";
 static constexpr char resolutionUnitKey[] = "kPreviousExportResolutionUnitKey";
 
-static constexpr int perInch = 2, perCentimeter = 3; // as TIFF files have it
 static constexpr int usualResolution = 240;
-enum { KeepsSize, LongSide, ShortSide, Box };
-enum { NoTab, QualityTab, TiffTab };
 
 static QVariant remembered(const char* key)
 {
@@ -43,125 +39,11 @@ static void remember(const QVariant& value, const char* key)
 
 static int allowedSide(int side) { return std::clamp(side, smallestBatchEdge, largestBatchEdge); }
 
-// ---- the controls
-
-static QComboBox* popup(const char* name, const QList<std::pair<QString, int>>& items)
-{
-    QComboBox* popup = formPopup({});
-    popup->setObjectName(name);
-    popup->setMinimumWidth(136);
-    for (const auto& [title, tag] : items)
-        popup->addItem(title, tag);
-    return popup;
-}
-
-static QLineEdit* wholeNumberField(const char* name, const QString& accessibleName)
-{
-    QLineEdit* field = numberField(accessibleName);
-    field->setObjectName(name);
-    field->setValidator(new KXUnsignedIntegerFormatter(field));
-    return field;
-}
-
-// A caption and its control, the captions below each other where their columns begin.
-static void addCaptioned(QLayout* row, const QString& title, QWidget* control)
-{
-    QLabel* caption = secondaryLabel(title);
-    caption->setMinimumWidth(84);
-    caption->setBuddy(control); // names it for screen readers
-    row->addWidget(caption);
-    row->addWidget(control);
-}
-
-static QHBoxLayout* rowIn(QWidget* view)
-{
-    auto* row = new QHBoxLayout(view);
-    row->setContentsMargins({});
-    row->setSpacing(theme().spacing);
-    return row;
-}
-
-QWidget* KXExportOptionsView::makeQualityTab()
-{
-    auto* tab = new QWidget;
-    qualitySlider = new KXSSliderView;
-    qualitySlider->setObjectName("qualitySlider");
-    qualitySlider->setAccessibleName(localized("Quality"));
-    qualitySlider->setFillFromValue(0);
-    addCaptioned(rowIn(tab), localized("Quality"), qualitySlider);
-    return tab;
-}
-
-QWidget* KXExportOptionsView::makeTiffTab()
-{
-    auto* tab = new QWidget;
-    QHBoxLayout* row = rowIn(tab);
-    // The second one is the default. LZW often makes files of 16 bits larger than none.
-    compressionPopup = popup("compressionPopup", {{localized("None"), 1}, {"ZIP", 8}, {"LZW", 5}});
-    addCaptioned(row, localized("Compression"), compressionPopup);
-    row->addSpacing(theme().margin);
-    depthPopup = popup("depthPopup", {{localized("8 bits"), 8}, {localized("16 bits"), 16}});
-    addCaptioned(row, localized("Bit depth"), depthPopup);
-    row->addSpacing(theme().margin);
-    resolutionField = wholeNumberField("resolutionField", localized("Resolution"));
-    addCaptioned(row, localized("Resolution"), resolutionField);
-    resolutionUnitPopup = popup("resolutionUnitPopup",
-        {{localized("per cm"), perCentimeter}, {localized("per inch"), perInch}});
-    resolutionUnitPopup->setAccessibleName(localized("Unit of the resolution"));
-    resolutionUnitPopup->setMinimumWidth(96);
-    row->addWidget(resolutionUnitPopup);
-    row->addStretch();
-    return tab;
-}
-
-QWidget* KXExportOptionsView::makeSizeRow()
-{
-    auto* view = new QWidget;
-    QHBoxLayout* row = rowIn(view);
-    dimensionsPopup = popup("dimensionsPopup",
-        {{localized("Original size"), KeepsSize}, {localized("Long edge"), LongSide},
-            {localized("Short edge"), ShortSide}, {localized("Width and height"), Box}});
-    addCaptioned(row, localized("Size"), dimensionsPopup);
-    row->addSpacing(theme().spacing);
-    row->addWidget(widthField = wholeNumberField("widthField", localized("Width")));
-    row->addWidget(xView = secondaryLabel(QChar(0xD7)));
-    row->addWidget(heightField = wholeNumberField("heightField", localized("Height")));
-    row->addWidget(sizeLabel = secondaryLabel());
-    row->addStretch();
-    return view;
-}
-
 KXExportOptionsView::KXExportOptionsView(
     const QVariantMap& metadata, const QString& saveType, int depth, QSize imageSize)
     : m_imageSize(imageSize)
     , m_properties(KXExportHelper::mutableImagePropertiesForProperties(metadata))
 {
-    auto* rows = new QVBoxLayout(this);
-    rows->setContentsMargins({});
-    rows->setSpacing(theme().spacing);
-    setSizePolicy(QSizePolicy::Preferred, QSizePolicy::Fixed);
-
-    auto* format = new QWidget;
-    QHBoxLayout* row = rowIn(format);
-    addCaptioned(row, localized("File type"), formatPopup = popup("formatPopup", {}));
-    row->addSpacing(theme().margin);
-    colorSpacePopup
-        = popup("colorSpacePopup", {{"sRGB", 0}, {"Adobe RGB", 1}, {"ProPhoto RGB", 2}});
-    addCaptioned(row, localized("Color space"), colorSpacePopup);
-    row->addSpacing(theme().margin);
-    sharpenPopup = popup("sharpenPopup",
-        {{localized("None"), 0}, {localized("Low"), 1}, {localized("Medium"), 2},
-            {localized("High"), 3}});
-    addCaptioned(row, localized("Sharpen"), sharpenPopup);
-    row->addStretch();
-    rows->addWidget(format);
-    rows->addWidget(makeSizeRow());
-
-    tabView = new QStackedWidget;
-    for (QWidget* tab : {new QWidget, makeQualityTab(), makeTiffTab()})
-        tabView->addWidget(tab);
-    rows->addWidget(tabView); // last, as it may be empty
-
     restoreChoices(saveType, depth);
     restoreResolution(metadata["{TIFF}"].toMap());
     connectControls();

@@ -1,21 +1,15 @@
 #pragma once
 
+#include "export/ExportForm.h"
 #include "export/KXExportSheetInfo.h"
-
-#include <QWidget>
 
 #include <memory>
 
 struct KXFilePanel;
-class KXSSliderView;
-class QComboBox;
-class QLabel;
-class QLineEdit;
-class QStackedWidget;
 
 // What is chosen for an exported file, below the file browser. Every choice is remembered for the
 // next time.
-class KXExportOptionsView : public QWidget {
+class KXExportOptionsView : public ExportForm {
 public:
     // Of the photograph: its properties, from which comes the resolution; without a type that of
     // the time before; its depth, and its size as it is seen.
@@ -35,25 +29,7 @@ public:
     QVariantMap imageProperties() const; // with the depth
     KXExportSheetInfo sheetInfo() const; // all of them
 
-    QComboBox* formatPopup;
-    QComboBox* colorSpacePopup;
-    QComboBox* sharpenPopup;
-    QStackedWidget* tabView; // what the format asks for
-    KXSSliderView* qualitySlider;
-    QComboBox* compressionPopup;
-    QComboBox* depthPopup;
-    QLineEdit* resolutionField;
-    QComboBox* resolutionUnitPopup;
-    QComboBox* dimensionsPopup;
-    QLineEdit* widthField;
-    QLabel* xView;
-    QLineEdit* heightField;
-    QLabel* sizeLabel;
-
 private:
-    QWidget* makeQualityTab();
-    QWidget* makeTiffTab();
-    QWidget* makeSizeRow();
     void restoreChoices(const QString& saveType, int depth);
     void restoreResolution(const QVariantMap& tiff);
     void connectControls();
