@@ -37,6 +37,11 @@ static void remember(const QVariant& value, const char* key)
     KXUserDefaults::standardUserDefaults().setObject(value, key);
 }
 
+static int dotsPerInch(int resolution, int unit)
+{
+    return unit == perCentimeter ? int(resolution * 2.54) : resolution;
+}
+
 static int allowedSide(int side) { return std::clamp(side, smallestBatchEdge, largestBatchEdge); }
 
 KXExportOptionsView::KXExportOptionsView(
@@ -97,9 +102,7 @@ void KXExportOptionsView::restoreResolution(const QVariantMap& tiff)
     const int resolution = isKnown ? qRound(tiff["XResolution"].toDouble())
         : earlier.toInt() > 0      ? earlier.toInt()
                                    : usualResolution;
-    m_imageResolution = !isKnown ? usualResolution
-        : unit == perCentimeter  ? int(resolution * 2.54)
-                                 : resolution;
+    m_imageResolution = isKnown ? dotsPerInch(resolution, unit) : usualResolution;
     resolutionField->setText(QString::number(resolution));
     selectTag(resolutionUnitPopup, unit);
 }
@@ -269,9 +272,8 @@ QVariantMap KXExportOptionsView::imageProperties() const
     tiff["ResolutionUnit"] = unit;
     properties["{TIFF}"] = tiff;
 
-    const int ofTiff = unit == perCentimeter ? int(resolution * 2.54) : resolution;
     properties["DPIWidth"] = properties["DPIHeight"]
-        = m_type == "public.tiff" ? ofTiff : m_imageResolution;
+        = m_type == "public.tiff" ? dotsPerInch(resolution, unit) : m_imageResolution;
     properties["Depth"] = depth();
     return properties;
 }
