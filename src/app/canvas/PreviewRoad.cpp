@@ -64,6 +64,7 @@ void PreviewRoad::setWorkingProcessor(const Processor& processor)
     m_croppedBackground.drop();
     m_notCroppedBackground.drop();
     m_cropSheet = nullptr;
+    const auto cropHold = std::move(m_cropHold); // the next step runs when all is in place
 
     m_workingProcessor = processor;
     if (processor) {

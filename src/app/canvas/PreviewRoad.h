@@ -108,6 +108,7 @@ private:
     BackgroundRender m_croppedBackground, m_notCroppedBackground;
     Image m_savedCroppedBackground, m_notCroppedLowResImage; // of the document's own processor
     std::shared_ptr<void> m_cropSheet;
+    std::shared_ptr<void> m_cropHold; // a change of mode waits until the view has the new crop
 
     KXObservers m_processorNews;
     KXGuard m_guard;

@@ -167,6 +167,7 @@ void PreviewRoad::configureViews(const Image& image, const Image& original, bool
 
 void PreviewRoad::cropDescriptionWillChange()
 {
+    m_cropHold = m_state->transitHold();
     m_cropSheet = KXProgress::progressHold(m_state->currentWindow, "Applying Crop...");
 }
 
@@ -198,5 +199,5 @@ void PreviewRoad::applyCrop(const Image& image, const Image& original)
         configureViews(image ? image : unprocessed, unprocessed, false);
     }
     m_cropSheet = nullptr;
-    m_state->transitRelease();
+    m_cropHold = nullptr;
 }

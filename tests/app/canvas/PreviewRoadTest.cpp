@@ -340,11 +340,12 @@ TEST_F(PreviewRoadTest, EndsAChangeOfCropAlsoWithoutAnImage)
     road.setWorkingProcessor(processor);
     asked.clear();
     const auto state = document->appState();
-    ASSERT_TRUE(state->transitStart(KXModeBrush)); // whose hold the canvas gives back
+    ASSERT_TRUE(state->transitStart(KXModeBrush));
 
     HWNCropDescription crop = HWNCropDescription::descriptionForImageSize({1200, 800});
     crop.setCropRect({100, 100, 300, 600});
     processor->setCropDescription(crop);
+    state->transitRelease(); // the caller is ready, the canvas isn't
     clock->advance(0);
     EXPECT_EQ(state->currentMode(), KXModeTransit);
     while (!asked.empty())
@@ -397,6 +398,28 @@ TEST_F(PreviewRoadTest, EndsAChangeOfCropAlsoWhenALayerComesWithIt)
         clock->advance(0.1);
         return !KXProgress::isProgressActive(&window);
     }));
+}
+
+TEST_F(PreviewRoadTest, EndsAChangeOfModeAlsoAfterTwoCrops)
+{
+    road.reset();
+    road.setWorkingProcessor(processor);
+    asked.clear();
+    const auto state = document->appState();
+    ASSERT_TRUE(state->transitStart(KXModeBrush));
+    for (double x : {100., 200.}) {
+        HWNCropDescription crop = HWNCropDescription::descriptionForImageSize({1200, 800});
+        crop.setCropRect({x, 100, 300, 600});
+        processor->setCropDescription(crop);
+    }
+    state->transitRelease();
+    clock->advance(0);
+    while (!asked.empty())
+        answer(false);
+    clock->advance(5);
+    while (!asked.empty())
+        answer(false);
+    EXPECT_EQ(state->currentMode(), KXModeBrush) << "stays on its way for ever";
 }
 
 } // namespace
