@@ -2,7 +2,6 @@
 
 #include "classes/classes.h"
 #include "commands/KXUIValidator.h"
-#include "document/KXMode.h"
 #include "hosts/KXSPluginModeManager.h"
 #include "resources/KXSLocalization.h"
 #include "theme/theme.h"
@@ -10,10 +9,12 @@
 
 static const bool registered = registerClass<KXNavigationToolViewController, KXViewController>();
 
-static const QList<quint64> toolModes{KXModeHand, KXModeBrush, KXModeGradient, KXModeRadial,
-    KXModeTransform, KXModeClone, KXModeErase, KXModeDenoise, KXModeCrop};
-static const QList<quint64> effectModes{KXModeVingette, KXModeBiColor, KXModeDodgeBurn,
-    KXModeAdjGradient, KXModePipette, KXModeSunLightRays};
+// The panels of lens and perspective are closed first.
+static bool canChooseTool(const KXAppStateService& state)
+{
+    return belongsTo(state.currentMode(),
+        ModeFamily::Hand | ModeFamily::Mask | ModeFamily::Tool | ModeFamily::Effect);
+}
 
 QWidget* KXNavigationToolViewController::makeView()
 {
@@ -81,7 +82,7 @@ void KXNavigationToolViewController::changeMode(KXButton* sender)
     if (!mainModel || mainModel->appState()->isCurrentMode({KXModeTransit}))
         return;
     validationButton();
-    if (mainModel->appState()->isCurrentMode(toolModes + effectModes))
+    if (canChooseTool(*mainModel->appState()))
         mainModel->appState()->transitStartWithRelease(quint64(sender->tag));
 }
 
@@ -90,11 +91,13 @@ void KXNavigationToolViewController::validationButton()
     if (!isViewLoaded())
         return;
     const auto state = mainModel ? mainModel->appState() : nullptr;
-    const bool isPictureShown = state && state->isCurrentMode(toolModes + effectModes);
+    const bool isPictureShown = state && canChooseTool(*state);
+    const bool isEffect // its mode goes on top of the tool
+        = state && belongsTo(state->toMode(), ModeFamily::Effect);
     for (const auto& [button, mark] : m_tools) {
         button->setEnabled(
             isPictureShown && (button == handButton || mainModel->validator()->enabledMark(mark)));
-        if (!state || !state->isToMode(effectModes)) // an effect's mode goes on top of the tool
+        if (!isEffect)
             button->setChecked(state && state->isCurrentMode({quint64(button->tag)}));
     }
 }

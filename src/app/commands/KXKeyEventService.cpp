@@ -29,7 +29,7 @@ static bool showOrHidePanels(KXDocument& document)
 static bool showOrHideMask(KXDocument& document)
 {
     const auto state = document.appState();
-    if (!state->isCurrentMode({KXModeBrush, KXModeGradient, KXModeRadial}))
+    if (!belongsTo(state->currentMode(), ModeFamily::Mask))
         return false;
     state->brushSettings()->setShowMask(!state->brushSettings()->showMask());
     return true;

@@ -1,7 +1,7 @@
 #include "commands/KXUIConst.h"
 
 #include "commands/commands.h"
-#include "document/KXMode.h"
+#include "document/modes.h"
 
 QMap<KXUIMark, QString> KXUIConst::uiIdDict()
 {
@@ -21,33 +21,10 @@ QMap<char16_t, QMap<quint64, KXUIMark>> KXUIConst::hotKeyDict()
     return marks;
 }
 
-#define NAMED(mode) mode, #mode
-
 QMap<quint64, QString> KXUIConst::modeDict()
 {
-    return {
-        {NAMED(KXModeUnknown)},
-        {NAMED(KXModeBrush)},
-        {NAMED(KXModeHand)},
-        {NAMED(KXModeClone)},
-        {NAMED(KXModeTransform)},
-        {NAMED(KXModeErase)},
-        {NAMED(KXModeDenoise)},
-        {NAMED(KXModeCrop)},
-        {NAMED(KXModeGradient)},
-        {NAMED(KXModeRadial)},
-        {NAMED(KXModeOnboarding)},
-        {NAMED(KXModeLoad)},
-        {NAMED(KXModeHDRMerge)},
-        {NAMED(KXModeDocumentSwitch)},
-        {NAMED(KXModeTransit)},
-        {NAMED(KXModeVingette)},
-        {NAMED(KXModeBiColor)},
-        {NAMED(KXModeDodgeBurn)},
-        {NAMED(KXModeAdjGradient)},
-        {NAMED(KXModePipette)},
-        {NAMED(KXModeFilterLensCorrection)},
-        {NAMED(KXModeFilterTransform)},
-        {NAMED(KXModeSunLightRays)},
-    };
+    QMap<quint64, QString> names;
+    for (const ModeKind& kind : modeKinds())
+        names[kind.mode] = kind.name;
+    return names;
 }

@@ -5,17 +5,15 @@
 #include "commands/KXUserInterfaceService.h"
 #include "commands/commands.h"
 #include "document/KXDocument.h"
-#include "document/KXMode.h"
 #include "document/RWCommon.h"
 
 static const bool registered = registerClass<KXUIReaction>();
 
 static void leaveEffect(KXAppStateService& state)
 {
-    if (state.isCurrentMode({KXModeVingette, KXModeBiColor, KXModeDodgeBurn, KXModeAdjGradient,
-            KXModePipette, KXModeSunLightRays}))
+    if (belongsTo(state.currentMode(), ModeFamily::Effect))
         state.transitStartWithRelease(state.modeService().navigationMode());
-    else if (state.isCurrentMode({KXModeFilterLensCorrection, KXModeFilterTransform}))
+    else if (belongsTo(state.currentMode(), ModeFamily::Lens))
         state.transitRevert();
 }
 

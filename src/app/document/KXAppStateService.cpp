@@ -4,10 +4,8 @@
 #include "document/KXMode.h"
 #include "looks/KXWorkspaceService.h"
 
-static const QList<quint64> modesWithPanels{KXModeHand, KXModeBrush, KXModeGradient, KXModeRadial,
-    KXModeFilterLensCorrection, KXModeFilterTransform};
-static const QList<quint64> modesWithClippedPixels{
-    KXModeHand, KXModeBrush, KXModeGradient, KXModeRadial, KXModeDodgeBurn};
+// An effect's mode leaves the panels as they are.
+static constexpr ModeFamilies showsPanels = ModeFamily::Hand | ModeFamily::Mask | ModeFamily::Lens;
 
 KXAppStateService::KXAppStateService()
     : m_isHistogramVisible(m_panelsStateManager.panelStateForKey(kKXHistogramVisibilityKey))
@@ -109,7 +107,7 @@ void KXAppStateService::setSingleViewMode(bool isSingle)
 
 bool KXAppStateService::canShowPanels() const
 {
-    return isCurrentMode(modesWithPanels + effectModes);
+    return belongsTo(currentMode(), showsPanels | ModeFamily::Effect);
 }
 
 void KXAppStateService::collapseAllFilters() { post(kKXCollapseAllFiltersNotification); }
@@ -124,7 +122,7 @@ void KXAppStateService::createNewPreset() { post(kKXToolbarCreateNewPresetNotifi
 
 void KXAppStateService::saveAdjustersPresetsMode()
 {
-    if (!isCurrentMode(modesWithPanels))
+    if (!belongsTo(currentMode(), showsPanels))
         return;
     m_savedAdjustersVisibility = m_isAdjustersVisible;
     m_savedPresetsVisibility = m_isPresetsVisible;
@@ -132,9 +130,9 @@ void KXAppStateService::saveAdjustersPresetsMode()
 
 void KXAppStateService::restoreAdjustersPresets()
 {
-    if (isFromMode(effectModes) && toMode() == modeService().navigationMode())
+    if (belongsTo(fromMode(), ModeFamily::Effect) && toMode() == modeService().navigationMode())
         return;
-    const bool hasPanels = isToMode(modesWithPanels + effectModes);
+    const bool hasPanels = belongsTo(toMode(), showsPanels | ModeFamily::Effect);
     setAdjustersVisible(hasPanels && m_savedAdjustersVisibility);
     setPresetsVisible(hasPanels && m_savedPresetsVisibility);
 }
@@ -142,7 +140,8 @@ void KXAppStateService::restoreAdjustersPresets()
 void KXAppStateService::transitDidEnd(quint64 fromMode)
 {
     flagsChanged({}, fromMode); // the release of a held key will not reach the old tool
-    setClippedPixelsModeAvailable(isCurrentMode(modesWithClippedPixels));
+    setClippedPixelsModeAvailable(belongsTo(currentMode(), ModeFamily::Hand | ModeFamily::Mask)
+        || currentMode() == KXModeDodgeBurn);
     if (fromMode == KXModeOnboarding && userLevel != 0) {
         post(KXPresetsShowGroupsPopoverNotification);
         userLevel = 0;

@@ -1,18 +1,15 @@
 #include "document/KXModeMachine.h"
 
-#include "document/KXMode.h"
 #include "notifications/KXNotification.h"
 
 #include <QScopedValueRollback>
-
-const QList<quint64> KXModeMachine::effectModes{KXModeVingette, KXModeBiColor, KXModeDodgeBurn,
-    KXModeAdjGradient, KXModePipette, KXModeSunLightRays};
 
 bool KXModeMachine::transitStart(quint64 mode)
 {
     if (m_currentMode == KXModeTransit)
         return false;
-    if (mode == m_currentMode && !isCurrentMode(effectModes))
+    const bool takesOver = belongsTo(mode, ModeFamily::Effect); // from another filter of its kind
+    if (mode == m_currentMode && !takesOver)
         return false;
 
     const auto alive = weak_from_this().lock(); // an observer may close the document

@@ -2,6 +2,7 @@
 
 #include "basics/KXGuard.h"
 #include "document/KXModeService.h"
+#include "document/modes.h"
 
 #include <QVariantMap>
 
@@ -57,9 +58,6 @@ public:
     bool isApplyingModeChanges() const { return m_needApply; }
 
 protected:
-    // These can be entered anew while they are current: another effect of the kind takes over.
-    static const QList<quint64> effectModes;
-
     virtual void saveAdjustersPresetsMode() { } // the old mode is still current
     virtual void restoreAdjustersPresets() { } // the old mode has been left
     virtual void transitDidEnd(quint64 /*fromMode*/) { }

@@ -1,6 +1,6 @@
 #include "document/KXModeService.h"
 
-#include "document/KXMode.h"
+#include "document/modes.h"
 
 #include <algorithm>
 
@@ -14,10 +14,9 @@ void KXModeService::addMode(quint64 mode)
 
 quint64 KXModeService::navigationMode() const
 {
-    static const QList<quint64> navigationModes{KXModeHand, KXModeBrush, KXModeGradient,
-        KXModeRadial, KXModeTransform, KXModeClone, KXModeErase, KXModeDenoise, KXModeCrop};
-    const auto found = std::ranges::find_if(
-        m_modes, [](quint64 mode) { return navigationModes.contains(mode); });
+    const auto found = std::ranges::find_if(m_modes, [](quint64 mode) {
+        return belongsTo(mode, ModeFamily::Hand | ModeFamily::Mask | ModeFamily::Tool);
+    });
     return found == m_modes.end() ? KXModeHand : *found;
 }
 

@@ -136,8 +136,7 @@ void KXAdjustHeaderViewController::activeLayerDidChange()
         m_layerObservers.add(
             KXLayerDidChangeSublayersNotification, layer, [this] { validateButtons(); });
         const auto state = mainModel->appState();
-        if (!layer->isLayerWithLens()
-            && state->isCurrentMode({KXModeFilterLensCorrection, KXModeFilterTransform}))
+        if (!layer->isLayerWithLens() && belongsTo(state->currentMode(), ModeFamily::Lens))
             state->transitRevert();
     }
     validateButtons();

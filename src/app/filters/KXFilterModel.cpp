@@ -6,8 +6,6 @@
 #include "layers/KXIPEffectsProvider.h"
 #include "reports/events.h"
 
-static const QList<quint64> kMaskModes{KXModeBrush, KXModeGradient, KXModeRadial};
-
 // ---- what it is about
 
 void KXFilterModel::setMainModel(const std::shared_ptr<KXDocument>& document)
@@ -60,7 +58,7 @@ void KXFilterModel::observeDocument()
 // Its mask is no longer drawn on.
 void KXFilterModel::transitDidEnd()
 {
-    if (m_layer && !mainModel()->appState()->isToMode(kMaskModes) && processor()
+    if (m_layer && !belongsTo(mainModel()->appState()->toMode(), ModeFamily::Mask) && processor()
         && processor()->editedLayer() == m_layer)
         processor()->setEditedLayer(nullptr);
 }

@@ -70,8 +70,7 @@ void KXMainMenuController::addCommands(KXMenu& menu, std::initializer_list<KXUIM
 static bool isPictureShown(KXDocument& document)
 {
     return !KXSheet::attachedSheet(document.appState()->currentWindow)
-        && !document.appState()->isCurrentMode(
-            {KXModeUnknown, KXModeLoad, KXModeOnboarding, KXModeHDRMerge, KXModeTransit});
+        && !belongsTo(document.appState()->currentMode(), ModeFamily::Waiting);
 }
 
 KXSuperMenuItem* KXMainMenuController::addItem(

@@ -138,7 +138,7 @@ void KXMainViewController::validateMaskVisibility()
     const auto state = mainModel->appState();
     if (const auto processor = mainModel->imageProcessor())
         processor->setShowMask(state->brushSettings()->showMask()
-            && state->isCurrentMode({KXModeBrush, KXModeGradient, KXModeRadial}));
+            && belongsTo(state->currentMode(), ModeFamily::Mask));
 }
 
 void KXMainViewController::showEditedMark()
