@@ -1,11 +1,13 @@
 #include "canvas/KXPreviewViewController.h"
 
 #include "canvas/KXGridView.h"
+#include "canvas/KXOverlayPixelsManager.h"
 #include "canvas/ScaleLabel.h"
 #include "canvas/surface.h"
 #include "classes/classes.h"
 #include "commands/KXUserInterfaceService.h"
 #include "document/KXMode.h"
+#include "layers/KXBrushSettings.h"
 #include "notifications/KXNotification.h"
 #include "notifications/names.h"
 #include "resources/KXSLocalization.h"
@@ -127,7 +129,7 @@ std::vector<KXNotificationObserver> KXPreviewViewController::notificationObserve
             }},
         {KXCroppedLowResShouldBeUpdatedNotification, state,
             [this](const KXNotification&) { m_road->croppedLowResShouldBeUpdatedASAP(); }},
-        {KXOverlayPixelsTypeDidChangeNotification, state->overlayPixelsManager(),
+        {KXOverlayPixelsTypeDidChangeNotification, state->settings<KXOverlayPixelsManager>(),
             [this](const KXNotification&) { m_road->overlayPixelsTypeDidChange(); }},
 
         {kKXPreviewDidSelectedZoomNotification, state,
@@ -168,8 +170,8 @@ void KXPreviewViewController::changeCompareModeTo(int mode)
 void KXPreviewViewController::compareDidClick(bool isOn)
 {
     const auto& state = mainModel->appState();
-    if (isOn && state->brushSettings()->showMask()) { // it would hide what is compared
-        state->brushSettings()->setShowMask(false);
+    if (isOn && state->settings<KXBrushSettings>()->showMask()) { // it would hide what is compared
+        state->settings<KXBrushSettings>()->setShowMask(false);
         if (const auto processor = m_road->workingProcessor())
             processor->setShowMask(false);
     }

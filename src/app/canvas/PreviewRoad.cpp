@@ -1,5 +1,7 @@
 #include "canvas/PreviewRoad.h"
 
+#include "canvas/KXOverlayPixelsManager.h"
+#include "canvas/KXVelDebugModel.h"
 #include "document/KXDocument.h"
 #include "document/KXMode.h"
 #include "layers/KXImageEffectID.h"
@@ -134,7 +136,7 @@ void PreviewRoad::stateChanged(const QVariantMap& info)
         m_compareParameters = {}; // what comes before all changes is developed anew, too
     if (!m_workingProcessor->isLoaded() || segmentMode == KXModeTransform)
         return;
-    if (segmentMode == KXModeDenoise || !m_state->debugModel()->enableLowRes())
+    if (segmentMode == KXModeDenoise || !m_state->settings<KXVelDebugModel>()->enableLowRes())
         updatePreview();
     else
         updateImagesWithInfo(info);
@@ -202,7 +204,8 @@ void PreviewRoad::updatePreview()
     if (!m_workingProcessor)
         return;
     // Who holds the slider still looks at its marks.
-    m_workingProcessor->setOverlayPixelsType(m_state->overlayPixelsManager()->overlayPixelsType());
+    m_workingProcessor->setOverlayPixelsType(
+        m_state->settings<KXOverlayPixelsManager>()->overlayPixelsType());
     render(m_fullLane, m_workingProcessor, 1);
 }
 
@@ -219,7 +222,8 @@ void PreviewRoad::overlayPixelsTypeDidChange()
 {
     if (!m_workingProcessor)
         return;
-    if (m_state->overlayPixelsManager()->overlayPixelsType() == KXOverlayPixelsManager::NoPixels)
+    if (m_state->settings<KXOverlayPixelsManager>()->overlayPixelsType()
+        == KXOverlayPixelsManager::NoPixels)
         updateRoughly(false);
     else
         updateLowResPreview();
@@ -229,5 +233,5 @@ void PreviewRoad::prepareCopy(KXImageProcessor& copy) const
 {
     copy.setShowHotPixels(m_workingProcessor->showHotPixels());
     copy.setShowColdPixels(m_workingProcessor->showColdPixels());
-    copy.setOverlayPixelsType(m_state->overlayPixelsManager()->overlayPixelsType());
+    copy.setOverlayPixelsType(m_state->settings<KXOverlayPixelsManager>()->overlayPixelsType());
 }

@@ -1,5 +1,6 @@
 #include "canvas/PreviewRoad.h"
 
+#include "canvas/KXVelDebugModel.h"
 #include "document/KXDocument.h"
 #include "document/KXMode.h"
 #include "pictures/KXImage.h"
@@ -17,7 +18,7 @@ bool KXUpdatePreviewRequestParameters::fits(const KXUpdatePreviewRequestParamete
 
 double PreviewRoad::lowresPreviewWithQualityScale() const
 {
-    const KXVelDebugModel& limits = *m_state->debugModel();
+    const KXVelDebugModel& limits = *m_state->settings<KXVelDebugModel>();
     return m_view.screenScale() > 1 ? limits.lowresRetinaScale() : limits.lowresNonRetinaScale();
 }
 
@@ -25,7 +26,7 @@ KXUpdatePreviewRequestParameters PreviewRoad::obtainPreviewRequestParametersForS
     double quality) const
 {
     const QSizeF full = m_view.croppedImageSize();
-    const QSizeF rough = m_state->debugModel()->properSizeFromSize(full * quality);
+    const QSizeF rough = m_state->settings<KXVelDebugModel>()->properSizeFromSize(full * quality);
     const bool isSmaller = quality < 1 && rough.width() < full.width(); // not of a narrow strip
     return {m_view.croppedImageRegion(), isSmaller ? rough : full};
 }

@@ -6,7 +6,7 @@
 #include "commands/notifications.h"
 #include "document/KXDocument.h"
 #include "document/KXInjectorService.h"
-#include "document/KXMode.h"
+#include "layers/KXBrushSettings.h"
 
 static constexpr quint64 shift = 0x20000, command = 0x100000, function = 0x800000;
 
@@ -31,7 +31,8 @@ static bool showOrHideMask(KXDocument& document)
     const auto state = document.appState();
     if (!belongsTo(state->currentMode(), ModeFamily::Mask))
         return false;
-    state->brushSettings()->setShowMask(!state->brushSettings()->showMask());
+    state->settings<KXBrushSettings>()->setShowMask(
+        !state->settings<KXBrushSettings>()->showMask());
     return true;
 }
 

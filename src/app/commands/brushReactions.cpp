@@ -1,7 +1,10 @@
 #include "commands/toolReactions.h"
 
 #include "document/KXDocument.h"
-#include "document/KXMode.h"
+#include "layers/KXBrushSettings.h"
+#include "tools/clone/KXCloneAndStampSettings.h"
+#include "tools/dodgeburn/KXDodgeBurnSettings.h"
+#include "tools/erase/KXEraseSettings.h"
 
 namespace {
 
@@ -53,17 +56,18 @@ ToolBrush brushInUse(KXDocument& document)
     KXAppStateService& state = *document.appState();
     switch (state.currentMode()) {
     case KXModeBrush: {
-        ToolBrush brush = brushWithSoftness(state.brushSettings());
-        brush.reset = [settings = state.brushSettings()] { settings->resetSettings(); };
+        ToolBrush brush = brushWithSoftness(state.settings<KXBrushSettings>());
+        brush.reset = [settings = state.settings<KXBrushSettings>()] { settings->resetSettings(); };
         return brush;
     }
     case KXModeClone:
-        return cloneBrush(state.cloneAndStampSettings());
+        return cloneBrush(state.settings<KXCloneAndStampSettings>());
     case KXModeErase:
-        return eraseBrush(state.eraseSettings());
+        return eraseBrush(state.settings<KXEraseSettings>());
     case KXModeDodgeBurn: // its three brushes are not reset together
-        return state.dodgeBurnSettings() ? brushWithSoftness(state.dodgeBurnSettings().get())
-                                         : ToolBrush();
+        if (const auto settings = state.effectSettings<KXDodgeBurnSettings>())
+            return brushWithSoftness(settings.get());
+        return {};
     default:
         return {};
     }
@@ -109,7 +113,7 @@ bool canHardenBrush(KXDocument& document, const QVariant&)
 
 void changeBrushOpacity(KXDocument& document, const QVariant& step)
 {
-    document.appState()->brushSettings()->changeOpacityWithStep(numberOf(step, 1));
+    document.appState()->settings<KXBrushSettings>()->changeOpacityWithStep(numberOf(step, 1));
 }
 
 void applyBrush(KXDocument& document, const QVariant&)
@@ -121,19 +125,21 @@ void applyBrush(KXDocument& document, const QVariant&)
 Reaction brushState(int drawState)
 {
     return [=](KXDocument& document, const QVariant&) {
-        document.appState()->brushSettings()->setDrawState(KXBrushSettings::DrawState(drawState));
+        document.appState()->settings<KXBrushSettings>()->setDrawState(
+            KXBrushSettings::DrawState(drawState));
     };
 }
 
 void changeBrushState(KXDocument& document, const QVariant& object)
 {
-    const bool draws = document.appState()->brushSettings()->drawState() == KXBrushSettings::Draw;
+    const bool draws
+        = document.appState()->settings<KXBrushSettings>()->drawState() == KXBrushSettings::Draw;
     brushState(draws ? KXBrushSettings::Erase : KXBrushSettings::Draw)(document, object);
 }
 
 void dodgeBurnLightenDarken(KXDocument& document, const QVariant&)
 {
-    const auto settings = document.appState()->dodgeBurnSettings();
+    const auto settings = document.appState()->effectSettings<KXDodgeBurnSettings>();
     if (settings && settings->state() != KXDodgeBurnSettings::Erase)
         settings->setState(settings->state() == KXDodgeBurnSettings::Dodge
                 ? KXDodgeBurnSettings::Burn

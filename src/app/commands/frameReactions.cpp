@@ -3,6 +3,8 @@
 #include "commands/notifications.h"
 #include "commands/toolReactions.h"
 #include "document/KXDocument.h"
+#include "notifications/KXNotification.h"
+#include "tools/crop/KXCropModeSettings.h"
 
 #include <numbers>
 
@@ -10,7 +12,7 @@
 
 template <class F> static void changeCrop(KXDocument& document, F change)
 {
-    KXCropModeSettings* settings = document.appState()->cropModeSettings();
+    KXCropModeSettings* settings = document.appState()->settings<KXCropModeSettings>();
     const auto processor = document.imageProcessor();
     if (!settings->cropDescription || !processor || processor->canvasSize().isEmpty())
         return;

@@ -4,7 +4,9 @@
 #include "commands/editReactions.h"
 #include "commands/notifications.h"
 #include "document/KXDocument.h"
-#include "document/KXMode.h"
+#include "effects/KXActiveFilterModel.h"
+#include "notifications/KXNotification.h"
+#include "tools/dodgeburn/KXDodgeBurnSettings.h"
 
 double numberOf(const QVariant& object, double otherwise)
 {
@@ -127,11 +129,11 @@ void resetReaction(KXDocument& document, const QVariant&)
         return postNotificationName(kKXCropResetNotification, state);
     case KXModeBiColor:
     case KXModeAdjGradient:
-        return resetFilterOf(state->activeFilterModel()->topBottomEffect.lock());
+        return resetFilterOf(state->settings<KXActiveFilterModel>()->topBottomEffect.lock());
     case KXModeDodgeBurn:
-        return resetFilterOf(state->dodgeBurnSettings()
-                ? state->dodgeBurnSettings()->dodgeBurnLayer.lock()
-                : nullptr);
+        if (const auto settings = state->effectSettings<KXDodgeBurnSettings>())
+            resetFilterOf(settings->dodgeBurnLayer.lock());
+        return;
     case KXModeFilterLensCorrection:
     case KXModeFilterTransform:
         return resetGeometry(

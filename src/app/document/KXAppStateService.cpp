@@ -1,8 +1,10 @@
 #include "document/KXAppStateService.h"
 
 #include "commands/KXUIMark.h"
-#include "document/KXMode.h"
+#include "layers/KXBrushSettings.h"
 #include "looks/KXWorkspaceService.h"
+#include "notifications/KXNotification.h"
+#include "tools/erase/KXEraseSettings.h"
 
 // An effect's mode leaves the panels as they are.
 static constexpr ModeFamilies showsPanels = ModeFamily::Hand | ModeFamily::Mask | ModeFamily::Lens;
@@ -304,15 +306,15 @@ void KXAppStateService::setCroppedLowResShouldBeUpdated()
 void KXAppStateService::flagsChanged(Qt::KeyboardModifiers modifiers, quint64 inMode)
 {
     if (inMode == KXModeErase)
-        m_eraseSettings.flagsChanged(modifiers);
+        settings<KXEraseSettings>()->flagsChanged(modifiers);
     else if (inMode == KXModeBrush)
-        m_brushSettings.flagsChanged(modifiers);
+        settings<KXBrushSettings>()->flagsChanged(modifiers);
 }
 
 void KXAppStateService::proximityChanged(QPointingDevice::PointerType pointer, bool isEntering)
 {
     if (currentMode() == KXModeErase)
-        m_eraseSettings.proximityChanged(pointer, isEntering);
+        settings<KXEraseSettings>()->proximityChanged(pointer, isEntering);
     else if (currentMode() == KXModeBrush)
-        m_brushSettings.proximityChanged(pointer, isEntering);
+        settings<KXBrushSettings>()->proximityChanged(pointer, isEntering);
 }

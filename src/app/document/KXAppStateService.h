@@ -1,32 +1,19 @@
 #pragma once
 
-#include "canvas/KXOverlayPixelsManager.h"
-#include "canvas/KXVelDebugModel.h"
 #include "document/KXAppStateHelper.h"
 #include "document/KXEventMonitor.h"
-#include "document/KXImageOrientationModel.h"
 #include "document/KXModeMachine.h"
 #include "document/appStateNotifications.h"
-#include "effects/KXActiveFilterModel.h"
-#include "effects/KXAdjustableGradientSettings.h"
-#include "effects/KXBiColorSettings.h"
-#include "effects/KXPipetSettings.h"
-#include "effects/KXSunLightRaysSettings.h"
-#include "effects/KXVignetteSettings.h"
-#include "layers/KXBrushSettings.h"
-#include "tools/clone/KXCloneAndStampSettings.h"
-#include "tools/crop/KXCropModeSettings.h"
-#include "tools/denoise/KXDenoiseSettings.h"
-#include "tools/dodgeburn/KXDodgeBurnSettings.h"
-#include "tools/erase/KXEraseSettings.h"
-#include "tools/transform/KXTransformSettings.h"
+#include "effects/KXFilterSettingsProtocol.h"
 
 #include <QPointer>
 #include <QWidget>
 
 #include <limits>
+#include <typeindex>
 
 class KXImage;
+class KXImageProcessor;
 
 // The document, which owns its state.
 class KXAppStateDelegateProtocol {
@@ -106,30 +93,23 @@ public:
     void setCroppedBackgroundValid(bool isValid);
     void setCroppedLowResShouldBeUpdated();
 
-    // Settings of the tools and of the canvas.
-    KXBrushSettings* brushSettings() { return &m_brushSettings; }
-    KXCloneAndStampSettings* cloneAndStampSettings() { return &m_cloneAndStampSettings; }
-    KXCropModeSettings* cropModeSettings() { return &m_cropModeSettings; }
-    KXDenoiseSettings* denoiseSettings() { return &m_denoiseSettings; }
-    KXEraseSettings* eraseSettings() { return &m_eraseSettings; }
-    KXTransformSettings* transformSettings() { return &m_transformSettings; }
-    KXActiveFilterModel* activeFilterModel() { return &m_activeFilterModel; }
-    KXImageOrientationModel* imageOrientationModel() { return &m_imageOrientationModel; }
-    KXOverlayPixelsManager* overlayPixelsManager() { return &m_overlayPixelsManager; }
-    KXVelDebugModel* debugModel() { return &m_debugModel; }
+    // What a tool, a filter or the canvas keeps with the document, found by its type and made when
+    // it is first asked for.
+    template <class Settings> Settings* settings()
+    {
+        auto& kept = m_settings[typeid(Settings)];
+        if (!kept)
+            kept = std::make_shared<Settings>();
+        return static_cast<Settings*>(kept.get());
+    }
 
     // Settings of the effect that is edited on the canvas, set by its editor. As another effect's
     // they read as null.
     std::shared_ptr<KXFilterSettingsProtocol> currentModeFilterSettings;
-    auto pipetSettings() const { return currentSettings<KXPipetSettings>(); }
-    auto vignetteSettings() const { return currentSettings<KXVignetteSettings>(); }
-    auto biColorSettings() const { return currentSettings<KXBiColorSettings>(); }
-    auto adjustableGradientSettings() const
+    template <class Settings> std::shared_ptr<Settings> effectSettings() const
     {
-        return currentSettings<KXAdjustableGradientSettings>();
+        return std::dynamic_pointer_cast<Settings>(currentModeFilterSettings);
     }
-    auto sunLightRaysSettings() const { return currentSettings<KXSunLightRaysSettings>(); }
-    auto dodgeBurnSettings() const { return currentSettings<KXDodgeBurnSettings>(); }
 
     // How much of the editor a new user wants to see; 0 when nothing was chosen.
     quint64 userLevel = 0;
@@ -145,10 +125,6 @@ protected:
     void transitDidEnd(quint64 fromMode) override;
 
 private:
-    template <class Settings> std::shared_ptr<Settings> currentSettings() const
-    {
-        return std::dynamic_pointer_cast<Settings>(currentModeFilterSettings);
-    }
     void react(int mark);
     void post(const char* name, const QVariantMap& userInfo = {});
     void flagsChanged(Qt::KeyboardModifiers modifiers, quint64 inMode);
@@ -169,15 +145,6 @@ private:
     std::shared_ptr<KXImageProcessor> m_workingProcessor;
     bool m_isCroppedBackgroundValid = false;
 
-    KXVelDebugModel m_debugModel;
-    KXOverlayPixelsManager m_overlayPixelsManager;
-    KXImageOrientationModel m_imageOrientationModel;
-    KXActiveFilterModel m_activeFilterModel;
-    KXBrushSettings m_brushSettings;
-    KXCloneAndStampSettings m_cloneAndStampSettings;
-    KXCropModeSettings m_cropModeSettings;
-    KXDenoiseSettings m_denoiseSettings;
-    KXEraseSettings m_eraseSettings;
-    KXTransformSettings m_transformSettings;
+    std::unordered_map<std::type_index, std::shared_ptr<void>> m_settings;
     KXEventMonitor m_eventMonitor;
 };

@@ -4,6 +4,7 @@
 #include "dialogs/KXDialogs.h"
 #include "document/KXAppStateService.h"
 #include "history/KXHistoryManager.h"
+#include "notifications/KXObservers.h"
 #include "processor/KXImageProcessor.h"
 
 struct DocumentPackage;

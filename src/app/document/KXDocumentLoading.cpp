@@ -2,6 +2,7 @@
 
 #include "document/KXContentValidationService.h"
 #include "document/KXDocumentController.h"
+#include "document/KXImageOrientationModel.h"
 #include "document/KXImageProcessorViewModel.h"
 #include "document/KXLyrValidateURLs.h"
 #include "document/KXMode.h"
@@ -222,7 +223,7 @@ KXDocument::Processor KXDocument::newImageProcessor()
 void KXDocument::configureImageProcessor()
 {
     m_imageProcessor->setHistoryManager(historyManager());
-    appState()->imageOrientationModel()->setProcessor(m_imageProcessor);
+    appState()->settings<KXImageOrientationModel>()->setProcessor(m_imageProcessor);
 
     // Some steps of the history take a while to come back.
     const auto begin = [this] {

@@ -1,5 +1,6 @@
 #include "effects/KXContinuousParamViewController.h"
 
+#include "canvas/KXOverlayPixelsManager.h"
 #include "document/RWCommon.h"
 
 QWidget* KXContinuousParamViewController::makeView()
@@ -70,7 +71,8 @@ void KXContinuousParamViewController::sliderDidChangeValue(double visibleValue)
         return;
     const bool isDrag = sliderView->state() == KXSSliderView::Moving;
     if (isDrag && mainModel && (handleBlackPixels || handleWhitePixels)) {
-        KXOverlayPixelsManager& overlay = *mainModel->appState()->overlayPixelsManager();
+        KXOverlayPixelsManager& overlay
+            = *mainModel->appState()->settings<KXOverlayPixelsManager>();
         handleBlackPixels ? overlay.setBlackOverlaySliderIsDragging(true)
                           : overlay.setWhiteOverlaySliderIsDragging(true);
     }
@@ -86,7 +88,7 @@ void KXContinuousParamViewController::sliderDidEndChangingValue()
     m_gesture.end();
     if (!mainModel || !(handleBlackPixels || handleWhitePixels))
         return;
-    KXOverlayPixelsManager& overlay = *mainModel->appState()->overlayPixelsManager();
+    KXOverlayPixelsManager& overlay = *mainModel->appState()->settings<KXOverlayPixelsManager>();
     overlay.setWhiteOverlaySliderIsDragging(false);
     overlay.setBlackOverlaySliderIsDragging(false);
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "document/KXDocument.h"
+#include "models/KXAbstractModel.h"
 
 // A parameter can't be edited now, or can again. Object: the parameter; "kKXParameterUserInfo" is
 // true while it can't.

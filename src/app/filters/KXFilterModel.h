@@ -1,6 +1,7 @@
 #pragma once
 
 #include "document/KXDocument.h"
+#include "models/KXAbstractModel.h"
 
 class KXFilterModel;
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "filters/KXFilterModel.h"
+#include "models/KXAbstractModel.h"
 
 class KXFilterViewModel;
 

@@ -5,6 +5,7 @@
 #include "document/KXInjectorService.h"
 #include "document/KXMode.h"
 #include "hosts/KXSPluginModeManager.h"
+#include "layers/KXBrushSettings.h"
 #include "theme/theme.h"
 #include "views/KXAbstractBackgroundView.h"
 #include "views/subviews.h"
@@ -92,7 +93,7 @@ std::vector<KXNotificationObserver> KXMainViewController::notificationObserversF
                     openImageShow(true);
             }},
         {kKXTransitEndNotification, state, calls(&KXMainViewController::validateMaskVisibility)},
-        {kKXBrushSettingsShowMaskDidChangeNotification, state->brushSettings(),
+        {kKXBrushSettingsShowMaskDidChangeNotification, state->settings<KXBrushSettings>(),
             calls(&KXMainViewController::validateMaskVisibility)},
         {kKXTopbarPresetsVisibleChangeStateNotification, state,
             calls(&KXMainViewController::adjustPanels)},
@@ -137,7 +138,7 @@ void KXMainViewController::validateMaskVisibility()
 {
     const auto state = mainModel->appState();
     if (const auto processor = mainModel->imageProcessor())
-        processor->setShowMask(state->brushSettings()->showMask()
+        processor->setShowMask(state->settings<KXBrushSettings>()->showMask()
             && belongsTo(state->currentMode(), ModeFamily::Mask));
 }
 

@@ -1,5 +1,6 @@
 #include "canvas/PreviewRoad.h"
 
+#include "canvas/KXOverlayPixelsManager.h"
 #include "canvas/KXPreviewLayer.h"
 #include "document/KXDocument.h"
 #include "document/KXMode.h"
@@ -319,7 +320,7 @@ TEST_F(PreviewRoadTest, RendersTheSmallOnesAlsoWhileTheViewHasNoRoom)
 
 TEST_F(PreviewRoadTest, MarksWhatASliderClipsAlsoWhileItIsHeldStill)
 {
-    KXOverlayPixelsManager& marks = *document->appState()->overlayPixelsManager();
+    KXOverlayPixelsManager& marks = *document->appState()->settings<KXOverlayPixelsManager>();
     postNotificationName(
         KXOptionKeyDidChangeStateNotification, {}, {{KXOptionKeyDidChangeStateKey, true}});
     marks.setWhiteOverlaySliderIsDragging(true);

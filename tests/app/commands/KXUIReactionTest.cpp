@@ -6,8 +6,13 @@
 #include "commands/notifications.h"
 #include "document/KXLyrDocument.h"
 #include "document/KXMode.h"
+#include "layers/KXBrushSettings.h"
 #include "loadedPicture.h"
 #include "looks/KXWorkspaceService.h"
+#include "tools/clone/KXCloneAndStampSettings.h"
+#include "tools/crop/KXCropModeSettings.h"
+#include "tools/dodgeburn/KXDodgeBurnSettings.h"
+#include "tools/erase/KXEraseSettings.h"
 
 #include <gtest/gtest.h>
 
@@ -167,9 +172,9 @@ TEST_F(KXUIReactionTest, StepsTheBrushOfTheToolInUse)
 {
     const auto dodgeBurn = std::make_shared<KXDodgeBurnSettings>();
     const auto radii = [&] {
-        return QList<double>{state->brushSettings()->brushRadius(),
-            state->cloneAndStampSettings()->brushRadius(), state->eraseSettings()->brushRadius(),
-            dodgeBurn->brushRadius()};
+        return QList<double>{state->settings<KXBrushSettings>()->brushRadius(),
+            state->settings<KXCloneAndStampSettings>()->brushRadius(),
+            state->settings<KXEraseSettings>()->brushRadius(), dodgeBurn->brushRadius()};
     };
     const KXMode modes[] = {KXModeBrush, KXModeClone, KXModeErase, KXModeDodgeBurn};
     for (int tool = 0; tool < 4; ++tool) {
@@ -189,7 +194,7 @@ TEST_F(KXUIReactionTest, MovesAndTurnsTheCropFrame)
 {
     document->setImageProcessor(loadedPicture({400, 300}));
     enter(KXModeCrop);
-    auto& crop = state->cropModeSettings()->cropDescription;
+    auto& crop = state->settings<KXCropModeSettings>()->cropDescription;
     reaction->reactionMark(KXUIIdCropRotate, 1); // without a frame: nothing
     crop = HWNCropDescription::descriptionForImageSize({400, 300});
 

@@ -1,12 +1,17 @@
 #include "document/KXAppStateService.h"
 
 #include "commands/KXUIMark.h"
+#include "document/KXImageOrientationModel.h"
 #include "document/KXInjectorService.h"
 #include "document/KXMode.h"
+#include "effects/KXPipetSettings.h"
 #include "files/KXFileManager.h"
+#include "layers/KXBrushSettings.h"
 #include "lists/KXPropertyList.h"
 #include "looks/KXWorkspaceService.h"
+#include "notifications/KXObservers.h"
 #include "processor/KXImageProcessor.h"
+#include "tools/dodgeburn/KXDodgeBurnSettings.h"
 
 #include <QTabletEvent>
 #include <QWindow>
@@ -159,9 +164,9 @@ TEST_F(AppState, SetsUpTheWindowForTheChosenUserLevel)
 
 TEST_F(AppState, AnswersSettingsOnlyOfTheCurrentEffect)
 {
-    state->currentModeFilterSettings = std::make_shared<KXVignetteSettings>();
-    EXPECT_EQ(state->vignetteSettings(), state->currentModeFilterSettings);
-    EXPECT_EQ(state->dodgeBurnSettings(), nullptr);
+    state->currentModeFilterSettings = std::make_shared<KXPipetSettings>();
+    EXPECT_EQ(state->effectSettings<KXPipetSettings>(), state->currentModeFilterSettings);
+    EXPECT_EQ(state->effectSettings<KXDodgeBurnSettings>(), nullptr);
 }
 
 TEST_F(AppState, InvertsTheBrushWhileAltIsHeld)
@@ -175,23 +180,25 @@ TEST_F(AppState, InvertsTheBrushWhileAltIsHeld)
     };
     state->transitStartWithRelease(KXModeHand);
     press(QEvent::KeyPress);
-    EXPECT_FALSE(state->brushSettings()->isEraseBrush());
+    EXPECT_FALSE(state->settings<KXBrushSettings>()->isEraseBrush());
     press(QEvent::KeyRelease);
 
     state->transitStartWithRelease(KXModeBrush);
     press(QEvent::KeyPress);
-    EXPECT_TRUE(state->brushSettings()->isEraseBrush());
+    EXPECT_TRUE(state->settings<KXBrushSettings>()->isEraseBrush());
     press(QEvent::KeyRelease);
-    EXPECT_FALSE(state->brushSettings()->isEraseBrush());
+    EXPECT_FALSE(state->settings<KXBrushSettings>()->isEraseBrush());
 
     press(QEvent::KeyPress);
     QEvent deactivated(QEvent::ApplicationDeactivate);
     QCoreApplication::sendEvent(qApp, &deactivated);
-    EXPECT_FALSE(state->brushSettings()->isEraseBrush()) << "the release went elsewhere";
+    EXPECT_FALSE(state->settings<KXBrushSettings>()->isEraseBrush())
+        << "the release went elsewhere";
 
     press(QEvent::KeyPress);
     state->transitStartWithRelease(KXModeHand);
-    EXPECT_FALSE(state->brushSettings()->isEraseBrush()) << "the release comes in another mode";
+    EXPECT_FALSE(state->settings<KXBrushSettings>()->isEraseBrush())
+        << "the release comes in another mode";
 }
 
 TEST_F(AppState, ErasesWithTheOtherEndOfAPen)
@@ -204,9 +211,9 @@ TEST_F(AppState, ErasesWithTheOtherEndOfAPen)
     };
     state->transitStartWithRelease(KXModeBrush);
     bring(QEvent::TabletEnterProximity);
-    EXPECT_TRUE(state->brushSettings()->isEraseBrush());
+    EXPECT_TRUE(state->settings<KXBrushSettings>()->isEraseBrush());
     bring(QEvent::TabletLeaveProximity);
-    EXPECT_FALSE(state->brushSettings()->isEraseBrush());
+    EXPECT_FALSE(state->settings<KXBrushSettings>()->isEraseBrush());
 }
 
 TEST(KXImageOrientationModel, FollowsItsPicture)

@@ -2,6 +2,7 @@
 #include "KXScriptedDialogs.h"
 
 #include "KXScriptedDialogs.h"
+#include "canvas/KXOverlayPixelsManager.h"
 #include "commands/notifications.h"
 #include "effects/KXCustomEffectViewController.h"
 #include "notifications/names.h"
@@ -176,7 +177,7 @@ TEST_F(EffectEditorTest, KeepsWhatTheHandHoldsFromOtherFiltersAndSteps)
 TEST_F(EffectEditorTest, MarksClippedPixelsWhileToneSlidersMove)
 {
     editorOf("HDRBasic");
-    const auto& overlay = *document->appState()->overlayPixelsManager();
+    const auto& overlay = *document->appState()->settings<KXOverlayPixelsManager>();
     postNotificationName(
         KXOptionKeyDidChangeStateNotification, {}, {{KXOptionKeyDidChangeStateKey, true}});
     const struct {

@@ -1,4 +1,0 @@
-#pragma once
-
-// What a document's noise reduction tool works on.
-class KXDenoiseSettings { };
