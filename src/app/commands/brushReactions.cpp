@@ -2,113 +2,36 @@
 
 #include "document/KXDocument.h"
 #include "layers/KXBrushSettings.h"
-#include "tools/clone/KXCloneAndStampSettings.h"
 #include "tools/dodgeburn/KXDodgeBurnSettings.h"
-#include "tools/erase/KXEraseSettings.h"
-
-namespace {
-
-// The brush of the tool that is in use. What a tool doesn't have, or no tool, changes nothing and
-// has no end.
-struct ToolBrush {
-    std::function<void(double steps)> changeRadius = [](double) {}, changeSoftness = [](double) {};
-    std::function<void()> reset = [] {};
-    bool isRadiusMin = false, isRadiusMax = false, isSoftnessMin = false, isSoftnessMax = false;
-};
-
-template <class Settings> ToolBrush brushWithSoftness(Settings* settings)
-{
-    return {
-        .changeRadius = [=](double steps) { settings->changeBrushRadiusWithStep(steps); },
-        .changeSoftness = [=](double steps) { settings->changeSoftnessWithStep(steps); },
-        .isRadiusMin = settings->isBrushRadiusMin(),
-        .isRadiusMax = settings->isBrushRadiusMax(),
-        .isSoftnessMin = settings->isSoftnessMin(),
-        .isSoftnessMax = settings->isSoftnessMax(),
-    };
-}
-
-ToolBrush cloneBrush(KXCloneAndStampSettings* settings)
-{
-    return {
-        .changeRadius = [=](double steps) { settings->changeCloneBrushRadiusWithStep(int(steps)); },
-        .changeSoftness = [=](double steps) { settings->changeCloneSoftnessWithStep(int(steps)); },
-        .reset = [=] { settings->resetSettings(); },
-        .isRadiusMin = settings->isCloneBrushRadiusMin(),
-        .isRadiusMax = settings->isCloneBrushRadiusMax(),
-        .isSoftnessMin = settings->isCloneSoftnessMin(),
-        .isSoftnessMax = settings->isCloneSoftnessMax(),
-    };
-}
-
-ToolBrush eraseBrush(KXEraseSettings* settings)
-{
-    return {
-        .changeRadius = [=](double steps) { settings->changeEraseBrushRadiusWithStep(int(steps)); },
-        .reset = [=] { settings->resetSettings(); },
-        .isRadiusMin = settings->isEraseBrushRadiusMin(),
-        .isRadiusMax = settings->isEraseBrushRadiusMax(),
-    };
-}
-
-ToolBrush brushInUse(KXDocument& document)
-{
-    KXAppStateService& state = *document.appState();
-    switch (state.currentMode()) {
-    case KXModeBrush: {
-        ToolBrush brush = brushWithSoftness(state.settings<KXBrushSettings>());
-        brush.reset = [settings = state.settings<KXBrushSettings>()] { settings->resetSettings(); };
-        return brush;
-    }
-    case KXModeClone:
-        return cloneBrush(state.settings<KXCloneAndStampSettings>());
-    case KXModeErase:
-        return eraseBrush(state.settings<KXEraseSettings>());
-    case KXModeDodgeBurn: // its three brushes are not reset together
-        if (const auto settings = state.effectSettings<KXDodgeBurnSettings>())
-            return brushWithSoftness(settings.get());
-        return {};
-    default:
-        return {};
-    }
-}
-
-} // namespace
 
 Reaction brushSize(double step)
 {
     return [=](KXDocument& document, const QVariant& object) {
-        brushInUse(document).changeRadius(numberOf(object, step));
+        if (auto* brush = document.appState()->brushInUse())
+            brush->changeBrushRadiusWithStep(int(numberOf(object, step)));
     };
 }
 
 Reaction brushSoftness(double step)
 {
     return [=](KXDocument& document, const QVariant& object) {
-        brushInUse(document).changeSoftness(numberOf(object, step));
+        if (auto* brush = document.appState()->brushInUse())
+            brush->changeSoftnessWithStep(int(numberOf(object, step)));
     };
 }
 
-void resetBrush(KXDocument& document, const QVariant&) { brushInUse(document).reset(); }
-
-bool canEnlargeBrush(KXDocument& document, const QVariant&)
+void resetBrush(KXDocument& document, const QVariant&)
 {
-    return !brushInUse(document).isRadiusMax;
+    if (auto* brush = document.appState()->brushInUse())
+        brush->resetSettings();
 }
 
-bool canReduceBrush(KXDocument& document, const QVariant&)
+Condition canChangeBrush(bool (ToolBrush::*isAtEnd)() const)
 {
-    return !brushInUse(document).isRadiusMin;
-}
-
-bool canSoftenBrush(KXDocument& document, const QVariant&)
-{
-    return !brushInUse(document).isSoftnessMax;
-}
-
-bool canHardenBrush(KXDocument& document, const QVariant&)
-{
-    return !brushInUse(document).isSoftnessMin;
+    return [=](KXDocument& document, const QVariant&) {
+        const auto* brush = document.appState()->brushInUse();
+        return brush && !(brush->*isAtEnd)();
+    };
 }
 
 void changeBrushOpacity(KXDocument& document, const QVariant& step)

@@ -8,6 +8,7 @@
 #include "document/KXLyrDocument.h"
 #include "document/KXMode.h"
 #include "hosts/KXSPluginModeManager.h"
+#include "layers/ToolBrush.h"
 #include "looks/KXPresetService.h"
 #include "looks/KXWorkspaceService.h"
 #include "resources/KXSLocalization.h"
@@ -187,12 +188,14 @@ const std::vector<Command>& commands()
         {NAMED(KXUIIdMaskDelete), "Delete"},
         {NAMED(KXUIIdBrushSubbarMenu)},
         {NAMED(KXUIIdBrushContextMenu)},
-        {NAMED(KXUIIdBrushSizeInc), nullptr, {key(']')}, brushSize(1), canEnlargeBrush},
-        {NAMED(KXUIIdBrushSizeDec), nullptr, {key('[')}, brushSize(-1), canReduceBrush},
+        {NAMED(KXUIIdBrushSizeInc), nullptr, {key(']')}, brushSize(1),
+            canChangeBrush(&ToolBrush::isBrushRadiusMax)},
+        {NAMED(KXUIIdBrushSizeDec), nullptr, {key('[')}, brushSize(-1),
+            canChangeBrush(&ToolBrush::isBrushRadiusMin)},
         {NAMED(KXUIIdBrushSoftInc), nullptr, {shift(']'), shift('}')}, brushSoftness(1),
-            canSoftenBrush},
+            canChangeBrush(&ToolBrush::isSoftnessMax)},
         {NAMED(KXUIIdBrushSoftDec), nullptr, {shift('['), shift('{')}, brushSoftness(-1),
-            canHardenBrush},
+            canChangeBrush(&ToolBrush::isSoftnessMin)},
         {NAMED(KXUIIdBrushApply), nullptr, {}, applyBrush},
         {NAMED(KXUIIdBrushSelectDraw), nullptr, {}, brushState(0)},
         {NAMED(KXUIIdBrushSelectErase), nullptr, {}, brushState(1)},

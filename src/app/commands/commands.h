@@ -14,6 +14,8 @@ class KXDocument;
 // What a command works on may come with it: a layer, a number of steps, a name.
 using Reaction = std::function<void(KXDocument&, const QVariant& object)>;
 
+using Condition = std::function<bool(KXDocument&, const QVariant& object)>;
+
 // What the program knows of a command, one row each.
 struct Command {
     KXUIMark mark;
@@ -21,8 +23,7 @@ struct Command {
     const char* title = nullptr; // in menus and tool tips, to be localized
     std::vector<KXUnicodeValues> keys{}; // menus show the first one
     Reaction reaction{}; // none: disabled, because nothing does it yet
-    std::function<bool(KXDocument&, const QVariant& object)>
-        isPossible{}; // where the rules allow it
+    Condition isPossible{}; // where the rules allow it
     std::function<bool(KXDocument&)> isOn{}; // its menu item has a check mark, its button is pushed
     std::function<QString(KXDocument&)> currentTitle{}; // in place of the title
 };

@@ -1,12 +1,7 @@
 #include "commands/toolReactions.h"
 
-#include "commands/KXUIReaction.h"
-#include "commands/editReactions.h"
-#include "commands/notifications.h"
 #include "document/KXDocument.h"
-#include "effects/KXActiveFilterModel.h"
-#include "notifications/KXNotification.h"
-#include "tools/dodgeburn/KXDodgeBurnSettings.h"
+#include "tools/ToolKind.h"
 
 double numberOf(const QVariant& object, double otherwise)
 {
@@ -17,14 +12,13 @@ double numberOf(const QVariant& object, double otherwise)
 
 // ---- the end of a tool
 
-static const QList<quint64> maskModes{KXModeBrush, KXModeGradient, KXModeRadial};
-
-// Back to the latest tool; where it can't edit the mask, to the hand.
-static void leaveEffect(KXDocument& document, bool canEditMask)
+void leaveEffect(KXDocument& document)
 {
+    const auto processor = document.imageProcessor();
+    const bool canEditMask = processor && processor->canEditLayer(processor->activeLayer());
     const quint64 tool = document.appState()->modeService().navigationMode();
     document.appState()->transitStartWithRelease(
-        maskModes.contains(tool) && !canEditMask ? quint64(KXModeHand) : tool);
+        belongsTo(tool, ModeFamily::Mask) && !canEditMask ? quint64(KXModeHand) : tool);
 }
 
 void applyTool(KXDocument& document, const QVariant&)
@@ -38,107 +32,44 @@ bool isToolInUse(KXDocument& document, const QVariant&)
     return document.appState()->currentMode() != KXModeHand;
 }
 
+static const ToolKind& toolInUse(KXDocument& document)
+{
+    return toolOfMode(document.appState()->currentMode());
+}
+
 void enterReaction(KXDocument& document, const QVariant& object)
 {
-    const auto processor = document.imageProcessor();
-    switch (document.appState()->currentMode()) {
-    case KXModeBiColor:
-    case KXModeDodgeBurn:
-    case KXModeAdjGradient:
-        return leaveEffect(
-            document, processor && processor->activeLayer() != processor->initialLayer());
-    case KXModeFilterLensCorrection:
-    case KXModeFilterTransform:
-    case KXModeGradient:
-    case KXModeRadial:
-        document.appState()->transitRevert();
-        return;
-    case KXModeHDRMerge:
-        return postNotificationName(kKXCreateHDRNotification, &document);
-    case KXModeBrush:
-        document.reaction()->reactionMark(KXUIIdBrushApply);
-        return;
-    default:
+    if (const auto& onReturn = toolInUse(document).onReturn)
+        onReturn(document);
+    else
         applyTool(document, object);
-    }
 }
 
 void escReaction(KXDocument& document, const QVariant& object)
 {
-    const auto processor = document.imageProcessor();
-    switch (document.appState()->currentMode()) {
-    case KXModeVingette:
-    case KXModePipette:
-    case KXModeSunLightRays:
-        return leaveEffect(
-            document, processor && processor->canEditLayer(processor->activeLayer()));
-    case KXModeHDRMerge:
-        document.reaction()->reactionMark(KXUIIdCancelHDR);
-        return;
-    case KXModeDenoise:
-        return;
-    default:
+    if (const auto& onEscape = toolInUse(document).onEscape)
+        onEscape(document);
+    else
         enterReaction(document, object);
-    }
+}
+
+void resetReaction(KXDocument& document, const QVariant&)
+{
+    if (const auto& onReset = toolInUse(document).onReset)
+        onReset(document);
 }
 
 void backspaceReaction(KXDocument& document, const QVariant& object)
 {
-    if (document.appState()->isCurrentMode(maskModes
-            + QList<quint64>{KXModeBiColor, KXModeDodgeBurn, KXModeAdjGradient,
-                KXModeFilterLensCorrection, KXModeFilterTransform}))
+    // With an Apply to follow, Delete would take back more than the last step.
+    if (!belongsTo(document.appState()->currentMode(), ModeFamily::Tool))
         resetReaction(document, object);
 }
 
 void doneReaction(KXDocument& document, const QVariant& object)
 {
-    const auto state = document.appState();
-    if (state->isCurrentMode({KXModeGradient, KXModeRadial})) // Return gives a gradient up
-        applyTool(document, object);
-    else if (state->isCurrentMode({KXModeBrush, KXModeBiColor, KXModeDodgeBurn, KXModeAdjGradient,
-                 KXModeFilterLensCorrection, KXModeFilterTransform}))
+    const quint64 mode = document.appState()->currentMode();
+    const bool isFilter = belongsTo(mode, ModeFamily::Effect) && toolInUse(document).onReturn;
+    if (isFilter || belongsTo(mode, ModeFamily::Mask | ModeFamily::Lens))
         enterReaction(document, object);
-}
-
-// Perspective is the last group of the develop filter, lens correction the first.
-static void resetGeometry(const std::shared_ptr<KXImageProcessor>& processor, bool isPerspective)
-{
-    const auto layer = processor ? processor->activeLayer() : nullptr;
-    if (!layer || !layer->isLayerWithLens())
-        return;
-    const auto groups = layer->developLayer()->effects().front()->groups();
-    if (groups.empty())
-        return;
-    for (const auto& parameter : (isPerspective ? groups.back() : groups.front())->parameters)
-        parameter->reset();
-}
-
-void resetReaction(KXDocument& document, const QVariant&)
-{
-    const auto state = document.appState();
-    const auto resetFilterOf = [&](const auto& part) {
-        if (const auto layer = part ? part->parent() : nullptr)
-            resetFilter(document, QVariant::fromValue(layer));
-    };
-    switch (state->currentMode()) {
-    case KXModeBrush:
-    case KXModeGradient:
-    case KXModeRadial:
-        return postNotificationName(kKXResetToInitialMaskNotification, state);
-    case KXModeCrop:
-        return postNotificationName(kKXCropResetNotification, state);
-    case KXModeBiColor:
-    case KXModeAdjGradient:
-        return resetFilterOf(state->settings<KXActiveFilterModel>()->topBottomEffect.lock());
-    case KXModeDodgeBurn:
-        if (const auto settings = state->effectSettings<KXDodgeBurnSettings>())
-            resetFilterOf(settings->dodgeBurnLayer.lock());
-        return;
-    case KXModeFilterLensCorrection:
-    case KXModeFilterTransform:
-        return resetGeometry(
-            document.imageProcessor(), state->currentMode() == KXModeFilterTransform);
-    default:
-        return;
-    }
 }

@@ -1,11 +1,21 @@
 #pragma once
 
-#include "commands/commands.h"
+#include "commands/editReactions.h"
+
+class ToolBrush;
 
 // What keys and buttons mean for the tool, or for the effect on the canvas, that is in use. Steps
 // come with the command as a number, else the one that is given here counts.
 
 double numberOf(const QVariant& object, double otherwise);
+
+// For effects on the canvas: back to the latest tool. Where that can't edit the mask, to the hand.
+void leaveEffect(KXDocument& document);
+template <class Part> void resetFilterOf(KXDocument& document, const Part& part) // may be null
+{
+    if (const auto layer = part ? part->parent() : nullptr)
+        resetFilter(document, QVariant::fromValue(layer));
+}
 
 void enterReaction(KXDocument& document, const QVariant&);
 void escReaction(KXDocument& document, const QVariant&); // keeps what was done, like Return
@@ -20,10 +30,7 @@ bool isToolInUse(KXDocument& document, const QVariant&);
 Reaction brushSize(double step);
 Reaction brushSoftness(double step);
 void resetBrush(KXDocument& document, const QVariant&);
-bool canEnlargeBrush(KXDocument& document, const QVariant&);
-bool canReduceBrush(KXDocument& document, const QVariant&);
-bool canSoftenBrush(KXDocument& document, const QVariant&);
-bool canHardenBrush(KXDocument& document, const QVariant&);
+Condition canChangeBrush(bool (ToolBrush::*isAtEnd)() const);
 
 void changeBrushOpacity(KXDocument& document, const QVariant& step);
 void applyBrush(KXDocument& document, const QVariant&);

@@ -1,10 +1,10 @@
 #include "document/KXAppStateService.h"
 
 #include "commands/KXUIMark.h"
-#include "layers/KXBrushSettings.h"
+#include "layers/ToolBrush.h"
 #include "looks/KXWorkspaceService.h"
 #include "notifications/KXNotification.h"
-#include "tools/erase/KXEraseSettings.h"
+#include "tools/ToolKind.h"
 
 // An effect's mode leaves the panels as they are.
 static constexpr ModeFamilies showsPanels = ModeFamily::Hand | ModeFamily::Mask | ModeFamily::Lens;
@@ -19,10 +19,14 @@ KXAppStateService::KXAppStateService()
     , m_savedPresetsVisibility(m_isPresetsVisible)
     , m_savedAdjustersVisibility(m_isAdjustersVisible)
 {
-    m_eventMonitor.flagsChanged
-        = [this](auto modifiers) { flagsChanged(modifiers, currentMode()); };
-    m_eventMonitor.proximityChanged
-        = [this](auto pointer, bool isEntering) { proximityChanged(pointer, isEntering); };
+    m_eventMonitor.flagsChanged = [this](auto modifiers) {
+        if (ToolBrush* brush = brushInUse())
+            brush->flagsChanged(modifiers);
+    };
+    m_eventMonitor.proximityChanged = [this](auto pointer, bool isEntering) {
+        if (ToolBrush* brush = brushInUse())
+            brush->proximityChanged(pointer, isEntering);
+    };
 }
 
 void KXAppStateService::react(int mark)
@@ -141,7 +145,8 @@ void KXAppStateService::restoreAdjustersPresets()
 
 void KXAppStateService::transitDidEnd(quint64 fromMode)
 {
-    flagsChanged({}, fromMode); // the release of a held key will not reach the old tool
+    if (ToolBrush* brush = brushOfMode(fromMode))
+        brush->flagsChanged({}); // the release of a held key will not reach the old tool
     setClippedPixelsModeAvailable(belongsTo(currentMode(), ModeFamily::Hand | ModeFamily::Mask)
         || currentMode() == KXModeDodgeBurn);
     if (fromMode == KXModeOnboarding && userLevel != 0) {
@@ -301,20 +306,10 @@ void KXAppStateService::setCroppedLowResShouldBeUpdated()
     post(KXCroppedLowResShouldBeUpdatedNotification);
 }
 
-// Modifier keys and pens
+// Tools
 
-void KXAppStateService::flagsChanged(Qt::KeyboardModifiers modifiers, quint64 inMode)
+ToolBrush* KXAppStateService::brushOfMode(quint64 mode)
 {
-    if (inMode == KXModeErase)
-        settings<KXEraseSettings>()->flagsChanged(modifiers);
-    else if (inMode == KXModeBrush)
-        settings<KXBrushSettings>()->flagsChanged(modifiers);
-}
-
-void KXAppStateService::proximityChanged(QPointingDevice::PointerType pointer, bool isEntering)
-{
-    if (currentMode() == KXModeErase)
-        settings<KXEraseSettings>()->proximityChanged(pointer, isEntering);
-    else if (currentMode() == KXModeBrush)
-        settings<KXBrushSettings>()->proximityChanged(pointer, isEntering);
+    const auto& brush = toolOfMode(mode).brush;
+    return brush ? brush(*this) : nullptr;
 }

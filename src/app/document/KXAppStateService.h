@@ -14,6 +14,7 @@
 
 class KXImage;
 class KXImageProcessor;
+class ToolBrush;
 
 // The document, which owns its state.
 class KXAppStateDelegateProtocol {
@@ -103,6 +104,8 @@ public:
         return static_cast<Settings*>(kept.get());
     }
 
+    ToolBrush* brushInUse() { return brushOfMode(currentMode()); } // null: that of no tool
+
     // Settings of the effect that is edited on the canvas, set by its editor. As another effect's
     // they read as null.
     std::shared_ptr<KXFilterSettingsProtocol> currentModeFilterSettings;
@@ -125,10 +128,9 @@ protected:
     void transitDidEnd(quint64 fromMode) override;
 
 private:
+    ToolBrush* brushOfMode(quint64 mode);
     void react(int mark);
     void post(const char* name, const QVariantMap& userInfo = {});
-    void flagsChanged(Qt::KeyboardModifiers modifiers, quint64 inMode);
-    void proximityChanged(QPointingDevice::PointerType pointer, bool isEntering);
 
     KXAppStateHelper m_panelsStateManager;
     bool m_isHistogramVisible, m_isLayersVisible, m_isSingleViewMode, m_isImageInfoAvailable,

@@ -1,29 +1,32 @@
 #pragma once
 
 #include "layers/SliderValues.h"
+#include "layers/ToolBrush.h"
 #include "models/KXAbstractModel.h"
 
 // The round brush of a tool that paints. Values beyond the ends of their sliders stop there.
-class KXBaseSettings : public KXAbstractModel {
+class KXBaseSettings : public KXAbstractModel, public ToolBrush {
 public:
     static constexpr SliderValues sizeValues{5, 200, 50};
     static constexpr SliderValues softnessValues{0, 100, 100};
     static constexpr SliderValues opacityValues{0, 100, 100};
 
-    double brushRadius() const { return m_brushRadius; } // view points; controls show the diameter
+    double brushRadius() const override { return m_brushRadius; } // controls show the diameter
     void setBrushRadius(double brushRadius);
     double softness() const { return m_softness; } // percent, 0 has a hard edge
     void setSoftness(double softness);
     double opacity() const { return m_opacity; } // percent
     void setOpacity(double opacity);
-    void resetSettings(); // these three
+    void resetSettings() override; // these three
 
     // One step is one press of a key: 6 points, 10 percent and 1 percent.
-    void changeBrushRadiusWithStep(double step);
-    void changeSoftnessWithStep(double step);
+    void changeBrushRadiusWithStep(double step) override;
+    void changeSoftnessWithStep(double step) override;
     void changeOpacityWithStep(double step);
-    bool isSoftnessMin() const { return m_softness == softnessValues.min; }
-    bool isSoftnessMax() const { return m_softness == softnessValues.max; }
+    bool isBrushRadiusMin() const override { return m_brushRadius == sizeValues.min; }
+    bool isBrushRadiusMax() const override { return m_brushRadius == sizeValues.max; }
+    bool isSoftnessMin() const override { return m_softness == softnessValues.min; }
+    bool isSoftnessMax() const override { return m_softness == softnessValues.max; }
 
     // Whether the pressure of a pen scales the stroke.
     bool penAdjustRadius() const { return m_penAdjustRadius; }

@@ -2,8 +2,6 @@
 
 #include "layers/KXBaseSettings.h"
 
-#include <QPointingDevice>
-
 inline constexpr char kKXBrushSettingsStateDidChangeNotification[]
     = "kKXBrushSettingsStateDidChangeNotification";
 inline constexpr char kKXBrushSettingsShowMaskDidChangeNotification[]
@@ -24,13 +22,11 @@ public:
     bool showMask() const { return m_showMask; } // over the picture, while masks are edited
     void setShowMask(bool showMask);
 
-    bool isBrushRadiusMin() const { return int(brushRadius()) == sizeValues.min; }
-    bool isBrushRadiusMax() const { return int(brushRadius()) == sizeValues.max; }
+    bool isBrushRadiusMin() const override { return int(brushRadius()) == sizeValues.min; }
+    bool isBrushRadiusMax() const override { return int(brushRadius()) == sizeValues.max; }
 
-    // To be told while the brush is the current tool. Alt held down turns drawing into erasing
-    // and back, and so does the eraser end of a pen near the tablet.
-    void flagsChanged(Qt::KeyboardModifiers modifiers);
-    void proximityChanged(QPointingDevice::PointerType pointer, bool isEntering);
+    void flagsChanged(Qt::KeyboardModifiers modifiers) override;
+    void proximityChanged(QPointingDevice::PointerType pointer, bool isEntering) override;
 
 private:
     void brushRadiusDidChange() override;

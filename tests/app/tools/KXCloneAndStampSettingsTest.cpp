@@ -10,7 +10,7 @@ TEST(KXCloneAndStampSettings, TellsWhatChanged)
         std::function<void(Clone&)> change;
         QStringList posted;
     } cases[] = {
-        {"softness", [](Clone& c) { c.changeCloneSoftnessWithStep(-1); },
+        {"softness", [](Clone& c) { c.changeSoftnessWithStep(-1); },
             {KXCloneAndStampSoftnessDidChange}},
         {"opacity", [](Clone& c) { c.setOpacity(20); }, {KXCloneAndStampOpacityDidChange}},
         {"eraser", [](Clone& c) { c.setEraseMode(true); }, {KXCloneAndStampEraseModeDidChange}},
@@ -18,10 +18,10 @@ TEST(KXCloneAndStampSettings, TellsWhatChanged)
             {KXCloneAndStampHandModeDidChange}},
         {"values that it has", [](Clone& c) { c.resetSettings(), c.setEraseMode(false); }, {}},
         {"a step beyond the smallest radius",
-            [](Clone& c) { c.setBrushRadius(5), c.changeCloneBrushRadiusWithStep(-1); },
+            [](Clone& c) { c.setBrushRadius(5), c.changeBrushRadiusWithStep(-1); },
             {KXCloneAndStampBrushRadiusDidChange, KXCloneAndStampBrushRadiusDidChange}},
         {"a step beyond the largest radius",
-            [](Clone& c) { c.setBrushRadius(200), c.changeCloneBrushRadiusWithStep(1); },
+            [](Clone& c) { c.setBrushRadius(200), c.changeBrushRadiusWithStep(1); },
             {KXCloneAndStampBrushRadiusDidChange}},
     };
     for (const auto& [what, change, expected] : cases) {

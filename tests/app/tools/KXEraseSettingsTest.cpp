@@ -17,7 +17,7 @@ TEST(KXEraseSettings, StepsTheRadius)
         KXEraseSettings erase;
         erase.setBrushRadius(from);
         PostedNotifications posted(&erase, {KXCursorDidChangeNotification});
-        erase.changeEraseBrushRadiusWithStep(step);
+        erase.changeBrushRadiusWithStep(step);
         EXPECT_EQ(erase.brushRadius(), expected);
         EXPECT_EQ(posted.take().size(), announcements) << from;
     }

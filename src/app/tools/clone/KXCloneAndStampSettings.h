@@ -21,13 +21,6 @@ public:
 
     void apply(); // asks the canvas to keep what was cloned and to leave the tool
 
-    void changeCloneBrushRadiusWithStep(int step) { changeBrushRadiusWithStep(step); }
-    void changeCloneSoftnessWithStep(int step) { changeSoftnessWithStep(step); }
-    bool isCloneBrushRadiusMin() const { return brushRadius() == sizeValues.min; }
-    bool isCloneBrushRadiusMax() const { return brushRadius() == sizeValues.max; }
-    bool isCloneSoftnessMin() const { return isSoftnessMin(); }
-    bool isCloneSoftnessMax() const { return isSoftnessMax(); }
-
 private:
     void brushRadiusDidChange() override;
     void softnessDidChange() override;

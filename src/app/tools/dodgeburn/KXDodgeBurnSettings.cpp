@@ -34,7 +34,7 @@ void KXDodgeBurnSettings::setSoftness(double softness)
         postNotificationName(KXCursorDidChangeNotification, this);
 }
 
-void KXDodgeBurnSettings::changeBrushRadiusWithStep(int step)
+void KXDodgeBurnSettings::changeBrushRadiusWithStep(double step)
 {
     setBrushRadius(kKXDodgeBurnBrushRadiusValues.clamped(brushRadius() + 6 * step));
 }
@@ -45,7 +45,7 @@ void KXDodgeBurnSettings::changeStrengthWithStep(int step)
         setStrength(kKXDodgeBurnStrengthValues.clamped(strength() + 5 * step));
 }
 
-void KXDodgeBurnSettings::changeSoftnessWithStep(int step)
+void KXDodgeBurnSettings::changeSoftnessWithStep(double step)
 {
     setSoftness(kKXDodgeBurnSoftnessValues.clamped(softness() + 10 * step));
 }

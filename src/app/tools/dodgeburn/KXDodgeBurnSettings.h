@@ -4,6 +4,7 @@
 #include "effects/KXFilterSettings.h"
 #include "layers/KXLayer.h"
 #include "layers/SliderValues.h"
+#include "layers/ToolBrush.h"
 
 #include <array>
 
@@ -18,7 +19,7 @@ inline constexpr SliderValues kKXDodgeBurnSoftnessValues{0, 100, 100};
 
 // Three brushes, to lighten (dodge), to darken (burn) and to undo both. Each keeps its own values,
 // which stop at the ends of their sliders.
-class KXDodgeBurnSettings : public KXFilterSettings {
+class KXDodgeBurnSettings : public KXFilterSettings, public ToolBrush {
 public:
     enum State { Erase, Dodge, Burn };
 
@@ -27,7 +28,7 @@ public:
     State state() const { return m_state; } // whose values the others are
     void setState(State state); // announced each time
 
-    double brushRadius() const { return m_brushes[m_state].radius; } // in view points
+    double brushRadius() const override { return m_brushes[m_state].radius; }
     void setBrushRadius(double brushRadius);
     double strength() const { return m_brushes[m_state].strength; } // percent
     void setStrength(double strength);
@@ -35,13 +36,19 @@ public:
     void setSoftness(double softness);
 
     // One step is one press of a key: 6 points, 5 percent, 10 percent.
-    void changeBrushRadiusWithStep(int step);
+    void changeBrushRadiusWithStep(double step) override;
     void changeStrengthWithStep(int step); // not while erasing
-    void changeSoftnessWithStep(int step);
-    bool isBrushRadiusMin() const { return brushRadius() == kKXDodgeBurnBrushRadiusValues.min; }
-    bool isBrushRadiusMax() const { return brushRadius() == kKXDodgeBurnBrushRadiusValues.max; }
-    bool isSoftnessMin() const { return softness() == kKXDodgeBurnSoftnessValues.min; }
-    bool isSoftnessMax() const { return softness() == kKXDodgeBurnSoftnessValues.max; }
+    void changeSoftnessWithStep(double step) override;
+    bool isBrushRadiusMin() const override
+    {
+        return brushRadius() == kKXDodgeBurnBrushRadiusValues.min;
+    }
+    bool isBrushRadiusMax() const override
+    {
+        return brushRadius() == kKXDodgeBurnBrushRadiusValues.max;
+    }
+    bool isSoftnessMin() const override { return softness() == kKXDodgeBurnSoftnessValues.min; }
+    bool isSoftnessMax() const override { return softness() == kKXDodgeBurnSoftnessValues.max; }
 
 private:
     struct Brush {

@@ -27,7 +27,7 @@ void KXEraseSettings::setBrushRadius(double brushRadius)
         postNotificationName(KXCursorDidChangeNotification, this);
 }
 
-void KXEraseSettings::changeEraseBrushRadiusWithStep(int step)
+void KXEraseSettings::changeBrushRadiusWithStep(double step)
 {
     setBrushRadius(kKXEraseBrushSizeValues.clamped(2 * (m_brushRadius + 6 * step)) / 2);
 }

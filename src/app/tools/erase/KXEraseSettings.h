@@ -1,8 +1,8 @@
 #pragma once
 
 #include "layers/SliderValues.h"
+#include "layers/ToolBrush.h"
 
-#include <QPointingDevice>
 #include <QRectF>
 
 inline constexpr char kKXEraseSettingsModeDidChangeNotification[]
@@ -13,7 +13,7 @@ inline constexpr char kKXEraseSettingsHandModeDidChangeNotification[]
 inline constexpr SliderValues kKXEraseBrushSizeValues{20, 200, 20}; // of the diameter
 
 // How the photographer marks what the erase tool shall remove from the picture.
-class KXEraseSettings {
+class KXEraseSettings : public ToolBrush {
 public:
     enum DrawMode {
         Idle, // the tool is not in use
@@ -28,12 +28,18 @@ public:
     bool isHandMode() const { return m_handMode; } // while the space bar moves the picture
     void setHandMode(bool handMode);
 
-    double brushRadius() const { return m_brushRadius; } // in view points
+    double brushRadius() const override { return m_brushRadius; }
     void setBrushRadius(double brushRadius);
-    void changeEraseBrushRadiusWithStep(int step); // 6 points each
-    bool isEraseBrushRadiusMin() const { return 2 * m_brushRadius == kKXEraseBrushSizeValues.min; }
-    bool isEraseBrushRadiusMax() const { return 2 * m_brushRadius == kKXEraseBrushSizeValues.max; }
-    void resetSettings();
+    void changeBrushRadiusWithStep(double step) override; // 6 points each
+    bool isBrushRadiusMin() const override
+    {
+        return 2 * m_brushRadius == kKXEraseBrushSizeValues.min;
+    }
+    bool isBrushRadiusMax() const override
+    {
+        return 2 * m_brushRadius == kKXEraseBrushSizeValues.max;
+    }
+    void resetSettings() override;
 
     // The visible part of the picture: its frame on the canvas, and its pixels in the cropped
     // picture. Null until the canvas has shown one.
@@ -42,10 +48,8 @@ public:
     QRectF visibleRegion() const { return m_visibleRegion; }
     void setVisibleRegion(QRectF visibleRegion) { m_visibleRegion = visibleRegion; }
 
-    // To be told while erase is the current tool. Option held down swaps the two brushes, and so
-    // does the eraser end of a pen near the tablet.
-    void flagsChanged(Qt::KeyboardModifiers modifiers);
-    void proximityChanged(QPointingDevice::PointerType pointer, bool isEntering);
+    void flagsChanged(Qt::KeyboardModifiers modifiers) override; // swaps the two brushes
+    void proximityChanged(QPointingDevice::PointerType pointer, bool isEntering) override;
 
 private:
     bool hasBrush() const { return m_drawMode == Brush || m_drawMode == EraseBrush; }
