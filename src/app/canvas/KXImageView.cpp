@@ -49,35 +49,37 @@ void KXImageView::paintCanvas(QPainter& painter)
         m_screenChange.start(0, [this, pixelsToPoint] { setScreenScale(pixelsToPoint); });
     painter.fillRect(rect(), m_backgroundColor);
     paint(painter);
+    if (m_tool)
+        paintTool(painter);
     if (m_pointer && !m_paintedCursor.pixmap().isNull())
         painter.drawPixmap(paintedCursorPlace().topLeft(), m_paintedCursor.pixmap());
 }
 
-// ---- modes
+// ---- the tool
 
-void KXImageView::setMode(Mode mode)
+void KXImageView::setTool(CanvasTool* tool)
 {
-    if (mode == m_mode)
-        return invalidateCursor();
-    setDragging(false);
-    m_lastMode = std::exchange(m_mode, mode);
-    if (m_lastMode == Crop || mode == Crop)
-        setShowsWholePhotograph(mode == Crop);
-    if (mode == Crop || mode == NoNavigation)
-        m_isNavigationEnabled = false;
-    else if (m_lastMode == Crop || mode == Navigate || mode == Draw)
-        m_isNavigationEnabled = true;
-    delegate->didChangeMode();
+    m_dragging = nullptr;
+    m_hand.isHeld = false;
+    m_tool = tool;
+    m_surface->update();
     invalidateCursor();
+}
+
+void KXImageView::updateTool(QRectF place)
+{
+    needsDisplayBlock(place.isNull() ? QRectF(rect()) : place);
+}
+
+void KXImageView::paintTool(QPainter& painter)
+{
+    painter.save();
+    painter.setTransform(QTransform(1, 0, 0, -1, 0, height()), true);
+    m_tool->paint(painter);
+    painter.restore();
 }
 
 // ---- the pointer's own look
-
-void KXImageView::setIgnoresInvalidateCursor(bool ignores)
-{
-    m_ignoresInvalidateCursor = ignores;
-    invalidateCursor();
-}
 
 void KXImageView::pointerIsAt(QPointF location)
 {
@@ -96,10 +98,9 @@ static bool isTooLarge(const QCursor& cursor)
 
 void KXImageView::invalidateCursor()
 {
-    if (m_ignoresInvalidateCursor || !m_pointer)
+    if (!m_pointer)
         return;
-    const bool isInside = m_isDragging || currentActionRect().contains(*m_pointer);
-    const QCursor cursor = isInside ? cursorForCurrentState() : Qt::ArrowCursor;
+    const QCursor cursor = cursorAt(*m_pointer);
     const bool isPainted = isTooLarge(cursor);
     m_paintedCursor = isPainted ? cursor : QCursor();
     if (isPainted)
@@ -114,30 +115,9 @@ QRectF KXImageView::paintedCursorPlace() const
     return placeOfCursor(m_paintedCursor, {m_pointer->x(), height() - m_pointer->y()});
 }
 
-QCursor KXImageView::cursorForCurrentState() const
+QCursor KXImageView::cursorAt(QPointF point) const
 {
-    switch (m_mode) {
-    case Navigate:
-    case Pan:
-        if (!isImageMoveable())
-            return delegate->cursorForIdleMode();
-        return m_isDragging ? Qt::ClosedHandCursor : Qt::OpenHandCursor;
-    case Draw:
-        return delegate->cursorForDrawing();
-    case Pipette:
-        return pickerCursor();
-    case Vignette:
-        return Qt::CrossCursor;
-    default:
-        return Qt::ArrowCursor;
-    }
-}
-
-QRectF KXImageView::currentActionRect() const
-{
-    const QRectF picture = frameForImageVisiblePart();
-    if (m_mode != Draw || delegate->isActionRectEqualToImage())
-        return picture;
-    const double radius = delegate->brushRadiusForDrawing(); // strokes may begin beside the picture
-    return picture.adjusted(-radius, -radius, radius, radius) & QRectF(rect());
+    const bool isOfTool = m_tool && m_dragging != &m_hand && !m_hand.isHeld;
+    const auto cursor = isOfTool ? m_tool->cursorAt(point) : std::nullopt;
+    return cursor.value_or(*m_hand.cursorAt(point));
 }

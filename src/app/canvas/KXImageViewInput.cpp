@@ -5,90 +5,49 @@
 
 // ---- mouse and pen
 
-void KXImageView::setDragging(bool isDragging)
+// Who takes the press gets the drag.
+CanvasTool* KXImageView::pressTool(const KXMouseEvent& event)
 {
-    m_isDragging = isDragging;
-    invalidateCursor();
+    if (m_tool && !m_hand.isHeld && m_tool->leftMouseDown(event))
+        return m_tool;
+    if (!delegate->canNavigate())
+        return nullptr;
+    m_hand.leftMouseDown(event);
+    return &m_hand;
 }
 
 void KXImageView::leftMouseDown(const KXMouseEvent& event)
 {
+    m_dragging = delegate->passesMouseEvents() ? nullptr : pressTool(event);
     pointerIsAt(event.location);
-    m_press = event;
-    m_isClick = !delegate->passesMouseEvents();
-    if (!m_isClick)
-        return;
-    if (m_mode == Vignette)
-        return vignetteClick(event.location);
-    if (!m_isNavigationEnabled)
-        return;
-    if ((m_mode == Navigate || m_mode == Pan) && isImageMoveable()) {
-        setDragging(true);
-    } else if (m_mode == Draw && currentActionRect().contains(event.location)) {
-        setDragging(true);
-        delegate->didBeginDrawing();
-        drawStroke(event);
-    }
 }
 
 void KXImageView::leftMouseDragged(const KXMouseEvent& event)
 {
-    const QPointF from = m_pointer.value_or(event.location);
+    if (m_dragging && !delegate->passesMouseEvents())
+        m_dragging->leftMouseDragged(event);
     pointerIsAt(event.location);
-    const double distance = (event.location - m_press.location).manhattanLength();
-    m_isClick = m_isClick && distance < QApplication::startDragDistance();
-    if (!m_isDragging || delegate->passesMouseEvents())
-        return;
-    if (m_mode == Draw)
-        drawStroke(event);
-    else
-        moveBy(event.location - from);
 }
 
 void KXImageView::leftMouseUp(const KXMouseEvent& event)
 {
-    if (m_mode == Pipette && m_isClick)
-        delegate->didPipetClickAtPoint(
-            transformPointToCroppedImageCoordinateSystem(event.location));
-    if (m_mode == Draw && m_isDragging)
-        delegate->didEndDrawing();
-    setDragging(false);
-    if (m_mode == Pan && !m_isMovedBySpaceBar)
-        setMode(m_lastMode);
-    if (m_isNavigationEnabled && m_isClick && isOverPicture(event.location))
-        click(event);
-}
-
-void KXImageView::click(const KXMouseEvent& event)
-{
-    if (m_press.clickCount == 2)
-        delegate->didEventDoubleClick(event);
-    else if ((m_mode == Navigate || m_mode == Pan) && delegate->shouldSmartZoomOnClick())
-        smartZoom(event.location);
-}
-
-void KXImageView::drawStroke(const KXMouseEvent& event)
-{
-    delegate->didDrawAtRelatedPoint(relativePoint(event.location), event.pressure);
-}
-
-void KXImageView::vignetteClick(QPointF point)
-{
-    const auto offset = [](QPointF place, QSizeF size) {
-        return QPointF(place.x() * 200 / size.width() - 100, place.y() * 200 / size.height() - 100);
-    };
-    delegate->didVignetteClick(
-        offset(transformPointToCroppedImageCoordinateSystem(point), croppedSize()),
-        offset(transformPointToImageCoordinateSystem(point), photographSize()));
+    if (CanvasTool* tool = std::exchange(m_dragging, nullptr))
+        tool->leftMouseUp(event);
+    invalidateCursor();
 }
 
 void KXImageView::rightMouseDown(const KXMouseEvent& event)
 {
-    if (m_mode != Crop)
-        delegate->didReceiveRightClick(event, isOverPicture(event.location));
+    if (!m_tool || !m_tool->rightMouseDown(event))
+        delegate->didReceiveRightClick(event, frameForImageVisiblePart().contains(event.location));
 }
 
-void KXImageView::mouseMoved(const KXMouseEvent& event) { pointerIsAt(event.location); }
+void KXImageView::mouseMoved(const KXMouseEvent& event)
+{
+    if (m_tool && !m_hand.isHeld && !delegate->passesMouseEvents())
+        m_tool->mouseMoved(event);
+    pointerIsAt(event.location);
+}
 
 void KXImageView::mouseEntered()
 {
@@ -99,8 +58,11 @@ void KXImageView::mouseEntered()
 
 void KXImageView::mouseExited()
 {
-    if (!m_isDragging)
-        m_pointer.reset();
+    if (m_dragging)
+        return;
+    if (m_tool)
+        m_tool->mouseExited();
+    m_pointer.reset();
     m_surface->update();
 }
 
@@ -111,7 +73,7 @@ void KXImageView::wheelEvent(QWheelEvent* event)
     event->accept();
     const QPointF point(event->position().x(), height() - event->position().y());
     const auto [kind, notches, delta] = m_scrollGesture.read(*event);
-    if (!m_isNavigationEnabled || !delegate->canNavigate())
+    if (!delegate->canNavigate())
         return;
     if ((event->modifiers() & Qt::ShiftModifier) && delegate->isDrawing())
         delegate->didScrollWheelUp(kind == ScrollGesture::Wheel ? notches > 0 : delta.y() > 0);
@@ -119,8 +81,8 @@ void KXImageView::wheelEvent(QWheelEvent* event)
         scaleBy(std::pow(notches > 0 ? 1.2 : 0.8, std::abs(notches)), point);
     else if (kind == ScrollGesture::Zoom)
         scaleBy(1 + delta.y() / 300, point);
-    else if (kind == ScrollGesture::Move && !moveBy({delta.x(), -delta.y()}) && !isImageMoveable())
-        delegate->didPassScrollWheel(delta);
+    else if (kind == ScrollGesture::Move)
+        moveBy({delta.x(), -delta.y()});
     invalidateCursor();
 }
 
@@ -134,21 +96,17 @@ bool KXImageView::event(QEvent* event)
 
 void KXImageView::nativeGesture(const QNativeGestureEvent& gesture)
 {
-    if (gesture.modifiers() & Qt::ShiftModifier)
+    if ((gesture.modifiers() & Qt::ShiftModifier) || !delegate->canNavigate())
         return;
-    const QPointF point(gesture.position().x(), height() - gesture.position().y());
-    if (gesture.gestureType() == Qt::ZoomNativeGesture && delegate->canNavigate())
+    if (gesture.gestureType() == Qt::ZoomNativeGesture)
         magnifyWithAmount(gesture.value());
-    else if (gesture.gestureType() == Qt::SmartZoomNativeGesture
-        && (m_mode == Navigate || m_mode == Draw))
-        smartZoom(point);
+    else if (gesture.gestureType() == Qt::SmartZoomNativeGesture)
+        smartZoom({gesture.position().x(), height() - gesture.position().y()});
 }
 
 // Small amounts add up, since touchpads send many.
 void KXImageView::magnifyWithAmount(double amount)
 {
-    if (!m_isNavigationEnabled)
-        return;
     m_magnification += amount;
     if (std::abs(m_magnification) <= 0.01)
         return;
@@ -158,27 +116,32 @@ void KXImageView::magnifyWithAmount(double amount)
 
 // ---- the space bar, a hand for as long as it is held
 
+void KXImageView::setHandHeld(bool isHeld)
+{
+    if (std::exchange(m_hand.isHeld, isHeld) == isHeld)
+        return;
+    m_tool->handIsHeld(isHeld);
+    invalidateCursor();
+}
+
 void KXImageView::keyPressEvent(QKeyEvent* event)
 {
-    const bool isHand = event->key() == Qt::Key_Space && m_isNavigationEnabled && m_pointer
-        && delegate->shouldNavigateWithSpaceBar();
-    if (!isHand)
-        return KXSMouseEventTrackingView::keyPressEvent(event);
-    if (m_mode == Pan)
-        return;
-    delegate->didEventSpaceBar(true);
-    m_isMovedBySpaceBar = true;
-    setMode(Pan);
+    if (event->key() == Qt::Key_Space && m_tool && m_pointer && delegate->canNavigate())
+        setHandHeld(true);
+    else
+        KXSMouseEventTrackingView::keyPressEvent(event);
 }
 
 void KXImageView::keyReleaseEvent(QKeyEvent* event)
 {
-    if (event->key() != Qt::Key_Space || !m_isMovedBySpaceBar)
+    if (event->key() != Qt::Key_Space || !m_hand.isHeld)
         return KXSMouseEventTrackingView::keyReleaseEvent(event);
-    if (event->isAutoRepeat())
-        return;
-    m_isMovedBySpaceBar = false;
-    delegate->didEventSpaceBar(false);
-    if (!m_isDragging) // else the end of the drag returns to the tool
-        setMode(m_lastMode);
+    if (!event->isAutoRepeat())
+        setHandHeld(false);
+}
+
+void KXImageView::focusOutEvent(QFocusEvent* event)
+{
+    setHandHeld(false); // the release goes elsewhere
+    KXSMouseEventTrackingView::focusOutEvent(event);
 }

@@ -5,12 +5,14 @@
 #include "canvas/ScaleLabel.h"
 #include "canvas/surface.h"
 #include "classes/classes.h"
+#include "commands/KXUIReaction.h"
 #include "commands/KXUserInterfaceService.h"
 #include "document/KXMode.h"
 #include "layers/KXBrushSettings.h"
 #include "notifications/KXNotification.h"
 #include "notifications/names.h"
 #include "resources/KXSLocalization.h"
+#include "tools/ToolKind.h"
 #include "views/KXProgressInfoIndicator.h"
 
 #include <QMouseEvent>
@@ -18,7 +20,7 @@
 static const bool registered = registerClass<KXPreviewViewController, KXViewController>();
 
 KXPreviewViewController::KXPreviewViewController() = default;
-KXPreviewViewController::~KXPreviewViewController() = default;
+KXPreviewViewController::~KXPreviewViewController() { m_tool = nullptr; } // before the view ends
 
 // ---- the view
 
@@ -82,6 +84,7 @@ void KXPreviewViewController::setMainModel(std::shared_ptr<KXDocument> document)
     view();
     if (document && document == mainModel.lock()) // without one, the old one may have ended before
         return;
+    setTool(nullptr);
     KXViewController::setMainModel(document);
     m_compareViewController.setMainModel(document);
     m_road->setMainModel(document);
@@ -100,6 +103,13 @@ std::vector<KXNotificationObserver> KXPreviewViewController::notificationObserve
     const auto& state = document->appState();
     const auto flag = [](const KXNotification& news) { return news.userInfo["flag"].toBool(); };
     return {
+        {kKXTransitChangeCheckNotification, state,
+            [this](const KXNotification& transit) {
+                if (m_tool)
+                    m_tool->finish(transit.userInfo[kKXApplyMode].toBool());
+            }},
+        {kKXTransitPreEscapeNotification, state,
+            [this](const KXNotification&) { setTool(nullptr); }},
         {kKXTransitPreEnterNotification, state,
             [this](const KXNotification&) { enterMode(mainModel->appState()->toMode()); }},
         {kKXTransitEndNotification, state,
@@ -153,10 +163,17 @@ quint64 KXPreviewViewController::currentMode() const
 // Tools bring what they need on the canvas; without them it is the hand's.
 void KXPreviewViewController::enterMode(quint64 mode)
 {
-    m_road->segmentMode = mode;
     mainModel->appState()->shouldFitReconfiguredImageToScreen = true;
-    imageView->setMode(KXImageView::Navigate);
     changeCompareModeTo(mode == KXModeHand && mainModel->appState()->isCompareEnabled());
+    if (const auto& makeTool = toolOfMode(mode).canvasTool)
+        setTool(makeTool({mainModel.lock(), *imageView, *m_road}));
+}
+
+void KXPreviewViewController::setTool(std::unique_ptr<CanvasTool> tool)
+{
+    imageView->setTool(tool.get());
+    m_road->tool = tool.get();
+    m_tool = std::move(tool); // the former one ends now
 }
 
 // ---- before and after
@@ -175,7 +192,7 @@ void KXPreviewViewController::compareDidClick(bool isOn)
         if (const auto processor = m_road->workingProcessor())
             processor->setShowMask(false);
     }
-    m_compareViewController.setBeforeAfterLabelsVisible(currentMode() != KXModeDenoise);
+    m_compareViewController.setBeforeAfterLabelsVisible(!m_tool); // it says what it shows
     changeCompareModeTo(isOn);
     imageView->setFocus();
 }
@@ -240,6 +257,8 @@ void KXPreviewViewController::didUpdateRegion()
     layoutOverPicture();
     if (m_road)
         m_road->didUpdateRegion();
+    if (m_tool)
+        m_tool->pictureDidMove();
 }
 
 void KXPreviewViewController::setGridVisible(bool isVisible)
@@ -315,6 +334,16 @@ void KXPreviewViewController::didReceiveRightClick(const KXMouseEvent& event, bo
 {
     if (!insidePreview)
         showBackgroundColorMenu(event);
+}
+
+void KXPreviewViewController::didScrollWheelUp(bool isUp)
+{
+    mainModel->reaction()->reactionMark(isUp ? KXUIIdBrushSizeInc : KXUIIdBrushSizeDec);
+}
+
+bool KXPreviewViewController::isDrawing()
+{
+    return mainModel && mainModel->appState()->brushInUse();
 }
 
 bool KXPreviewViewController::canNavigate()

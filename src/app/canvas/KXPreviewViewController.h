@@ -39,6 +39,7 @@ protected:
 private:
     quint64 currentMode() const;
     void enterMode(quint64 mode);
+    void setTool(std::unique_ptr<CanvasTool> tool);
     void changeCompareModeTo(int mode);
     void compareDidClick(bool isOn);
     void quickCompareDidClick(bool isOn);
@@ -55,10 +56,13 @@ private:
     void didChangeZoom() override;
     void didEndAnimation() override;
     void didReceiveRightClick(const KXMouseEvent& event, bool insidePreview) override;
+    void didScrollWheelUp(bool isUp) override;
     bool canNavigate() override;
     bool passesMouseEvents() override;
+    bool isDrawing() override;
 
     std::unique_ptr<PreviewRoad> m_road;
+    std::unique_ptr<CanvasTool> m_tool; // null: the hand
     KXSCompareViewController m_compareViewController;
     ScaleLabel* m_scaleLabel = nullptr;
     KXDelayedCall m_progressInfo;

@@ -84,8 +84,6 @@ void PictureScene::moveTo(double scale, QPointF position, bool animated)
     const QTransform shownTransform = layer.shownTransform();
     const QPointF shownPosition = layer.shownPosition();
     const bool zooms = scale != imageScale();
-    if (animated)
-        delegate->willChangeZoom();
 
     for (KXPreviewLayerProtocol* rendering : renderings())
         rendering->setMagnificationFilterNearest(scale > 1);

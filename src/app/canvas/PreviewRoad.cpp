@@ -3,7 +3,6 @@
 #include "canvas/KXOverlayPixelsManager.h"
 #include "canvas/KXVelDebugModel.h"
 #include "document/KXDocument.h"
-#include "document/KXMode.h"
 #include "layers/KXImageEffectID.h"
 #include "layers/KXMask.h"
 #include "layers/PictureChange.h"
@@ -134,9 +133,9 @@ void PreviewRoad::stateChanged(const QVariantMap& info)
 {
     if (info[kKXChangeTypeStateInfoKey] == kKXImageProcessorLoadStateDidChangeNotification)
         m_compareParameters = {}; // what comes before all changes is developed anew, too
-    if (!m_workingProcessor->isLoaded() || segmentMode == KXModeTransform)
+    if (!m_workingProcessor->isLoaded() || renders() == CanvasTool::Nothing)
         return;
-    if (segmentMode == KXModeDenoise || !m_state->settings<KXVelDebugModel>()->enableLowRes())
+    if (renders() == CanvasTool::OnlySharp || !m_state->settings<KXVelDebugModel>()->enableLowRes())
         updatePreview();
     else
         updateImagesWithInfo(info);
@@ -159,9 +158,7 @@ void PreviewRoad::updateImagesWithInfo(const QVariantMap& info)
         return updateRoughly(effect == KXImageEffectID::lensCorrection() && !isOfVignette);
     }
 
-    const bool marksWhatToErase
-        = segmentMode == KXModeErase && info.contains(kKXLayerMaskDidChangeNotification);
-    if (marksWhatToErase)
+    if (renders() == CanvasTool::NoMasks && info.contains(kKXLayerMaskDidChangeNotification))
         return;
     ++m_latestChange;
     updatePreview();
@@ -211,7 +208,7 @@ void PreviewRoad::updatePreview()
 
 void PreviewRoad::didUpdateRegion()
 {
-    if (!m_workingProcessor || segmentMode == KXModeTransform || segmentMode == KXModeClone)
+    if (!m_workingProcessor || renders() == CanvasTool::Nothing)
         return;
     m_workingProcessor->cancelImageProcessingOperations(); // it would not fit any more
     m_updatePreviewSoon.start(m_view.isShowMask() ? secondsAfterMoveOfMask : secondsAfterMove,

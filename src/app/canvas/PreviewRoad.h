@@ -1,6 +1,7 @@
 #pragma once
 
 #include "canvas/BackgroundRender.h"
+#include "canvas/CanvasTool.h"
 #include "canvas/PictureScene.h"
 #include "notifications/KXObservers.h"
 
@@ -33,7 +34,7 @@ public:
     void configureWithProcessor(const Processor& processor); // its picture or size is new
     void reset();
 
-    quint64 segmentMode = 0; // the mode for which the canvas has set itself up
+    const CanvasTool* tool = nullptr; // in use on the canvas
     std::function<void(bool isProcessing)> processingDidChange;
 
     // Beside the picture stands the one before all changes, in the compare view.
@@ -89,6 +90,7 @@ private:
     void cropDescriptionDidChange();
     void applyCrop(const Image& image, const Image& original);
     bool isOwnProcessor() const; // of the document, not a tool's
+    CanvasTool::Renders renders() const { return tool ? tool->renders() : CanvasTool::Everything; }
 
     PictureScene &m_view, &m_compareView;
     KXWeak<KXDocument> m_document;

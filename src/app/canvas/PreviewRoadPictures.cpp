@@ -2,7 +2,6 @@
 
 #include "canvas/KXVelDebugModel.h"
 #include "document/KXDocument.h"
-#include "document/KXMode.h"
 #include "pictures/KXImage.h"
 #include "sheets/KXProgress.h"
 
@@ -103,7 +102,7 @@ void PreviewRoad::setSplitCompare(bool isOn)
 
 void PreviewRoad::updateBackgrounds()
 {
-    if (segmentMode != KXModeErase)
+    if (isOwnProcessor()) // what a tool works on is cropped already
         updateNotCroppedBackground();
     updateCroppedBackground();
 }
@@ -111,7 +110,7 @@ void PreviewRoad::updateBackgrounds()
 void PreviewRoad::updateCroppedBackground()
 {
     m_state->setCroppedBackgroundValid(false);
-    if (m_workingProcessor && segmentMode != KXModeClone)
+    if (m_workingProcessor && renders() != CanvasTool::Nothing)
         m_croppedBackground.update(m_workingProcessor);
 }
 
@@ -129,7 +128,7 @@ void PreviewRoad::croppedLowResShouldBeUpdatedASAP()
 
 void PreviewRoad::showCroppedBackground(const Image& image, const Image& original)
 {
-    if (image && segmentMode != KXModeTransform)
+    if (image)
         m_view.setProcessedCroppedLowRes(image);
     if (image && isOwnProcessor())
         m_savedCroppedBackground = image;

@@ -4,15 +4,18 @@
 
 #include <functional>
 
+class CanvasTool;
 class KXAppStateService;
 class KXDocument;
 class ToolBrush;
+struct Canvas;
 
 // What the program knows of a tool. Each one registers itself for its mode, at the end of its file;
 // nobody else asks for that mode. What a tool leaves out, it doesn't have.
 struct ToolKind {
     KXMode mode; // while which it is in use
 
+    std::function<std::unique_ptr<CanvasTool>(const Canvas&)> canvasTool{}; // none: the hand
     std::function<ToolBrush*(KXAppStateService&)> brush{}; // for keys, wheel and pen; may be null
 
     using Action = std::function<void(KXDocument&)>;

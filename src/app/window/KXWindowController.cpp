@@ -33,7 +33,10 @@ KXWindowController::KXWindowController()
     synchronizeWindowTitleWithDocumentName();
 }
 
-KXWindowController::~KXWindowController() = default;
+KXWindowController::~KXWindowController()
+{
+    m_mainView->setMainModel(nullptr); // a tool in use ends before the canvas
+}
 
 QWidget* KXWindowController::window() const { return m_window.get(); }
 

@@ -1,9 +1,12 @@
 #include "canvas/KXImageView.h"
 
+#include "canvas/StrokeTool.h"
 #include "canvas/cursors.h"
+#include "layers/KXBrushSettings.h"
 #include "pictures/KXImage.h"
 #include "time/KXTestClock.h"
 
+#include <QPainter>
 #include <QTest>
 #include <QWheelEvent>
 
@@ -11,39 +14,44 @@
 
 namespace {
 
-// Writes down what the view tells, and answers for a tool.
-struct Tool : KXImageViewDelegate {
+// Writes down what the view tells, and answers for a mode.
+struct Window : KXImageViewDelegate {
     QStringList told;
-    QList<QPointF> points;
     bool draws = false, navigates = true;
-    QCursor brush = Qt::CrossCursor;
 
     void didReceiveRightClick(const KXMouseEvent&, bool insidePreview) override
     {
         told << (insidePreview ? "right click inside" : "right click outside");
     }
-    void didEventDoubleClick(const KXMouseEvent&) override { told << "double click"; }
-    void didEventSpaceBar(bool isDown) override { told << (isDown ? "hand" : "tool"); }
     void didScrollWheelUp(bool isUp) override { told << (isUp ? "larger" : "smaller"); }
-    void didPassScrollWheel(QPointF) override { told << "scrolled in vain"; }
-    void didBeginDrawing() override { told << "begin"; }
-    void didDrawAtRelatedPoint(QPointF point, double) override { points << point; }
-    void didEndDrawing() override { told << "end"; }
-    void didPipetClickAtPoint(QPointF point) override { points << point; }
-    void didVignetteClick(QPointF postCropOffset, QPointF) override { points << postCropOffset; }
-
     bool canNavigate() override { return navigates; }
     bool isDrawing() override { return draws; }
-    bool shouldNavigateWithSpaceBar() override { return draws; }
-    double brushRadiusForDrawing() override { return 20; }
-    QCursor cursorForDrawing() override { return brush; }
+};
+
+struct Brush : StrokeTool {
+    Brush(PictureScene& scene, KXBrushSettings& settings)
+        : StrokeTool(scene, settings)
+    {
+        settings.setBrushRadius(20);
+    }
+
+    QStringList told;
+    QList<QPointF> points;
+    QCursor cursor = Qt::CrossCursor;
+
+    QCursor brushCursor() const override { return cursor; }
+    void beginStroke(const KXMouseEvent&) override { told << "begin"; }
+    void drawTo(QPointF point, double) override { points << point; }
+    void endStroke() override { told << "end"; }
+    void handIsHeld(bool isHeld) override { told << (isHeld ? "hand" : "brush"); }
+    void paint(QPainter& painter) const override { painter.fillRect(0, 0, 10, 20, Qt::red); }
 };
 
 class KXImageViewTest : public testing::Test {
 protected:
     KXImageViewTest()
     {
-        view.delegate = &tool;
+        view.delegate = &window;
         view.setAttribute(Qt::WA_DontShowOnScreen); // where the display's own pointer would disturb
         view.resize(680, 480);
         view.show();
@@ -78,8 +86,10 @@ protected:
     }
 
     KXTestClock clock;
-    Tool tool;
+    Window window;
     KXImageView view{false};
+    KXBrushSettings settings;
+    Brush brush{view, settings};
 };
 
 TEST_F(KXImageViewTest, ZoomsByAWheelAndMovesByTwoFingers)
@@ -113,17 +123,13 @@ TEST_F(KXImageViewTest, ZoomsByAWheelAndMovesByTwoFingers)
     EXPECT_EQ(view.imageScale(), held);
 }
 
-TEST_F(KXImageViewTest, LeavesTheWheelToTheTool)
+TEST_F(KXImageViewTest, ChangesTheBrushByTheWheel)
 {
-    wheel({0, 50});
-    EXPECT_EQ(tool.told, QStringList("scrolled in vain"));
-    clock.advance(0.2);
-    tool = {};
-    tool.draws = true;
+    window.draws = true;
     wheel({0, 120}, Qt::ShiftModifier);
     wheel({0, -120}, Qt::ShiftModifier);
-    EXPECT_EQ(tool.told, QStringList({"larger", "smaller"}));
-    tool.navigates = false;
+    EXPECT_EQ(window.told, QStringList({"larger", "smaller"}));
+    window.navigates = false;
     wheel({0, 120});
     EXPECT_NEAR(view.imageScale(), 0.1, 1e-9);
 }
@@ -143,59 +149,62 @@ TEST_F(KXImageViewTest, ZoomsByAClickAndMovesByADrag)
 
     QTest::mouseClick(&view, Qt::RightButton, {}, {200, 150});
     QTest::mouseClick(&view, Qt::RightButton, {}, {5, 5});
-    EXPECT_EQ(tool.told, QStringList({"right click inside", "right click outside"}));
+    EXPECT_EQ(window.told, QStringList({"right click inside", "right click outside"}));
 }
 
-TEST_F(KXImageViewTest, HandsStrokesAndPlacesToTheTool)
+TEST_F(KXImageViewTest, LeavesStrokesToTheTool)
 {
-    tool.draws = true;
-    view.setMode(KXImageView::Draw);
+    view.setTool(&brush);
     drag({30, 240}, {340, 240}); // begins beside the picture, but under the brush
-    EXPECT_EQ(tool.told, QStringList({"begin", "end"}));
-    ASSERT_EQ(tool.points.size(), 3);
-    EXPECT_NEAR(tool.points.first().x(), -10 / 600., 1e-9);
-    EXPECT_EQ(tool.points.last(), QPointF(0.5, 0.5));
+    EXPECT_EQ(brush.told, QStringList({"begin", "end"}));
+    ASSERT_EQ(brush.points.size(), 3);
+    EXPECT_NEAR(brush.points.first().x(), -10 / 600., 1e-9);
+    EXPECT_EQ(brush.points.last(), QPointF(0.5, 0.5));
     drag({10, 240}, {340, 240});
-    EXPECT_EQ(tool.points.size(), 3) << "began too far away";
-
-    tool = {};
-    view.setMode(KXImageView::Pipette);
-    QTest::mouseClick(&view, Qt::LeftButton, {}, {340, 240});
-    view.setMode(KXImageView::Vignette);
-    QTest::mouseClick(&view, Qt::LeftButton, {}, {640, 40});
-    EXPECT_EQ(tool.points, QList<QPointF>({{3000, 2000}, {100, 100}}));
+    EXPECT_EQ(brush.points.size(), 3) << "began too far away";
+    EXPECT_TRUE(view.isFit()) << "no click of the hand";
 }
 
 TEST_F(KXImageViewTest, IsAHandWhileTheSpaceBarIsHeld)
 {
     view.zoomToPercentage(100);
-    view.setMode(KXImageView::Draw);
+    view.setTool(&brush);
     pointTo({300, 200});
     QTest::keyPress(&view, Qt::Key_Space);
-    EXPECT_EQ(view.mode(), KXImageView::Draw) << "not for this tool";
-
-    tool.draws = true;
-    QTest::keyPress(&view, Qt::Key_Space);
-    EXPECT_EQ(view.mode(), KXImageView::Pan);
+    EXPECT_EQ(view.cursor().shape(), Qt::OpenHandCursor);
     const QPointF pixel = pixelAt({300, 200});
     QTest::mousePress(&view, Qt::LeftButton, {}, {300, 200});
     pointTo({320, 200}, Qt::LeftButton);
     QTest::keyRelease(&view, Qt::Key_Space);
-    EXPECT_EQ(view.mode(), KXImageView::Pan) << "until the end of the drag";
+    EXPECT_EQ(view.cursor().shape(), Qt::ClosedHandCursor) << "until the end of the drag";
     pointTo({330, 200}, Qt::LeftButton);
     QTest::mouseRelease(&view, Qt::LeftButton, {}, {330, 200});
-    EXPECT_EQ(view.mode(), KXImageView::Draw);
+    EXPECT_EQ(view.cursor().shape(), Qt::CrossCursor);
     EXPECT_LT((pixelAt({330, 200}) - pixel).manhattanLength(), 1);
-    EXPECT_EQ(tool.told, QStringList({"hand", "tool"}));
+
+    QTest::keyPress(&view, Qt::Key_Space);
+    QTest::mouseClick(&view, Qt::LeftButton, {}, {300, 200});
+    EXPECT_FALSE(view.isFit()) << "this hand only moves";
+    QFocusEvent elsewhere(QEvent::FocusOut);
+    QApplication::sendEvent(&view, &elsewhere);
+    EXPECT_EQ(brush.told, QStringList({"hand", "brush", "hand", "brush"}));
+}
+
+TEST_F(KXImageViewTest, PaintsTheToolAboveThePicture)
+{
+    view.setTool(&brush);
+    const QImage shown = view.grab().toImage();
+    EXPECT_EQ(shown.pixelColor(5, shown.height() - 5), Qt::red);
+    EXPECT_NE(shown.pixelColor(5, 5), Qt::red) << "y grows upwards";
 }
 
 TEST_F(KXImageViewTest, PaintsPointersThatAreTooLargeForTheSystem)
 {
-    view.setMode(KXImageView::Draw);
+    view.setTool(&brush);
     pointTo({300, 200});
     EXPECT_EQ(view.cursor().shape(), Qt::CrossCursor);
     const QImage without = view.grab().toImage();
-    tool.brush = brushCursorWithDiameter(100, 50, false, false);
+    brush.cursor = brushCursorWithDiameter(100, 50, false, false);
     view.invalidateCursor();
     EXPECT_EQ(view.cursor().shape(), Qt::BlankCursor);
     EXPECT_NE(view.grab().toImage().copy(240, 140, 120, 120), without.copy(240, 140, 120, 120));

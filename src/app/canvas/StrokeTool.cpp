@@ -1,0 +1,39 @@
+#include "canvas/StrokeTool.h"
+
+#include "canvas/PictureScene.h"
+#include "layers/ToolBrush.h"
+
+bool StrokeTool::touchesPicture(QPointF point) const
+{
+    const double radius = m_brush.brushRadius();
+    return m_scene.frameForImageVisiblePart()
+        .adjusted(-radius, -radius, radius, radius)
+        .contains(point);
+}
+
+bool StrokeTool::leftMouseDown(const KXMouseEvent& event)
+{
+    m_isDrawing = touchesPicture(event.location);
+    if (m_isDrawing) {
+        beginStroke(event);
+        leftMouseDragged(event);
+    }
+    return true;
+}
+
+void StrokeTool::leftMouseDragged(const KXMouseEvent& event)
+{
+    if (m_isDrawing)
+        drawTo(m_scene.relativePoint(event.location), event.pressure);
+}
+
+void StrokeTool::leftMouseUp(const KXMouseEvent&)
+{
+    if (std::exchange(m_isDrawing, false))
+        endStroke();
+}
+
+std::optional<QCursor> StrokeTool::cursorAt(QPointF point) const
+{
+    return m_isDrawing || touchesPicture(point) ? brushCursor() : Qt::ArrowCursor;
+}
