@@ -16,10 +16,15 @@ using Reaction = std::function<void(KXDocument&, const QVariant& object)>;
 
 using Condition = std::function<bool(KXDocument&, const QVariant& object)>;
 
-// What the program knows of a command, one row each.
+// What the program knows of a command. Each room registers its own, at the end of the file with
+// their work:
+//
+//   static const bool registered = registerCommands({
+//       {COMMAND(KXUIIdCrop), .title = "Crop", .keys = {key('c')}, .reaction = chooseTool(...)},
+//   });
 struct Command {
-    KXUIMark mark;
-    const char* identifier; // the name of the mark
+    KXUIMark mark = KXUIIdNotFound;
+    const char* identifier = nullptr; // the name of the mark
     const char* title = nullptr; // in menus and tool tips, to be localized
     std::vector<KXUnicodeValues> keys{}; // menus show the first one
     Reaction reaction{}; // none: disabled, because nothing does it yet
@@ -28,5 +33,21 @@ struct Command {
     std::function<QString(KXDocument&)> currentTitle{}; // in place of the title
 };
 
+#define COMMAND(name) .mark = name, .identifier = #name
+
+bool registerCommands(std::vector<Command> commands);
 const std::vector<Command>& commands();
 const Command& commandWithMark(qint64 mark); // that of KXUIIdNotFound for an unknown one
+
+// ---- what several rooms write in their rows
+
+// Keys as on an English keyboard.
+KXUnicodeValues key(char16_t character);
+KXUnicodeValues shift(char16_t character);
+KXUnicodeValues control(char16_t character);
+KXUnicodeValues controlShift(char16_t character);
+KXUnicodeValues functionKey(int number);
+
+bool always(KXDocument& document, const QVariant&);
+Reaction chooseTool(quint64 mode);
+std::function<bool(KXDocument&)> isMode(quint64 mode);

@@ -1,6 +1,6 @@
 // Filters that are set on the picture.
 
-#include "commands/toolReactions.h"
+#include "commands/toolCommands.h"
 #include "document/KXDocument.h"
 #include "effects/KXActiveFilterModel.h"
 #include "tools/ToolKind.h"

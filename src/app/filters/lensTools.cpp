@@ -1,3 +1,4 @@
+#include "commands/toolCommands.h"
 #include "document/KXDocument.h"
 #include "tools/ToolKind.h"
 
@@ -22,3 +23,8 @@ static const bool hasLensCorrection
 
 static const bool hasPerspective
     = registerTool({.mode = KXModeFilterTransform, .onReset = resetGroup(true)});
+
+static const bool hasCommands = registerCommands({
+    {COMMAND(KXUIIdSpecialFilterLensCorrection), .title = "Lens Correction"},
+    {COMMAND(KXUIIdSpecialFilterTransform), .title = "Transform"},
+});

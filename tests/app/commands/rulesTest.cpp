@@ -2,6 +2,7 @@
 
 #include "commands/KXUIConst.h"
 #include "commands/KXUserInterfaceService.h"
+#include "commands/commands.h"
 #include "document/KXMode.h"
 #include "resources/KXBundle.h"
 
@@ -29,6 +30,20 @@ TEST(Rules, SpeakOfEveryCommandAndOfKnownModes)
     for (const QVariant& rulesOfCommand : rules) {
         for (const QString& mode : rulesOfCommand.toMap().keys())
             EXPECT_TRUE(modes.contains(mode)) << mode.toStdString();
+    }
+}
+
+TEST(Commands, EachHasAMarkAndKeysOfItsOwn)
+{
+    QSet<qint64> marks;
+    QSet<QPair<char16_t, quint64>> keys;
+    for (const Command& command : commands()) { // the rooms don't know each other's
+        EXPECT_FALSE(marks.contains(command.mark)) << command.identifier;
+        marks << command.mark;
+        for (const auto& [character, mask] : command.keys) {
+            EXPECT_FALSE(keys.contains({character, mask})) << command.identifier;
+            keys << qMakePair(character, mask);
+        }
     }
 }
 

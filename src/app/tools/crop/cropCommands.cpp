@@ -1,14 +1,15 @@
-// The frames that tools lay over the picture: the crop and the gradients.
-
-#include "commands/notifications.h"
-#include "commands/toolReactions.h"
+#include "commands/toolCommands.h"
 #include "document/KXDocument.h"
+#include "hosts/KXSPluginModeManager.h"
 #include "notifications/KXNotification.h"
 #include "tools/crop/KXCropModeSettings.h"
 
 #include <numbers>
 
-// ---- crop
+static bool canCrop(KXDocument&, const QVariant&)
+{
+    return !KXSPluginModeManager::sharedManager().needsSameSize();
+}
 
 template <class F> static void changeCrop(KXDocument& document, F change)
 {
@@ -29,7 +30,7 @@ static std::pair<double, double> placed(
     return {place, std::min(wanted, room - place)};
 }
 
-Reaction cropRect(double x, double y, double width, double height)
+static Reaction cropRect(double x, double y, double width, double height)
 {
     return [=](KXDocument& document, const QVariant& object) {
         const double step = numberOf(object, 10);
@@ -44,7 +45,7 @@ Reaction cropRect(double x, double y, double width, double height)
     };
 }
 
-void cropRotate(KXDocument& document, const QVariant& radians)
+static void cropRotate(KXDocument& document, const QVariant& radians)
 {
     const double delta = numberOf(radians, 0.8);
     changeCrop(document, [=](HWNCropDescription& crop, QSizeF) {
@@ -54,19 +55,19 @@ void cropRotate(KXDocument& document, const QVariant& radians)
     });
 }
 
-void cropAspectRatio(KXDocument& document, const QVariant& ratio)
+static void cropAspectRatio(KXDocument& document, const QVariant& ratio)
 {
     changeCrop(document, [=](HWNCropDescription& crop, QSizeF) {
         crop.setAspectRatio(ratio.canConvert<QSizeF>() ? ratio.toSizeF() : KXAspectRatioFreeform);
     });
 }
 
-void resetCropRotate(KXDocument& document, const QVariant&)
+static void resetCropRotate(KXDocument& document, const QVariant&)
 {
     changeCrop(document, [](HWNCropDescription& crop, QSizeF) { crop.setRotation(0); });
 }
 
-void resetCropSize(KXDocument& document, const QVariant&)
+static void resetCropSize(KXDocument& document, const QVariant&)
 {
     changeCrop(document, [](HWNCropDescription& crop, QSizeF canvas) {
         crop.setImageSize(canvas);
@@ -74,24 +75,17 @@ void resetCropSize(KXDocument& document, const QVariant&)
     });
 }
 
-// ---- gradients
-
-Reaction gradientStep(const char* notification)
-{
-    return [=](KXDocument&, const QVariant& object) {
-        postNotificationName(notification, {}, {{"step", numberOf(object, 1)}});
-    };
-}
-
-Reaction gradientMove(const char* notification, double x, double y)
-{
-    return [=](KXDocument&, const QVariant& object) {
-        const double step = numberOf(object, 1);
-        postNotificationName(notification, {}, {{"moveMask", QPointF(x * step, y * step)}});
-    };
-}
-
-void radialInvert(KXDocument& document, const QVariant&)
-{
-    document.appState()->radialGradientToolInvertButtonClicked();
-}
+static const bool registered = registerCommands({
+    {COMMAND(KXUIIdCrop), .title = "Crop", .keys = {key('c')}, .isPossible = canCrop,
+        .isOn = isMode(KXModeCrop)},
+    {COMMAND(KXUIIdCropApply), .reaction = applyTool},
+    {COMMAND(KXUIIdCropLeft), .reaction = cropRect(-1, 0, 0, 0)},
+    {COMMAND(KXUIIdCropRight), .reaction = cropRect(1, 0, 0, 0)},
+    {COMMAND(KXUIIdCropUp), .reaction = cropRect(0, 1, 0, 0)},
+    {COMMAND(KXUIIdCropDown), .reaction = cropRect(0, -1, 0, 0)},
+    {COMMAND(KXUIIdCropRotate), .reaction = cropRotate},
+    {COMMAND(KXUIIdCropAspectRatio), .reaction = cropAspectRatio},
+    {COMMAND(KXUIIdResetCropRotate), .reaction = resetCropRotate},
+    {COMMAND(KXUIIdAdjustCropSize), .reaction = cropRect(-1, -1, 2, 2)},
+    {COMMAND(KXUIIdResetCropSize), .reaction = resetCropSize},
+});

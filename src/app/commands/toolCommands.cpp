@@ -1,4 +1,4 @@
-#include "commands/toolReactions.h"
+#include "commands/toolCommands.h"
 
 #include "document/KXDocument.h"
 #include "tools/ToolKind.h"
@@ -27,7 +27,7 @@ void applyTool(KXDocument& document, const QVariant&)
 }
 
 // The hand has nothing to end, so that its keys are free for the focused control.
-bool isToolInUse(KXDocument& document, const QVariant&)
+static bool isToolInUse(KXDocument& document, const QVariant&)
 {
     return document.appState()->currentMode() != KXModeHand;
 }
@@ -37,7 +37,7 @@ static const ToolKind& toolInUse(KXDocument& document)
     return toolOfMode(document.appState()->currentMode());
 }
 
-void enterReaction(KXDocument& document, const QVariant& object)
+static void enterReaction(KXDocument& document, const QVariant& object)
 {
     if (const auto& onReturn = toolInUse(document).onReturn)
         onReturn(document);
@@ -45,7 +45,7 @@ void enterReaction(KXDocument& document, const QVariant& object)
         applyTool(document, object);
 }
 
-void escReaction(KXDocument& document, const QVariant& object)
+static void escReaction(KXDocument& document, const QVariant& object)
 {
     if (const auto& onEscape = toolInUse(document).onEscape)
         onEscape(document);
@@ -53,23 +53,36 @@ void escReaction(KXDocument& document, const QVariant& object)
         enterReaction(document, object);
 }
 
-void resetReaction(KXDocument& document, const QVariant&)
+static void resetReaction(KXDocument& document, const QVariant&)
 {
     if (const auto& onReset = toolInUse(document).onReset)
         onReset(document);
 }
 
-void backspaceReaction(KXDocument& document, const QVariant& object)
+static void backspaceReaction(KXDocument& document, const QVariant& object)
 {
     // With an Apply to follow, Delete would take back more than the last step.
     if (!belongsTo(document.appState()->currentMode(), ModeFamily::Tool))
         resetReaction(document, object);
 }
 
-void doneReaction(KXDocument& document, const QVariant& object)
+static void doneReaction(KXDocument& document, const QVariant& object)
 {
     const quint64 mode = document.appState()->currentMode();
     const bool isFilter = belongsTo(mode, ModeFamily::Effect) && toolInUse(document).onReturn;
     if (isFilter || belongsTo(mode, ModeFamily::Mask | ModeFamily::Lens))
         enterReaction(document, object);
 }
+
+constexpr char16_t enter = 3, carriageReturn = 13, escape = 27, backspace = 127;
+
+static const bool registered = registerCommands({
+    {COMMAND(KXUIIdEnterReaction), .keys = {key(enter), key(carriageReturn)},
+        .reaction = enterReaction, .isPossible = isToolInUse},
+    {COMMAND(KXUIIdEscReaction), .keys = {key(escape)}, .reaction = escReaction,
+        .isPossible = isToolInUse},
+    {COMMAND(KXUIIdBackspaceReaction), .keys = {key(backspace)}, .reaction = backspaceReaction},
+    {COMMAND(KXUIIdChangeModeReaction)},
+    {COMMAND(KXUIIdDoneReaction), .reaction = doneReaction},
+    {COMMAND(KXUIIdResetReaction), .reaction = resetReaction},
+});

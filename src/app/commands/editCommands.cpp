@@ -1,7 +1,5 @@
-#include "commands/editReactions.h"
-
 #include "commands/notifications.h"
-#include "commands/toolReactions.h"
+#include "commands/toolCommands.h"
 #include "document/KXDocument.h"
 #include "document/KXInjectorService.h"
 #include "document/KXLyrValidateURLs.h"
@@ -13,26 +11,32 @@
 
 // ---- history
 
-void undo(KXDocument& document, const QVariant&) { document.historyManager()->undo(); }
+static void undo(KXDocument& document, const QVariant&) { document.historyManager()->undo(); }
 
-void redo(KXDocument& document, const QVariant&) { document.historyManager()->redo(); }
+static void redo(KXDocument& document, const QVariant&) { document.historyManager()->redo(); }
 
-bool canUndo(KXDocument& document, const QVariant&) { return document.historyManager()->canUndo(); }
+static bool canUndo(KXDocument& document, const QVariant&)
+{
+    return document.historyManager()->canUndo();
+}
 
-bool canRedo(KXDocument& document, const QVariant&) { return document.historyManager()->canRedo(); }
+static bool canRedo(KXDocument& document, const QVariant&)
+{
+    return document.historyManager()->canRedo();
+}
 
 static QString titleWithStep(const char* title, const QString& step)
 {
     return step.isEmpty() ? localized(title) : localized(title) + ' ' + localized(step);
 }
 
-QString undoTitle(KXDocument& document)
+static QString undoTitle(KXDocument& document)
 {
     const auto history = document.historyManager();
     return titleWithStep("Undo", history->canUndo() ? history->undoActionName() : QString());
 }
 
-QString redoTitle(KXDocument& document)
+static QString redoTitle(KXDocument& document)
 {
     const auto history = document.historyManager();
     return titleWithStep("Redo", history->canRedo() ? history->redoActionName() : QString());
@@ -55,26 +59,26 @@ void resetFilter(KXDocument& document, const QVariant& layer)
         document.imageProcessor()->clearVqrlCache();
 }
 
-void resetAllFilters(KXDocument& document, const QVariant&)
+static void resetAllFilters(KXDocument& document, const QVariant&)
 {
     if (const auto layer = activeLayer(document))
         layer->resetAdjustmentLayers();
     KXEditImageScreenAction::filterResetAll().fire();
 }
 
-void removeAllFilters(KXDocument& document, const QVariant&)
+static void removeAllFilters(KXDocument& document, const QVariant&)
 {
     if (const auto layer = activeLayer(document))
         layer->setWorkspace(KXWorkspaceService::loadEmptyWorkspace());
 }
 
-bool hasFilters(KXDocument& document, const QVariant&)
+static bool hasFilters(KXDocument& document, const QVariant&)
 {
     const auto layer = activeLayer(document);
     return layer && !layer->visibleLayers().empty();
 }
 
-void resetParameter(KXDocument& document, const QVariant& names)
+static void resetParameter(KXDocument& document, const QVariant& names)
 {
     const QVariantMap of = names.toMap();
     const auto parameter = RWCommon::effectParameterWithIdentifier(
@@ -83,7 +87,7 @@ void resetParameter(KXDocument& document, const QVariant& names)
         parameter->reset();
 }
 
-void changeFilterTab(KXDocument& document, const QVariant& names)
+static void changeFilterTab(KXDocument& document, const QVariant& names)
 {
     const QString tab = names.toMap()["parameterID"].toString();
     const QString identifier = names.toMap()["effectID"].toString();
@@ -94,25 +98,28 @@ void changeFilterTab(KXDocument& document, const QVariant& names)
     postNotificationName(kKXScrollToEffectNotification, &document, {{"effectID", identifier}});
 }
 
-void toggleSingleViewMode(KXDocument& document, const QVariant&)
+static void toggleSingleViewMode(KXDocument& document, const QVariant&)
 {
     KXEditImageScreenAction::singleViewMode().fire();
     document.appState()->setSingleViewMode(!document.appState()->isSingleViewMode());
 }
 
-bool isSingleViewMode(KXDocument& document) { return document.appState()->isSingleViewMode(); }
+static bool isSingleViewMode(KXDocument& document)
+{
+    return document.appState()->isSingleViewMode();
+}
 
-void collapseAllFilters(KXDocument& document, const QVariant&)
+static void collapseAllFilters(KXDocument& document, const QVariant&)
 {
     document.appState()->collapseAllFilters();
 }
 
-void expandAllFilters(KXDocument& document, const QVariant&)
+static void expandAllFilters(KXDocument& document, const QVariant&)
 {
     document.appState()->expandAllFilters();
 }
 
-bool hasFilterList(KXDocument&, const QVariant&)
+static bool hasFilterList(KXDocument&, const QVariant&)
 {
     return KXInjectorService::resolveImplementationClassForProtocol("KXAdjustListProtocol");
 }
@@ -126,20 +133,20 @@ static int indexAboveActiveLayer(const KXImageProcessor& processor)
 }
 
 // Where no panel shows it, nobody would find the new layer again.
-bool canAddLayer(KXDocument& document, const QVariant&)
+static bool canAddLayer(KXDocument& document, const QVariant&)
 {
     return document.imageProcessor() && document.imageProcessor()->canAddNewLayers()
         && KXInjectorService::resolveImplementationClassForProtocol("KXLayerListProtocol");
 }
 
-void addOriginalImageLayer(KXDocument& document, const QVariant&)
+static void addOriginalImageLayer(KXDocument& document, const QVariant&)
 {
     if (const auto processor = document.imageProcessor())
         processor->setActiveLayer(processor->createOriginalImageLayerAtIndex(
             indexAboveActiveLayer(*processor), document.originalImageName()));
 }
 
-void addBracketItemImageLayer(KXDocument& document, const QVariant& exposure)
+static void addBracketItemImageLayer(KXDocument& document, const QVariant& exposure)
 {
     const auto processor = document.imageProcessor();
     const QUrl url = exposure.toMap()["url"].toUrl();
@@ -160,27 +167,64 @@ void addBracketItemImageLayer(KXDocument& document, const QVariant& exposure)
 
 // ---- looks
 
-void applyPreset(KXDocument& document, const QVariant& index)
+static void applyPreset(KXDocument& document, const QVariant& index)
 {
     if (numberOf(index, -1) >= 0)
         postNotificationName(KXKeySelectPresetByIndexNotification, document.appState(),
             {{"kKXNotificationPresetIndex", index}});
 }
 
-void applyPresetGroup(KXDocument& document, const QVariant& identifier)
+static void applyPresetGroup(KXDocument& document, const QVariant& identifier)
 {
     if (identifier.typeId() == QMetaType::QString)
         postNotificationName(KXKeySelectPresetGroupByIDNotification, document.appState(),
             {{"kKXNotificationPresetGroupID", identifier}});
 }
 
-void changePresetAmount(KXDocument&, const QVariant& step)
+static void changePresetAmount(KXDocument&, const QVariant& step)
 {
     if (const double amount = numberOf(step, 0))
         postNotificationName(kKXPresetAmountDidChangeNotification, {}, {{"step", amount}});
 }
 
-void resetPresetAmount(KXDocument&, const QVariant&)
+static void resetPresetAmount(KXDocument&, const QVariant&)
 {
     postNotificationName(kKXPresetAmountDidResetNotification);
 }
+
+static const bool registered = registerCommands({
+    {COMMAND(KXUIIdUndo), .title = "Undo", .keys = {control('z')}, .reaction = undo,
+        .isPossible = canUndo, .currentTitle = undoTitle},
+    {COMMAND(KXUIIdRedo), .title = "Redo", .keys = {controlShift('z')}, .reaction = redo,
+        .isPossible = canRedo, .currentTitle = redoTitle},
+    {COMMAND(KXUIIdHistory), .title = "History"},
+    {COMMAND(KXUIIdHistorySelectLevel)},
+    {COMMAND(KXUIIdHistoryRefresh)},
+    {COMMAND(KXUIIdSingleViewMode), .title = "Open One Filter at a Time",
+        .reaction = toggleSingleViewMode, .isPossible = hasFilterList, .isOn = isSingleViewMode},
+    {COMMAND(KXUIIdAllFiltersReset), .title = "Reset All Filters", .reaction = resetAllFilters,
+        .isPossible = hasFilters},
+    {COMMAND(KXUIIdAllFiltersCollapse), .title = "Collapse All Filters",
+        .reaction = collapseAllFilters, .isPossible = hasFilterList},
+    {COMMAND(KXUIIdAllFiltersExpand), .title = "Expand All Filters", .reaction = expandAllFilters,
+        .isPossible = hasFilterList},
+    {COMMAND(KXUIIdAllFiltersRemove), .title = "Delete All Filters", .reaction = removeAllFilters,
+        .isPossible = hasFilters},
+    {COMMAND(KXUIIdFilterEnable)},
+    {COMMAND(KXUIIdFilterAdd)},
+    {COMMAND(KXUIIdFilterReset), .reaction = resetFilter, .isPossible = always},
+    {COMMAND(KXUIIdFilterDelete)},
+    {COMMAND(KXUIIdChangeFilterCatalogVisibility), .keys = {control('l')}},
+    {COMMAND(KXUIIdHideFilterCatalog)},
+    {COMMAND(KXUIIdResetEffectParameter), .reaction = resetParameter},
+    {COMMAND(KXUIIdChangeFilterTab), .reaction = changeFilterTab},
+    {COMMAND(KXUIIdAddOriginalImageLayer), .title = "Add New Original Image Layer",
+        .reaction = addOriginalImageLayer, .isPossible = canAddLayer},
+    {COMMAND(KXUIIdAddBracketItemImageLayer), .reaction = addBracketItemImageLayer,
+        .isPossible = canAddLayer},
+    {COMMAND(KXUIIdPresetSelect)},
+    {COMMAND(KXUIIdApplyPreset), .reaction = applyPreset},
+    {COMMAND(KXUIIdApplyPresetGroup), .reaction = applyPresetGroup},
+    {COMMAND(KXUIIdChangePresetAmount), .reaction = changePresetAmount},
+    {COMMAND(KXUIIdResetPresetAmount), .reaction = resetPresetAmount},
+});
