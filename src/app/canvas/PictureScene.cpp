@@ -70,6 +70,7 @@ void PictureScene::changeRoom(const std::function<void()>& change)
     change();
     m_rotatingLayer.setTransform(uprightTransform(m_orientation));
     m_rotatingLayer.setFrame(m_viewLayer.bounds());
+    placeWholePhotograph();
     if (!hasPicture())
         return;
     if (m_isFit)
@@ -151,6 +152,34 @@ void PictureScene::forgetPictures()
     validateLayers();
 }
 
+void PictureScene::setCropDescription(const HWNCropDescription& crop)
+{
+    m_crop = crop;
+    placeWholePhotograph();
+}
+
+void PictureScene::placeWholePhotograph()
+{
+    const QSizeF size = photographSize();
+    if (m_originalImageLayer.isHidden() || size.isEmpty())
+        return;
+    const QRectF crop = m_crop.cropRect();
+    m_originalImageLayer.validatePositioning(
+        {crop.x() / size.width(), crop.y() / size.height(), crop.width() / size.width(),
+            crop.height() / size.height()},
+        m_crop.rotation());
+}
+
+QTransform PictureScene::transformFromCrop() const
+{
+    const QPointF cropCenter(m_crop.cropRect().width() / 2, m_crop.cropRect().height() / 2);
+    const QPointF viewCenter = m_viewLayer.bounds().center();
+    const double scale = m_originalImageLayer.fitScale();
+    return QTransform::fromTranslate(-cropCenter.x(), -cropCenter.y())
+        * QTransform::fromScale(scale, scale) * uprightTransform(m_orientation)
+        * QTransform::fromTranslate(viewCenter.x(), viewCenter.y());
+}
+
 void PictureScene::setShowsWholePhotograph(bool showsWhole)
 {
     m_originalImageLayer.setHidden(!showsWhole);
@@ -160,6 +189,7 @@ void PictureScene::setShowsWholePhotograph(bool showsWhole)
             m_notCroppedLowRes ? m_notCroppedLowRes->CGImage() : QImage());
     else if (hasPicture())
         fitToContainer(false);
+    placeWholePhotograph();
 }
 
 // ---- renderings of the part that is seen
@@ -255,6 +285,7 @@ void PictureScene::setProcessedNotCroppedLowResImage(const Image& image)
     m_notCroppedLowRes = image;
     if (!m_originalImageLayer.isHidden() && image)
         m_originalImageLayer.setContents(image->CGImage());
+    placeWholePhotograph();
 }
 
 void PictureScene::updateLowResMaskPreview(const Image& image, QRectF changedRect)
@@ -317,8 +348,9 @@ void PictureScene::paint(QPainter& painter) const
     painter.save();
     painter.setRenderHint(QPainter::SmoothPixmapTransform);
     painter.setTransform(QTransform(1, 0, 0, -1, 0, m_viewLayer.bounds().height()), true);
-    paintShadow(painter, m_viewLayer.bounds(),
-        m_viewLayer.convertRect(m_croppedImageLayer.shownFrame(), &m_rotatingLayer));
+    if (m_originalImageLayer.isHidden())
+        paintShadow(painter, m_viewLayer.bounds(),
+            m_viewLayer.convertRect(m_croppedImageLayer.shownFrame(), &m_rotatingLayer));
     m_viewLayer.paint(painter);
     painter.restore();
 }

@@ -39,9 +39,12 @@ public:
 
     void setOrientation(int orientation); // EXIF, 1 to 8
     int orientation() const { return m_orientation; }
-    void setCropDescription(const HWNCropDescription& crop) { m_crop = crop; }
+    void setCropDescription(const HWNCropDescription& crop);
     HWNCropDescription cropDescription() const { return m_crop; }
-    void setShowsWholePhotograph(bool showsWhole); // while it is cropped
+    // While it is cropped, all of it. The crop rectangle stands upright in the middle of the view;
+    // the transform leads from its pixels to points of the view.
+    void setShowsWholePhotograph(bool showsWhole);
+    QTransform transformFromCrop() const;
 
     // Of the part that is seen now. A changed rectangle patches the last one, in its pixels.
     void setPreviewImage(const Image& image, QRectF changedRect = {});
@@ -110,6 +113,7 @@ private:
     std::array<KXPreviewLayerProtocol*, 4> renderings() const; // from the lowest to the top
     void changeRoom(const std::function<void()>& change);
     void forgetPictures();
+    void placeWholePhotograph();
     void showRendering(
         KXPreviewLayerProtocol& layer, bool& isThere, const Image& image, QRectF changedRect);
     void showWhenDecoded(const Image& member, std::function<void()> show);

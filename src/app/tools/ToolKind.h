@@ -7,6 +7,7 @@
 class CanvasTool;
 class KXAppStateService;
 class KXDocument;
+class KXViewController;
 class ToolBrush;
 struct Canvas;
 
@@ -16,6 +17,7 @@ struct ToolKind {
     KXMode mode; // while which it is in use
 
     std::function<std::unique_ptr<CanvasTool>(const Canvas&)> canvasTool{}; // none: the hand
+    std::function<std::shared_ptr<KXViewController>()> strip{}; // its options, above the picture
     std::function<ToolBrush*(KXAppStateService&)> brush{}; // for keys, wheel and pen; may be null
 
     using Action = std::function<void(KXDocument&)>;

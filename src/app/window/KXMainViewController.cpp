@@ -30,10 +30,12 @@ QWidget* KXMainViewController::makeView()
     columns->setSpacing(1);
 
     QBoxLayout* left = addLayout(columns, new QVBoxLayout);
-    addOutlet(left, optionContainer, "optionContainer");
     QBoxLayout* middle = addLayout(left, new QHBoxLayout);
-    addOutlet(middle, previewContainer, "previewContainer");
-    middle->setStretchFactor(previewContainer, 1);
+    auto* canvas = new QGridLayout; // the options lie over the picture
+    middle->addLayout(canvas, 1);
+    addOutlet(canvas, previewContainer, "previewContainer");
+    canvas->addWidget(optionContainer = new KXContainer, 0, 0, Qt::AlignTop);
+    optionContainer->setObjectName("optionContainer");
     addOutlet(middle, navigationContainer, "navigationContainer");
     addOutlet(left, presetContainer, "presetContainer");
     addOutlet(columns, toolContainer, "toolContainer");

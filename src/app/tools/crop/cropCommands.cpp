@@ -76,8 +76,8 @@ static void resetCropSize(KXDocument& document, const QVariant&)
 }
 
 static const bool registered = registerCommands({
-    {COMMAND(KXUIIdCrop), .title = "Crop", .keys = {key('c')}, .isPossible = canCrop,
-        .isOn = isMode(KXModeCrop)},
+    {COMMAND(KXUIIdCrop), .title = "Crop", .keys = {key('c')}, .reaction = chooseTool(KXModeCrop),
+        .isPossible = canCrop, .isOn = isMode(KXModeCrop)},
     {COMMAND(KXUIIdCropApply), .reaction = applyTool},
     {COMMAND(KXUIIdCropLeft), .reaction = cropRect(-1, 0, 0, 0)},
     {COMMAND(KXUIIdCropRight), .reaction = cropRect(1, 0, 0, 0)},

@@ -1,0 +1,65 @@
+#include "tools/KXOptionSegmentViewController.h"
+
+#include "animation/alpha.h"
+#include "canvas/roomForPicture.h"
+#include "classes/classes.h"
+#include "theme/theme.h"
+#include "tools/ToolKind.h"
+#include "views/KXAbstractBackgroundView.h"
+
+static const bool registered = registerClass<KXOptionSegmentViewController, KXViewController>();
+
+QWidget* KXOptionSegmentViewController::makeView()
+{
+    auto* strip = new KXAbstractBackgroundView;
+    strip->setBackgroundColor(theme().panel);
+    strip->setMaximumHeight(int(pictureMargin));
+    auto* row = new QHBoxLayout(strip);
+    row->setContentsMargins(8, 4, 8, 4);
+    addOutlet(row, m_options, "options");
+    strip->hide();
+    return strip;
+}
+
+void KXOptionSegmentViewController::setMainModel(std::shared_ptr<KXDocument> model)
+{
+    hide();
+    KXViewController::setMainModel(std::move(model));
+    if (mainModel)
+        show();
+}
+
+std::vector<KXNotificationObserver>
+KXOptionSegmentViewController::notificationObserversForMainModel()
+{
+    const auto state = mainModel->appState();
+    const auto showAgain = [this](const KXNotification&) { show(); };
+    return {
+        {kKXTransitHideSubbarNotification, state, [this](const KXNotification&) { hide(); }},
+        {kKXTransitPostEnterNotification, state, showAgain},
+        {kKXForceShowSubbar, state, showAgain},
+    };
+}
+
+void KXOptionSegmentViewController::hide()
+{
+    view()->hide();
+    m_options->removeContent();
+    currentContainer = nullptr;
+}
+
+void KXOptionSegmentViewController::show()
+{
+    hide();
+    const auto state = mainModel->appState();
+    const bool isOnTheWay = state->isCurrentMode({KXModeTransit});
+    const auto& makeStrip = toolOfMode(isOnTheWay ? state->toMode() : state->currentMode()).strip;
+    if (!makeStrip)
+        return;
+    currentContainer = makeStrip();
+    currentContainer->setMainModel(mainModel.lock());
+    m_options->addContentWithFitToSize(currentContainer->contentView());
+    setAlpha(view(), 0);
+    view()->show();
+    fadeTo(view(), 1, 0.2);
+}
