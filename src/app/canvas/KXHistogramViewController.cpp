@@ -97,11 +97,9 @@ std::vector<KXNotificationObserver> KXHistogramViewController::notificationObser
             [this](const KXNotification& change) {
                 appStateClippedPixelsModeDidChange(change.userInfo);
             }},
-        {kKXProcessedThumbnailDidChange, document,
-            [this](const KXNotification&) { thumbnailDidChange(); }},
+        {kKXProcessedThumbnailDidChange, document, [this] { thumbnailDidChange(); }},
         // By any processor: the document gets its own while it loads.
-        {kKXImageProcessorShowClippingDidChange, {},
-            [this](const KXNotification&) { validateClippingButtons(); }},
+        {kKXImageProcessorShowClippingDidChange, {}, [this] { validateClippingButtons(); }},
     };
 }
 

@@ -72,8 +72,7 @@ void KXNavigationToolViewController::setMainModel(std::shared_ptr<KXDocument> mo
 std::vector<KXNotificationObserver>
 KXNavigationToolViewController::notificationObserversForMainModel()
 {
-    return {{kKXTransitEndNotification, mainModel->appState(),
-        [this](const KXNotification&) { validationButton(); }}};
+    return {{kKXTransitEndNotification, mainModel->appState(), [this] { validationButton(); }}};
 }
 
 void KXNavigationToolViewController::changeMode(KXButton* sender)

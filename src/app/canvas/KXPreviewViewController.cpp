@@ -108,20 +108,16 @@ std::vector<KXNotificationObserver> KXPreviewViewController::notificationObserve
                 if (m_tool)
                     m_tool->finish(transit.userInfo[kKXApplyMode].toBool());
             }},
-        {kKXTransitPreEscapeNotification, state,
-            [this](const KXNotification&) { setTool(nullptr); }},
+        {kKXTransitPreEscapeNotification, state, [this] { setTool(nullptr); }},
         {kKXTransitPreEnterNotification, state,
-            [this](const KXNotification&) { enterMode(mainModel->appState()->toMode()); }},
+            [this] { enterMode(mainModel->appState()->toMode()); }},
         {kKXTransitEndNotification, state,
-            [](const KXNotification&) { postNotificationName(KXCursorDidChangeNotification); }},
+            [] { postNotificationName(KXCursorDidChangeNotification); }},
 
         {KXDocumentNotification::loadStarted, document,
-            [this](const KXNotification&) {
-                m_road->setWorkingProcessor(mainModel->imageProcessor());
-            }},
+            [this] { m_road->setWorkingProcessor(mainModel->imageProcessor()); }},
         {KXDocumentNotification::loadCompleted, document,
-            [this](
-                const KXNotification&) { m_scaleLabel->showImageScale(imageView->imageScale()); }},
+            [this] { m_scaleLabel->showImageScale(imageView->imageScale()); }},
         {KXDocumentNotification::didExport, document,
             [this](const KXNotification& news) {
                 m_scaleLabel->showNews(
@@ -129,18 +125,16 @@ std::vector<KXNotificationObserver> KXPreviewViewController::notificationObserve
                 layoutOverPicture();
             }},
         {kKXPreviewConfigureOriginalImageNotification, state,
-            [this](const KXNotification&) {
-                m_road->configureWithProcessor(m_road->workingProcessor());
-            }},
+            [this] { m_road->configureWithProcessor(m_road->workingProcessor()); }},
         {kKXWorkingProcessorDidChange, state,
-            [this](const KXNotification&) {
+            [this] {
                 if (const auto processor = mainModel->appState()->workingProcessor())
                     m_road->setWorkingProcessor(processor);
             }},
         {KXCroppedLowResShouldBeUpdatedNotification, state,
-            [this](const KXNotification&) { m_road->croppedLowResShouldBeUpdatedASAP(); }},
+            [this] { m_road->croppedLowResShouldBeUpdatedASAP(); }},
         {KXOverlayPixelsTypeDidChangeNotification, state->settings<KXOverlayPixelsManager>(),
-            [this](const KXNotification&) { m_road->overlayPixelsTypeDidChange(); }},
+            [this] { m_road->overlayPixelsTypeDidChange(); }},
 
         {kKXPreviewDidSelectedZoomNotification, state,
             [this](const KXNotification& news) { zoom(news.userInfo); }},

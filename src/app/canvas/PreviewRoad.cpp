@@ -97,19 +97,19 @@ void PreviewRoad::configureWithProcessor(const Processor& processor)
 
 void PreviewRoad::observe(const Processor& processor)
 {
-    const auto add = [&](const char* name, std::function<void(const KXNotification&)> handler) {
+    const auto add = [&](const char* name, KXNotificationHandler handler) {
         m_processorNews.add(name, processor, std::move(handler));
     };
     add(kKXImageProcessorStateDidChange,
         [this](const KXNotification& news) { stateChanged(news.userInfo); });
-    add(kKXImageProcessorCropDescriptionWillChange, [this](auto&) { cropDescriptionWillChange(); });
-    add(kKXImageProcessorCropDescriptionDidChange, [this](auto&) { cropDescriptionDidChange(); });
+    add(kKXImageProcessorCropDescriptionWillChange, [this] { cropDescriptionWillChange(); });
+    add(kKXImageProcessorCropDescriptionDidChange, [this] { cropDescriptionDidChange(); });
     add(kKXImageProcessorImageOrientationDidChange,
-        [this](auto&) { m_view.setOrientation(m_workingProcessor->orientation()); });
+        [this] { m_view.setOrientation(m_workingProcessor->orientation()); });
     add(kKXImageProcessorMaskVisibilityDidChange,
-        [this](auto&) { m_view.setShowMask(m_workingProcessor->showMask()); });
+        [this] { m_view.setShowMask(m_workingProcessor->showMask()); });
     const auto updateProcessing
-        = [this](auto&) { processingDidChange(m_workingProcessor->isProcessing()); };
+        = [this] { processingDidChange(m_workingProcessor->isProcessing()); };
     add(KXImageProcessorDidStartProcessingNotification, updateProcessing);
     add(KXImageProcessorDidEndProcessingNotification, updateProcessing);
 }

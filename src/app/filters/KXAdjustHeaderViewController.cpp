@@ -111,10 +111,8 @@ std::vector<KXNotificationObserver>
 KXAdjustHeaderViewController::notificationObserversForMainModel()
 {
     return {
-        {kKXTransitEndNotification, mainModel->appState(),
-            [this](const KXNotification&) { validateButtons(); }},
-        {KXDocumentNotification::didChangeImageProcessor, mainModel,
-            [this](const KXNotification&) { observePicture(); }},
+        {kKXTransitEndNotification, mainModel->appState(), [this] { validateButtons(); }},
+        {KXDocumentNotification::didChangeImageProcessor, mainModel, [this] { observePicture(); }},
     };
 }
 

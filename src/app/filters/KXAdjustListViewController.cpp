@@ -88,8 +88,7 @@ void KXAdjustListViewController::setMainModel(std::shared_ptr<KXDocument> model)
 std::vector<KXNotificationObserver> KXAdjustListViewController::notificationObserversForMainModel()
 {
     return {
-        {KXDocumentNotification::didChangeImageProcessor, mainModel,
-            [this](const KXNotification&) { observePicture(); }},
+        {KXDocumentNotification::didChangeImageProcessor, mainModel, [this] { observePicture(); }},
         {kKXScrollToEffectNotification, mainModel,
             [this](const KXNotification& request) {
                 scrollToEffect(request.userInfo["effectID"].toString());

@@ -21,9 +21,7 @@ std::vector<KXNotificationObserver>
 KXOutlineFooterViewController::notificationObserversForMainModel()
 {
     return {{KXDocumentNotification::didChangeImageProcessorWrapper, mainModel,
-        [this](const KXNotification&) {
-            setImageProcessorModel(mainModel->imageProcessorWrapper());
-        }}};
+        [this] { setImageProcessorModel(mainModel->imageProcessorWrapper()); }}};
 }
 
 void KXOutlineFooterViewController::setImageProcessorModel(

@@ -48,7 +48,7 @@ KXHDRMergeViewController::KXHDRMergeViewController(
 
 std::vector<KXNotificationObserver> KXHDRMergeViewController::notificationObserversForMainModel()
 {
-    return {{kKXCreateHDRNotification, mainModel, [this](const KXNotification&) { createHDR(); }}};
+    return {{kKXCreateHDRNotification, mainModel, [this] { createHDR(); }}};
 }
 
 QWidget* KXHDRMergeViewController::makeView()

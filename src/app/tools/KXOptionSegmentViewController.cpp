@@ -33,9 +33,9 @@ std::vector<KXNotificationObserver>
 KXOptionSegmentViewController::notificationObserversForMainModel()
 {
     const auto state = mainModel->appState();
-    const auto showAgain = [this](const KXNotification&) { show(); };
+    const auto showAgain = [this] { show(); };
     return {
-        {kKXTransitHideSubbarNotification, state, [this](const KXNotification&) { hide(); }},
+        {kKXTransitHideSubbarNotification, state, [this] { hide(); }},
         {kKXTransitPostEnterNotification, state, showAgain},
         {kKXForceShowSubbar, state, showAgain},
     };

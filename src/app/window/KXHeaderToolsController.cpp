@@ -69,8 +69,8 @@ void KXHeaderToolsController::setMainModel(std::shared_ptr<KXDocument> model)
 std::vector<KXNotificationObserver> KXHeaderToolsController::notificationObserversForMainModel()
 {
     const auto state = mainModel->appState();
-    const auto update = [this](const KXNotification&) { updateButtonState(); };
-    const auto describe = [this](const KXNotification&) { updateLabels(); };
+    const auto update = [this] { updateButtonState(); };
+    const auto describe = [this] { updateLabels(); };
     return {
         {kKXToolbarUpdateNotification, state, update},
         {kKXAppStateShowInfoChangeNotification, state, update},

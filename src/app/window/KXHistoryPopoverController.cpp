@@ -97,7 +97,7 @@ void KXHistoryPopoverController::viewDidLoad()
 
 std::vector<KXNotificationObserver> KXHistoryPopoverController::notificationObserversForMainModel()
 {
-    const auto reload = [this](const KXNotification&) { reloadTable(); };
+    const auto reload = [this] { reloadTable(); };
     return {
         // Of any history: a tool may have its own for a while.
         {KXHistoryCurrentLevelDidChangeNotification, {}, reload},

@@ -107,7 +107,7 @@ void KXInfoViewController::setMainModel(std::shared_ptr<KXDocument> model)
 std::vector<KXNotificationObserver> KXInfoViewController::notificationObserversForMainModel()
 {
     return {{KXDocumentNotification::didChangeImageProcessorWrapper, mainModel,
-        [this](const KXNotification&) { setViewModel(mainModel->imageProcessorWrapper()); }}};
+        [this] { setViewModel(mainModel->imageProcessorWrapper()); }}};
 }
 
 void KXInfoViewController::setViewModel(std::shared_ptr<KXImageProcessorViewModel> model)

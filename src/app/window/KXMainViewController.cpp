@@ -79,9 +79,6 @@ void KXMainViewController::setMainModel(std::shared_ptr<KXDocument> model)
 std::vector<KXNotificationObserver> KXMainViewController::notificationObserversForMainModel()
 {
     const auto state = mainModel->appState();
-    const auto calls = [this](void (KXMainViewController::*function)()) {
-        return [=, this](const KXNotification&) { (this->*function)(); };
-    };
     return {
         {kKXTransitPreEscapeNotification, state,
             [this](const KXNotification& transit) {
@@ -94,20 +91,15 @@ std::vector<KXNotificationObserver> KXMainViewController::notificationObserversF
                 if (transit.userInfo[kKXToMode] == KXModeLoad)
                     openImageShow(true);
             }},
-        {kKXTransitEndNotification, state, calls(&KXMainViewController::validateMaskVisibility)},
+        {kKXTransitEndNotification, state, [this] { validateMaskVisibility(); }},
         {kKXBrushSettingsShowMaskDidChangeNotification, state->settings<KXBrushSettings>(),
-            calls(&KXMainViewController::validateMaskVisibility)},
-        {kKXTopbarPresetsVisibleChangeStateNotification, state,
-            calls(&KXMainViewController::adjustPanels)},
-        {kKXTopbarAdjustersVisibleChangeStateNotification, state,
-            calls(&KXMainViewController::adjustPanels)},
-        {kKXImageFullScreenDidChangeNotification, state,
-            calls(&KXMainViewController::imageFullScreenDidChange)},
+            [this] { validateMaskVisibility(); }},
+        {kKXTopbarPresetsVisibleChangeStateNotification, state, [this] { adjustPanels(); }},
+        {kKXTopbarAdjustersVisibleChangeStateNotification, state, [this] { adjustPanels(); }},
+        {kKXImageFullScreenDidChangeNotification, state, [this] { imageFullScreenDidChange(); }},
         // Of any history: a tool may have its own for a while.
-        {KXHistoryCurrentLevelDidChangeNotification, {},
-            calls(&KXMainViewController::showEditedMark)},
-        {KXHistoryLastSavedLevelDidChangeNotification, {},
-            calls(&KXMainViewController::showEditedMark)},
+        {KXHistoryCurrentLevelDidChangeNotification, {}, [this] { showEditedMark(); }},
+        {KXHistoryLastSavedLevelDidChangeNotification, {}, [this] { showEditedMark(); }},
     };
 }
 

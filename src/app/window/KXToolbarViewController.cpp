@@ -64,7 +64,7 @@ void KXToolbarViewController::setMainModel(std::shared_ptr<KXDocument> model)
 
 std::vector<KXNotificationObserver> KXToolbarViewController::notificationObserversForMainModel()
 {
-    const auto update = [this](const KXNotification&) { updateToolbarPanelsVisibility(true); };
+    const auto update = [this] { updateToolbarPanelsVisibility(true); };
     return {
         {kKXToolbarUpdateNotification, mainModel->appState(), update},
         {kKXAppStateShowInfoChangeNotification, mainModel->appState(), update},

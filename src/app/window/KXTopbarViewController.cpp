@@ -272,24 +272,19 @@ std::vector<KXNotificationObserver> KXTopbarViewController::notificationObserver
 {
     const auto document = mainModel.lock();
     const auto state = document->appState();
-    const auto calls = [this](void (KXTopbarViewController::*function)()) {
-        return [=, this](const KXNotification&) { (this->*function)(); };
-    };
-    const auto validate = calls(&KXTopbarViewController::validateUI);
+    const auto validate = [this] { validateUI(); };
     return {
         {kKXTransitEndNotification, state, validate},
         {kKXTopbarPresetsVisibleChangeStateNotification, state, validate},
         {kKXTopbarAdjustersVisibleChangeStateNotification, state, validate},
         {kKXTopbarCompareNotification, state, validate},
         {kKXTopbarQuickCompareNotification, state, validate},
-        {kKXKeyTABDidClickNotification, state,
-            calls(&KXTopbarViewController::toolPanelsNeedVisibilityChange)},
-        {KXZoomChangeNotification, document, calls(&KXTopbarViewController::validateZoom)},
+        {kKXKeyTABDidClickNotification, state, [this] { toolPanelsNeedVisibilityChange(); }},
+        {KXZoomChangeNotification, document, [this] { validateZoom(); }},
         // Of any history: a tool may have its own for a while.
-        {KXHistoryCurrentLevelDidChangeNotification, {},
-            calls(&KXTopbarViewController::validateHistoryButtons)},
+        {KXHistoryCurrentLevelDidChangeNotification, {}, [this] { validateHistoryButtons(); }},
         {KXMainModelDidChangeHistoryManagerNotification, document,
-            calls(&KXTopbarViewController::validateHistoryButtons)},
+            [this] { validateHistoryButtons(); }},
     };
 }
 

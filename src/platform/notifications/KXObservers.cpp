@@ -7,7 +7,7 @@
 struct KXObservers::Observation {
     QString name;
     KXSender object;
-    std::function<void(const KXNotification&)> handler;
+    KXNotificationHandler handler;
     bool hasEnded = false;
 };
 
@@ -43,8 +43,7 @@ void postNotificationName(const QString& name, KXSender object, const QVariantMa
 
 KXObservers::~KXObservers() { clear(); }
 
-void KXObservers::addHandler(
-    const QString& name, KXSender object, std::function<void(const KXNotification&)> handler)
+void KXObservers::add(const QString& name, KXSender object, KXNotificationHandler handler)
 {
     auto observation = std::make_shared<Observation>(name, std::move(object), std::move(handler));
     observations<Observation>()[name].push_back(observation);

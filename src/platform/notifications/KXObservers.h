@@ -6,6 +6,23 @@
 #include <memory>
 #include <vector>
 
+// What a post calls: f() or f(const KXNotification&).
+class KXNotificationHandler {
+public:
+    template <class F> KXNotificationHandler(F f)
+    {
+        if constexpr (std::is_invocable_v<F&, const KXNotification&>)
+            m_call = std::move(f);
+        else
+            m_call = [f = std::move(f)](const KXNotification&) mutable { f(); };
+    }
+
+    void operator()(const KXNotification& notification) const { m_call(notification); }
+
+private:
+    std::function<void(const KXNotification&)> m_call;
+};
+
 // The observations of one owner, as its member m_observers; they end with it.
 class KXObservers {
 public:
@@ -14,16 +31,9 @@ public:
     KXObservers(const KXObservers&) = delete;
     KXObservers& operator=(const KXObservers&) = delete;
 
-    // Calls f() or f(const KXNotification&) for each post by this object, without one for each post
-    // of that name. Adding again calls twice: who refreshes removes first.
-    template <class F> void add(const QString& name, KXSender object, F f)
-    {
-        if constexpr (std::is_invocable_v<F&, const KXNotification&>)
-            addHandler(name, std::move(object), std::move(f));
-        else
-            addHandler(name, std::move(object),
-                [f = std::move(f)](const KXNotification&) mutable { f(); });
-    }
+    // Calls the handler for each post by this object, without one for each post of that name.
+    // Adding again calls twice: who refreshes removes first.
+    void add(const QString& name, KXSender object, KXNotificationHandler handler);
 
     void remove(const QString& name, KXSender object = {}); // without an object: of every sender
     void clear();
@@ -32,9 +42,6 @@ private:
     struct Observation;
     friend void postNotificationName(const QString&, KXSender, const QVariantMap&);
 
-    void addHandler(
-        const QString& name, KXSender object, std::function<void(const KXNotification&)> handler);
-
     std::vector<std::shared_ptr<Observation>> m_observations;
 };
 
@@ -42,5 +49,5 @@ private:
 struct KXNotificationObserver {
     QString notificationKey;
     KXSender notificaitonObject;
-    std::function<void(const KXNotification&)> handler;
+    KXNotificationHandler handler;
 };

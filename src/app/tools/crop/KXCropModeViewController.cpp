@@ -27,8 +27,7 @@ QWidget* KXCropModeViewController::makeView()
 std::vector<KXNotificationObserver> KXCropModeViewController::notificationObserversForMainModel()
 {
     return {{KXCropDescParamDidChangeNotification,
-        mainModel->appState()->settings<KXCropModeSettings>(),
-        [this](const KXNotification&) { update(); }}};
+        mainModel->appState()->settings<KXCropModeSettings>(), [this] { update(); }}};
 }
 
 void KXCropModeViewController::update()
