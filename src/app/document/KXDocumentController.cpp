@@ -151,17 +151,18 @@ void KXDocumentController::importLooks(
     const QList<QUrl>& urls, std::function<bool(const QUrl& url)> import)
 {
     const QString extension = QFileInfo(urls.front().fileName()).suffix();
-    const auto damaged = std::make_shared<QUrl>();
     const auto importAll = [=] {
+        QUrl damaged;
         for (const QUrl& url : urls) {
             const bool isLook = url.fileName().endsWith('.' + extension, Qt::CaseInsensitive);
             if (isLook && !import(url))
-                *damaged = url;
+                damaged = url;
         }
+        return damaged;
     };
-    performBackgroundBlock(importAll, m_guard([=, this] {
-        if (!damaged->isEmpty())
-            KXDialogs::shared().alert(KXLyrValidateURLs::alertFileCouldNotBeOpened(*damaged),
+    performBackgroundBlock(importAll, m_guard([this](const QUrl& damaged) {
+        if (!damaged.isEmpty())
+            KXDialogs::shared().alert(KXLyrValidateURLs::alertFileCouldNotBeOpened(damaged),
                 currentWindow(), [](KXAlertAnswer) {});
     }));
 }

@@ -95,14 +95,13 @@ void KXDocument::writeExport(const ExportRef& target, const Result<std::shared_p
 {
     if (!image)
         return finishExport(target, image.error());
-    const auto saved = std::make_shared<Result<>>();
     performBackgroundBlock(
         [=, source = cachedUrlForPath(m_originalImagePath).toLocalFile()] {
             const KXExportSheetInfo& file = target->file;
-            *saved = KXExportHelper::saveImage(*image, target->url.toLocalFile(), file.uti,
+            return KXExportHelper::saveImage(*image, target->url.toLocalFile(), file.uti,
                 file.properties, source, target->stop.get_token());
         },
-        m_guard([=, this] { finishExport(target, *saved); }));
+        m_guard([=, this](const Result<>& saved) { finishExport(target, saved); }));
 }
 
 void KXDocument::finishExport(const ExportRef& target, const Result<>& saved)

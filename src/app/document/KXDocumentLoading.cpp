@@ -89,10 +89,11 @@ void KXDocument::loadDocument()
     const auto load = std::make_shared<Load>();
     load->mode = appState()->transitHold();
     load->coverWindow(appState()->currentWindow, loadingTitle());
-    const auto problem = std::make_shared<std::optional<KXAlert>>();
     performBackgroundBlock(
-        [=, urls = urlsToLoad()] { *problem = KXLyrValidateURLs::problemWithURLs(urls); },
-        m_guard([=, this] { *problem ? failLoad(load, **problem) : startLoad(load); }));
+        [urls = urlsToLoad()] { return KXLyrValidateURLs::problemWithURLs(urls); },
+        m_guard([=, this](const std::optional<KXAlert>& problem) {
+            problem ? failLoad(load, *problem) : startLoad(load);
+        }));
 }
 
 void KXDocument::startLoad(const LoadRef& load)

@@ -52,10 +52,13 @@ void KXDocument::readFromPackage(const DocumentPackage& package, const QString& 
     std::function<void(Result<>)> completion)
 {
     const auto history = std::make_shared<KXHistoryManager>();
-    const auto copied = std::make_shared<Result<>>();
-    const auto read = [=, this] {
-        if (!*copied)
-            return completion(*copied);
+    const auto copy = [=]() -> Result<> {
+        return package.history ? package.history->mergeToDirrectory(history->historyPath())
+                               : Result<>();
+    };
+    const auto read = [=, this](const Result<>& copied) {
+        if (!copied)
+            return completion(copied);
         if (!history->applyHistoryDict(historyOf(package, replacementPath.isEmpty()), false))
             return completion(Failure{localized("The document is damaged.")});
         if (package.isOlderThan("1.2.1"))
@@ -71,10 +74,6 @@ void KXDocument::readFromPackage(const DocumentPackage& package, const QString& 
             setURL(QUrl::fromLocalFile(replacementPath));
         }
         completion({});
-    };
-    const auto copy = [=] {
-        if (package.history)
-            *copied = package.history->mergeToDirrectory(history->historyPath());
     };
     performBackgroundBlock(copy, m_guard(read));
 }

@@ -178,14 +178,13 @@ static Result<> store(const KXFileWrapper& package, const QString& path, bool as
 void KXDocument::writePackage(const SavingRef& saving)
 {
     saving->level = historyManager()->currentLevelOfHistory();
-    const auto written = std::make_shared<Result<>>();
     performBackgroundBlock(
-        [=, makePackage = fileWrapper(savesFullHistory(), leavesOutResources(), false),
-            path = saving->url.toLocalFile(), asOneFile = saving->isOneFile] {
+        [makePackage = fileWrapper(savesFullHistory(), leavesOutResources(), false),
+            path = saving->url.toLocalFile(), asOneFile = saving->isOneFile]() -> Result<> {
             const Result<KXFileWrapper> package = makePackage();
-            *written = package ? store(*package, path, asOneFile) : package.error();
+            return package ? store(*package, path, asOneFile) : package.error();
         },
-        m_guard([=, this] { finishSaving(saving, *written); }));
+        m_guard([=, this](const Result<>& written) { finishSaving(saving, written); }));
 }
 
 void KXDocument::finishSaving(const SavingRef& saving, const Result<>& written)

@@ -77,12 +77,11 @@ void KXLyrDocumentController::prepareForHDRLobby()
         return openPackage(*package);
 
     auto sheet = KXProgress::progressHold(currentWindow(), "Loading...");
-    const auto problem = std::make_shared<std::optional<KXAlert>>();
-    performBackgroundBlock(
-        [=] { *problem = KXLyrValidateURLs::problemWithURLs(urls); }, m_guard([=, this]() mutable {
+    performBackgroundBlock([=] { return KXLyrValidateURLs::problemWithURLs(urls); },
+        m_guard([=, this](const std::optional<KXAlert>& problem) mutable {
             sheet = nullptr;
-            if (*problem)
-                return refuse(**problem);
+            if (problem)
+                return refuse(*problem);
             replaceDocuments(
                 [=, this](const Document& document) { showHDRMergeWindow(document, urls); });
         }));
@@ -118,15 +117,14 @@ void KXLyrDocumentController::replaceDocuments(std::function<void(const Document
 void KXLyrDocumentController::openPackage(const QUrl& url)
 {
     auto sheet = KXProgress::progressHold(currentWindow(), "Loading...");
-    const auto package = std::make_shared<Result<DocumentPackage>>();
-    performBackgroundBlock(
-        [=] { *package = DocumentPackage::read(url.toLocalFile()); }, m_guard([=, this]() mutable {
+    performBackgroundBlock([=] { return DocumentPackage::read(url.toLocalFile()); },
+        m_guard([=, this](const Result<DocumentPackage>& package) mutable {
             sheet = nullptr;
-            if (!*package)
+            if (!package)
                 return refuse({KXLyrValidateURLs::alertFileCouldNotBeOpened(url).messageText,
-                    package->error().text});
+                    package.error().text});
             replaceDocuments(
-                [=, this](const Document& document) { showPackage(document, url, **package); });
+                [=, this](const Document& document) { showPackage(document, url, *package); });
         }));
 }
 

@@ -73,12 +73,11 @@ std::optional<KXAlert> KXLyrValidateURLs::problemWithURLs(const QList<QUrl>& url
 void KXLyrValidateURLs::validateURLs(
     const QList<QUrl>& urls, QWidget* window, std::function<void(bool isValid)> completion)
 {
-    const auto problem = std::make_shared<std::optional<KXAlert>>();
-    performBackgroundBlock([=] { *problem = problemWithURLs(urls); },
-        [=, window = QPointer(window)] {
-            if (!*problem)
+    performBackgroundBlock([=] { return problemWithURLs(urls); },
+        [=, window = QPointer(window)](const std::optional<KXAlert>& problem) {
+            if (!problem)
                 return completion(true);
             KXDialogs::shared().alert(
-                **problem, window, [=](const KXAlertAnswer&) { completion(false); });
+                *problem, window, [=](const KXAlertAnswer&) { completion(false); });
         });
 }

@@ -78,11 +78,10 @@ void KXFileParameterViewController::chooseLookupTable()
 
 void KXFileParameterViewController::setLookupTable(const QUrl& file)
 {
-    const auto isUsable = std::make_shared<bool>();
     const QString path = file.toLocalFile();
     performBackgroundBlock(
-        [=] { *isUsable = holdsLookupTable(path); }, m_guard([this, isUsable, file, path] {
-            if (*isUsable)
+        [=] { return holdsLookupTable(path); }, m_guard([this, file, path](bool isUsable) {
+            if (isUsable)
                 return setFile(path);
             KXDialogs::shared().alert(KXLyrValidateURLs::alertFileCouldNotBeOpened(file),
                 view()->window(), [](const KXAlertAnswer&) {});

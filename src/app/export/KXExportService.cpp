@@ -95,14 +95,13 @@ void KXExportService::render(const JobRef& job, const Processor& processor)
         processor->clearMemory();
         if (!image)
             return finish(job, Failure{reason});
-        const auto upright = std::make_shared<Result<Image>>();
-        performBackgroundBlock(
-            [=] { *upright = made([&] { return turn(image); }); }, m_guard([=, this] {
-                if (!*upright)
-                    return finish(job, *upright);
+        performBackgroundBlock([=] { return made([&] { return turn(image); }); },
+            m_guard([=, this](const Result<Image>& upright) {
+                if (!upright)
+                    return finish(job, upright);
                 if (job->change == m_change)
-                    m_kept = {**upright, asked.toSize(), job->request.sharpenLevel};
-                convert(job, **upright);
+                    m_kept = {*upright, asked.toSize(), job->request.sharpenLevel};
+                convert(job, *upright);
             }));
     };
     processor->processFullSizeImageWithColorspace(
@@ -114,10 +113,9 @@ void KXExportService::convert(const JobRef& job, const Image& image)
     const int colorSpace = job->request.colorSpace, depth = job->request.depth;
     if (colorSpace == 0 && depth == 16)
         return finish(job, image);
-    const auto converted = std::make_shared<Result<Image>>(image);
-    const auto work
-        = [=] { *converted = made([&] { return image->converted(colorSpace, depth); }); };
-    performBackgroundBlock(work, m_guard([=, this] { finish(job, *converted); }));
+    performBackgroundBlock(
+        [=] { return made([&] { return image->converted(colorSpace, depth); }); },
+        m_guard([=, this](const Result<Image>& converted) { finish(job, converted); }));
 }
 
 // The window is free by the time that the caller hears of it, and the next request may come from

@@ -35,12 +35,11 @@ bool printPicture(const QImage& picture, QPrinter& printer)
 
 static void print(const QImage& picture, const std::shared_ptr<QPrinter>& printer, QWidget* window)
 {
-    const auto isPrinted = std::make_shared<bool>(false);
     std::shared_ptr<void> sheet = KXProgress::progressHold(window, "Printing...");
-    performBackgroundBlock([=] { *isPrinted = printPicture(picture, *printer); },
-        [=, owner = QPointer(window)]() mutable {
+    performBackgroundBlock([=] { return printPicture(picture, *printer); },
+        [=, owner = QPointer(window)](bool isPrinted) mutable {
             sheet.reset();
-            if (!*isPrinted && owner)
+            if (!isPrinted && owner)
                 KXDialogs::shared().alert({localized("Print error")}, owner, [](KXAlertAnswer) {});
         });
 }

@@ -54,9 +54,8 @@ void KXHDROptionsController::findIsRaw()
     if (m_exposures.isEmpty())
         return;
     const QString path = m_exposures.front().url.toLocalFile();
-    const auto isRaw = std::make_shared<bool>();
-    performBackgroundBlock(
-        [=] { *isRaw = RWCommon::isRawImage(path); }, m_guard([=, this] { m_isRaw = *isRaw; }));
+    performBackgroundBlock([=] { return RWCommon::isRawImage(path); },
+        m_guard([this](bool isRaw) { m_isRaw = isRaw; }));
 }
 
 void KXHDROptionsController::onAlignmentButton()

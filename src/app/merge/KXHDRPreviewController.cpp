@@ -32,12 +32,11 @@ void KXHDRPreviewController::setExposures(const QList<Exposure>& exposures)
 void KXHDRPreviewController::findShape()
 {
     const QUrl url = m_exposures.front().url;
-    const auto size = std::make_shared<QSizeF>();
-    performBackgroundBlock(
-        [=] { *size = KXImageUtils::sizeForImageWithPath(url.toLocalFile()); }, m_guard([=, this] {
+    performBackgroundBlock([=] { return KXImageUtils::sizeForImageWithPath(url.toLocalFile()); },
+        m_guard([=, this](QSizeF size) {
             if (m_exposures.isEmpty() || m_exposures.front().url != url)
                 return;
-            m_imageSize = size->isEmpty() ? QSizeF(1, 1) : *size;
+            m_imageSize = size.isEmpty() ? QSizeF(1, 1) : size;
             collectionView->reloadData();
         }));
 }

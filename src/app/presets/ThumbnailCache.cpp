@@ -67,8 +67,8 @@ void ThumbnailCache::getCachedThumbForPath(const QString& path, int maxSide, Com
     requests << Request{path, maxSide, std::move(completion)};
     if (requests.size() > 1)
         return;
-    const auto thumbnail = std::make_shared<Thumbnail>(Thumbnail{nullptr, maxSide});
-    performBackgroundBlock(
-        [=] { thumbnail->image = KXImageUtils::thumbCGImageWithPath(path, thumbnail->side); },
-        [=] { finishLoad(key, *thumbnail); });
+    performBackgroundBlock([=] { return KXImageUtils::thumbCGImageWithPath(path, maxSide); },
+        [=](const KXImage::Ref& image) {
+            finishLoad(key, {image, maxSide});
+        });
 }

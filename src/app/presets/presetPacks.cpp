@@ -12,10 +12,9 @@ static constexpr char folderKey[] = "KXOpenCustomPresetPackPanelRecentDirectoryU
 
 static void processPresetPackWithURL(const QUrl& url)
 {
-    const auto isAdded = std::make_shared<bool>();
-    performBackgroundBlock([=] { *isAdded = KXPresetService::addPresetPackWithContentOfURL(url); },
-        [=] {
-            const QString text = *isAdded
+    performBackgroundBlock([=] { return KXPresetService::addPresetPackWithContentOfURL(url); },
+        [=](bool isAdded) {
+            const QString text = isAdded
                 ? localized("'%1' has been successfully added.").arg(url.fileName())
                 : localized("Oops. Something went wrong.");
             KXDialogs::shared().alert({text}, nullptr, [](KXAlertAnswer) {});

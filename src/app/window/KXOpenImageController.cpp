@@ -202,12 +202,11 @@ void KXOpenImageController::viewWillAppear()
 // The pictures come after the first paint, which waits for nothing.
 void KXOpenImageController::viewDidAppear()
 {
-    const auto strip = std::make_shared<QImage>();
     performBackgroundBlock(
-        [strip, ratio = std::ceil(view()->devicePixelRatioF())] {
-            *strip = stripOfPictures(samplePictures(), stripSize, ratio);
+        [ratio = std::ceil(view()->devicePixelRatioF())] {
+            return stripOfPictures(samplePictures(), stripSize, ratio);
         },
-        m_guard([this, strip] {
-            loadSampleImagesButton->setPictogram(QIcon(QPixmap::fromImage(*strip)));
+        m_guard([this](const QImage& strip) {
+            loadSampleImagesButton->setPictogram(QIcon(QPixmap::fromImage(strip)));
         }));
 }

@@ -91,9 +91,10 @@ static std::pair<QList<QUrl>, QList<double>> sortedByExposure(const QList<QUrl>&
 
 void sortUrlsByEvsWithCompletion(const QList<QUrl>& urls, SortedByExposure completion)
 {
-    const auto sorted = std::make_shared<std::pair<QList<QUrl>, QList<double>>>();
-    performBackgroundBlock([=] { *sorted = sortedByExposure(urls); },
-        [=] { completion(sorted->first, sorted->second); });
+    performBackgroundBlock([=] { return sortedByExposure(urls); },
+        [=](const std::pair<QList<QUrl>, QList<double>>& sorted) {
+            completion(sorted.first, sorted.second);
+        });
 }
 
 static bool isTakenInOneGo(const Shot& shot, const Shot& other)

@@ -165,13 +165,12 @@ void KXHistoryManager::saveBookmarksForPaths(
 void KXHistoryManager::historySizeInBytesAllSteps(
     bool allSteps, bool withOriginalResources, std::function<void(double bytes)> answer)
 {
-    const auto bytes = std::make_shared<double>(0);
     const auto measure = [=, files = m_files, levels = levelsToStore(allSteps)]() mutable {
         if (const Result<> written = writeLevels(levels, *files); !written)
             report(written.error());
-        *bytes = files->size(filesOf(levels), withOriginalResources);
+        return files->size(filesOf(levels), withOriginalResources);
     };
-    performBackgroundBlock(measure, [=] { answer(*bytes); });
+    performBackgroundBlock(measure, std::move(answer));
 }
 
 void KXHistoryManager::clearHistoryStore() { HistoryFolder::removeThoseOfEarlierRuns(); }

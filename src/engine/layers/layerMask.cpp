@@ -88,10 +88,10 @@ void KXLayer::obtainMaskPreviewAtRoi(QRectF rect, QSizeF size,
     struct Pictures {
         std::shared_ptr<KXImage> region, all;
     };
-    const auto pictures = std::make_shared<Pictures>();
-    const auto answer = [=] { completion(pictures->region, pictures->all, size, rect); };
+    const auto answer
+        = [=](const Pictures& pictures) { completion(pictures.region, pictures.all, size, rect); };
     if (!owner() || (!hasMask() && !returnFilledIfMaskAbsent))
-        return callLater(0, answer);
+        return callLater(0, [=] { answer({}); });
 
     PictureState picture;
     picture.canvasSize = owner()->canvasSize().toSize();
@@ -101,8 +101,8 @@ void KXLayer::obtainMaskPreviewAtRoi(QRectF rect, QSizeF size,
         mask.pixels = MaskPixels(picture.canvasSize, 1);
     performBackgroundBlock(
         [=] {
-            pictures->region = maskPreview(mask, {rect, size}, picture);
-            pictures->all = maskPreview(mask, ShownRegion::lowRes(picture), picture);
+            return Pictures{maskPreview(mask, {rect, size}, picture),
+                maskPreview(mask, ShownRegion::lowRes(picture), picture)};
         },
         answer);
 }

@@ -94,19 +94,18 @@ void KXLayer::setTextureFromURL(const QUrl& url, bool applyOriginalOrientation,
     const auto history = historyManager();
     const QString copy
         = history ? history->newTexturePathWithExtension(QFileInfo(original).suffix()) : QString();
-    const auto texture = std::make_shared<ReadTexture>();
-    performBackgroundBlock([=] { *texture = readTexture(original, copy); },
-        [=, self = weak_from_this()] {
+    performBackgroundBlock([=] { return readTexture(original, copy); },
+        [=, self = weak_from_this()](const ReadTexture& texture) {
             const Ref layer = self.lock();
-            if (layer && texture->source) {
+            if (layer && texture.source) {
                 PictureChange change(layer->owner(), PictureChange::Step{"Image"});
-                layer->setTexture(texture->source, texture->name, applyOriginalOrientation);
+                layer->setTexture(texture.source, texture.name, applyOriginalOrientation);
                 layer->setAffineTransform(applyOriginalOrientation && layer->owner()
                         ? std::optional(layer->placedTransform())
                         : std::nullopt);
             }
             if (completion)
-                completion(texture->source != nullptr, texture->error);
+                completion(texture.source != nullptr, texture.error);
         });
 }
 

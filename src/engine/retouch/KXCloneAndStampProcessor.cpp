@@ -254,11 +254,9 @@ void KXCloneAndStampProcessor::createResultingLayerWithCompletion(
 {
     const auto history = m_historyOfPicture.lock();
     const QString path = history ? history->newTexturePathWithExtension("tif") : QString();
-    const auto layer = std::make_shared<std::shared_ptr<KXLayer>>();
     performBackgroundBlock(
-        [layer, path, stamped = picture(), original = m_original] {
-            if (stamped.hasStamps())
-                *layer = layerWithPicture(stamped.stamps(original), path);
+        [path, stamped = picture(), original = m_original] {
+            return stamped.hasStamps() ? layerWithPicture(stamped.stamps(original), path) : nullptr;
         },
-        [layer, completion] { completion(std::move(*layer)); });
+        std::move(completion));
 }

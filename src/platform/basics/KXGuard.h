@@ -1,5 +1,6 @@
 #pragma once
 
+#include <concepts>
 #include <memory>
 #include <utility>
 
@@ -13,11 +14,12 @@ public:
 
     template <class F> auto operator()(F f) const
     {
-        return
-            [alive = std::weak_ptr<int>(m_alive), f = std::move(f)](auto&&... arguments) mutable {
-                if (!alive.expired())
-                    f(std::forward<decltype(arguments)>(arguments)...);
-            };
+        return [ alive = std::weak_ptr<int>(m_alive), f = std::move(f) ](
+            auto&&... arguments) mutable requires std::invocable<F&, decltype(arguments)...>
+        {
+            if (!alive.expired())
+                f(std::forward<decltype(arguments)>(arguments)...);
+        };
     }
 
 private:
