@@ -42,7 +42,7 @@ static void setValue(KXEffectParameter& parameter, const QJsonValue& value)
     QVariantList curve{0.5};
     for (const QJsonValue& point : value.toArray())
         curve << point[0].toDouble() << point[1].toDouble();
-    parameter.setOptionalData(curve, 1);
+    parameter.setOptionalData(curve, DataType::ToneCurve);
 }
 
 static void apply(const EffectState& effect, Tile& tile)

@@ -147,7 +147,7 @@ void KXCurveEffectViewController::curveChanged()
     m_gesture.willChange(parameter, "Curves", curveView->isPressed());
     m_isWriting = true; // the curve stays as it is drawn
     parameter.setInContinuousChange(true);
-    parameter.setOptionalData(curveView->toneCurve().optionalData(), 1);
+    parameter.setOptionalData(curveView->toneCurve().optionalData(), DataType::ToneCurve);
     parameter.setInContinuousChange(false);
     m_isWriting = false;
 }

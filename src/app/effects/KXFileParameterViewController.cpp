@@ -16,8 +16,6 @@
 static const bool registered
     = registerClass<KXFileParameterViewController, KXParamViewController>();
 
-static constexpr int kLookupTable = 5; // kind of data; the other one is a picture
-
 QWidget* KXFileParameterViewController::makeView()
 {
     auto* view = new QWidget;
@@ -35,7 +33,7 @@ QWidget* KXFileParameterViewController::makeView()
     QObject::connect(chooseButton, &QAbstractButton::clicked, view, [this] { chooseFile(); });
     QObject::connect(removeButton, &QAbstractButton::clicked, view, [this] {
         if (parameter())
-            parameter()->setOptionalData({}, 0);
+            parameter()->setOptionalData({}, DataType::None);
     });
     return view;
 }
@@ -43,8 +41,8 @@ QWidget* KXFileParameterViewController::makeView()
 void KXFileParameterViewController::parameterDidChange()
 {
     const QString path = parameter()->path();
-    titleField->setText(
-        localized(parameter()->dataType() == kLookupTable ? "Lookup Table" : parameter()->name()));
+    titleField->setText(localized(
+        parameter()->dataType() == DataType::NamedFile ? "Lookup Table" : parameter()->name()));
     chooseButton->setText(
         path.isEmpty() ? localized("Choose...") : QFileInfo(path).completeBaseName());
     chooseButton->setToolTip(path);
@@ -55,7 +53,7 @@ void KXFileParameterViewController::chooseFile()
 {
     if (!parameter())
         return;
-    if (parameter()->dataType() == kLookupTable)
+    if (parameter()->dataType() == DataType::NamedFile)
         return chooseLookupTable();
     RWCommon::selectCustomTexture(view()->window(), m_guard([this](const QUrl& texture) {
         if (!texture.isEmpty())
@@ -95,8 +93,8 @@ void KXFileParameterViewController::setFile(const QString& path)
     const auto effect = changed ? changed->parent() : nullptr;
     if (!effect)
         return;
-    const int type = changed->dataType();
-    const QVariant data = type == kLookupTable
+    const DataType type = changed->dataType();
+    const QVariant data = type == DataType::NamedFile
         ? QVariant(QVariantMap{{KXParameterOptionalDataPathKey, path},
             {KXParameterOptionalDataOrigFileNameKey, QFileInfo(path).fileName()}})
         : QVariant(path);

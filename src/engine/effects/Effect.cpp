@@ -86,7 +86,7 @@ ParameterKind menu(const char* identifier, QStringList values, double defaultVal
     return parameter;
 }
 
-ParameterKind data(const char* identifier, int dataType)
+ParameterKind data(const char* identifier, DataType dataType)
 {
     ParameterKind parameter = range(identifier, 0, 1, 0);
     parameter.dataType = dataType;

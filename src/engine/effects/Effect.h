@@ -25,7 +25,7 @@ struct ParameterKind {
     int defaultTrackColor = 0; // position in them that belongs to the default value
     QStringList discreteValues; // not empty: a pop-up menu, stored as 10 times the position
     double discreteValuesMultiplier = 0; // above 0: a switch and its value when on
-    int dataType = 0; // above 0: holds data of this kind, not a number
+    DataType dataType = DataType::None; // what it holds beside its number
     QString hiddenCondition;
     bool hasRow = true; // false: set on the canvas, no slider
 };
@@ -36,7 +36,7 @@ ParameterKind exposure(const char* identifier); // -100 to 100, shown in stops o
 ParameterKind hue(const char* identifier, double defaultValue); // 0 to 360
 ParameterKind toggle(const char* identifier, double defaultValue); // 0 or 10
 ParameterKind menu(const char* identifier, QStringList values, double defaultValue = 0);
-ParameterKind data(const char* identifier, int dataType);
+ParameterKind data(const char* identifier, DataType dataType);
 ParameterKind range(const char* identifier, double min, double max, double defaultValue);
 ParameterKind place(const char* identifier, double min, double max, double defaultValue); // no row
 

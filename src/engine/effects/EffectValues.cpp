@@ -8,8 +8,8 @@ static QByteArray written(const EffectValues::Value& value)
 {
     QByteArray bytes;
     QDataStream stream(&bytes, QIODevice::WriteOnly);
-    stream << value.value << value.defaultValue << value.dataType;
-    if (value.dataType)
+    stream << value.value << value.defaultValue << int(value.dataType);
+    if (value.dataType != DataType::None)
         stream << value.data << value.file;
     return QByteArray::fromStdString(value.identifier) + '\0' + bytes;
 }
@@ -25,7 +25,7 @@ EffectValues::EffectValues(std::vector<Value> values)
 bool EffectValues::areDefaults() const
 {
     return std::all_of(m_values.begin(), m_values.end(),
-        [](const Value& v) { return v.value == v.defaultValue && v.dataType == 0; });
+        [](const Value& v) { return v.value == v.defaultValue && v.dataType == DataType::None; });
 }
 
 const EffectValues::Value& EffectValues::find(std::string_view identifier) const

@@ -1,7 +1,6 @@
 #pragma once
 
-#include <QString>
-#include <QVariant>
+#include "effects/DataType.h"
 
 #include <string_view>
 #include <vector>
@@ -12,8 +11,8 @@ public:
     struct Value {
         std::string identifier;
         double value = 0, defaultValue = 0;
-        int dataType = 0;
-        QVariant data;
+        DataType dataType = DataType::None;
+        QVariant data{};
         QString file{}; // that the data names, as it can be read: the document's copy of it, if any
     };
 

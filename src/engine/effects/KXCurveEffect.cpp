@@ -49,6 +49,7 @@ static TileWork prepareCurves(const EffectValues& values, const EffectInput&)
 
 static const bool registered = registerEffect({
     .identifier = "VQRLCurveEffect",
-    .parameters = {data("RGB", 1), data("R", 1), data("G", 1), data("B", 1)},
+    .parameters = {data("RGB", DataType::ToneCurve), data("R", DataType::ToneCurve),
+        data("G", DataType::ToneCurve), data("B", DataType::ToneCurve)},
     .prepare = prepareCurves,
 });

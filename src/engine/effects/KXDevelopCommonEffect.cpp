@@ -97,9 +97,9 @@ static EffectKind development(const char* identifier)
     return {
         .identifier = identifier,
         .idForPreset = "VQRLDevelopCommonEffect",
-        .parameters
-        = {data("Texture", 5), exposure("Exposure"), balance("Contrast"), balance("Highlights"),
-            balance("Whites"), balance("Shadows"), balance("Blacks"), balance("Clarity")},
+        .parameters = {data("Texture", DataType::NamedFile), exposure("Exposure"),
+            balance("Contrast"), balance("Highlights"), balance("Whites"), balance("Shadows"),
+            balance("Blacks"), balance("Clarity")},
         .prepare = prepareDevelopment,
         .readsMap = true,
         .prepareForScene = prepareDevelopmentOfScene,

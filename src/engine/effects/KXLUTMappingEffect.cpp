@@ -135,8 +135,8 @@ static TileWork prepareMapping(const EffectValues& values, const EffectInput&)
 
 static const bool registered = registerEffect({
     .identifier = "VQRLLUTMappingEffect",
-    .parameters = {data("Texture", 5), slider("Amount", 100), range("Zoom", 100, 300, 100),
-        balance("Contrast"), balance("Saturation")},
+    .parameters = {data("Texture", DataType::NamedFile), slider("Amount", 100),
+        range("Zoom", 100, 300, 100), balance("Contrast"), balance("Saturation")},
     .isNeutral =
         [](const EffectValues& values) {
             return values["Amount"] == 0 || values.file("Texture").isEmpty();

@@ -117,7 +117,8 @@ static TileWork prepareOverlay(const EffectValues& values, const EffectInput& in
 
 static const bool registered = registerEffect({
     .identifier = "VQRLTextureOverlayEffect",
-    .parameters = {data("Texture", 4), slider("Amount", 50), range("Zoom", 100, 400, 100),
+    .parameters
+    = {data("Texture", DataType::Texture), slider("Amount", 50), range("Zoom", 100, 400, 100),
         toggle("KeepAspectRatio", 10), toggle("FlipH", 0), toggle("FlipV", 0)},
     .isNeutral =
         [](const EffectValues& values) {

@@ -60,9 +60,9 @@ KXToneCurve KXToneCurve::curveWithPoints(QList<QPointF> points, double power)
     return {std::move(points), power};
 }
 
-KXToneCurve KXToneCurve::curveWithOptionalData(const QVariant& data, int type)
+KXToneCurve KXToneCurve::curveWithOptionalData(const QVariant& data, DataType type)
 {
-    const QVariantList numbers = type == 1 ? data.toList() : QVariantList();
+    const QVariantList numbers = type == DataType::ToneCurve ? data.toList() : QVariantList();
     if (numbers.size() % 2 == 0)
         return curveWithPoints(straightLine, 0.5);
     QList<QPointF> points;

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "effects/DataType.h"
+
 #include <QPointF>
 #include <QVariantMap>
 
@@ -23,7 +25,7 @@ public:
 
     // As an effect's parameter holds it: optional data of type 1, [power, x0, y0, x1, y1, …]. The
     // straight line is stored as no data, and read from any that is damaged.
-    static KXToneCurve curveWithOptionalData(const QVariant& data, int type);
+    static KXToneCurve curveWithOptionalData(const QVariant& data, DataType type);
     QVariant optionalData() const;
 
     // As presets of the previous generation keep it, also straight from their archives.

@@ -123,7 +123,7 @@ static TileWork prepareSkinSoftener(const EffectValues& values, const EffectInpu
 
 static ParameterKind additionalColors()
 {
-    ParameterKind parameter = data("Additional colors", 3);
+    ParameterKind parameter = data("Additional colors", DataType::Markers);
     parameter.hasRow = false;
     return parameter;
 }

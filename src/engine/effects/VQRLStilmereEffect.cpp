@@ -44,7 +44,7 @@ static TileWork prepareStilmere(const EffectValues& values, const EffectInput& i
 static ParameterKind strengthWithPreset()
 {
     ParameterKind parameter = range("DullParameter", 0, 40, 0);
-    parameter.dataType = 3;
+    parameter.dataType = DataType::Markers;
     return parameter;
 }
 

@@ -16,8 +16,9 @@ static QVariantMap dictionaryFromEffect(const EffectState& effect)
     QVariantMap parameters;
     for (const EffectValues::Value& value : effect.values.all()) {
         QVariantMap parameter{{"Value", value.value}};
-        if (value.dataType)
-            parameter.insert({{"OptionalDataType", value.dataType}, {"OptionalData", value.data}});
+        if (value.dataType != DataType::None)
+            parameter.insert(
+                {{"OptionalDataType", int(value.dataType)}, {"OptionalData", value.data}});
         parameters[QString::fromStdString(value.identifier)] = parameter;
     }
     return {{"Identifier", effect.kind->identifier}, {"Parameters", parameters},
@@ -228,13 +229,10 @@ private:
         value.identifier = kind.identifier.toStdString();
         value.value = stored.value("Value", kind.defaultValue).toDouble();
         value.defaultValue = kind.defaultValue;
-        value.dataType = stored["OptionalDataType"].toInt();
+        value.dataType = DataType(stored["OptionalDataType"].toInt());
         value.data = stored["OptionalData"];
-        if (value.dataType == 4)
-            value.file = m_parts.copyOfFile(value.data.toString());
-        if (value.dataType == 5)
-            value.file
-                = m_parts.copyOfFile(value.data.toMap()[KXParameterOptionalDataPathKey].toString());
+        if (const QString path = pathInData(value.dataType, value.data); !path.isEmpty())
+            value.file = m_parts.copyOfFile(path);
         return value;
     }
 

@@ -32,7 +32,7 @@ void KXEffectParameter::setContinuousChangedValue(double value)
     setInContinuousChange(false);
 }
 
-void KXEffectParameter::setOptionalData(const QVariant& data, int ofType)
+void KXEffectParameter::setOptionalData(const QVariant& data, DataType ofType)
 {
     change(checked({value(), ofType, data, {}}));
 }
@@ -45,14 +45,7 @@ void KXEffectParameter::change(const Content& content, bool isReset)
         m_effect->change(name(), {{shared_from_this(), content}}, isReset);
 }
 
-QString KXEffectParameter::path() const { return pathIn(m_content); }
-
-QString KXEffectParameter::pathIn(const Content& content)
-{
-    if (content.dataType == 5)
-        return content.data.toMap().value(KXParameterOptionalDataPathKey).toString();
-    return content.dataType == 4 ? content.data.toString() : QString();
-}
+QString KXEffectParameter::path() const { return pathInData(m_content.dataType, m_content.data); }
 
 // The history keeps copies, since the user may move or delete the original.
 QString KXEffectParameter::readable(const QString& path) const
@@ -75,10 +68,10 @@ KXEffectParameter::Content KXEffectParameter::checked(Content content) const
     content.value = std::isfinite(content.value) ? std::clamp(content.value, minValue(), maxValue())
                                                  : defaultValue();
     if (!content.data.isValid() || content.dataType != m_kind.dataType
-        || (content.dataType == 1 && content.data.toList() == straightCurve))
-        return {content.value, 0, {}, {}};
+        || (content.dataType == DataType::ToneCurve && content.data.toList() == straightCurve))
+        return {content.value, {}, {}, {}};
     if (content.file.isEmpty())
-        content.file = readable(pathIn(content));
+        content.file = readable(pathInData(content.dataType, content.data));
     return content;
 }
 
@@ -99,7 +92,7 @@ double KXEffectParameter::discreteValuesMultiplier() const
 
 QString KXEffectParameter::viewControllerType() const
 {
-    if (m_kind.dataType == 4 || m_kind.dataType == 5)
+    if (m_kind.dataType == DataType::Texture || m_kind.dataType == DataType::NamedFile)
         return "KXFileParameterViewController";
     return m_kind.discreteValuesMultiplier > 0 ? "KXALCParameterViewController" : "";
 }

@@ -12,10 +12,6 @@ inline constexpr char KXEffectParamDidChangeNotification[] = "KXEffectParamDidCh
 inline constexpr char KXEffectPramaDidChangeOptionalData[] = "KXEffectPramaDidChangeOptionalData";
 inline constexpr char KXEffectParamResetNotification[] = "KXEffectParamResetNotification";
 
-inline constexpr char KXParameterOptionalDataPathKey[] = "KXParameterOptionalDataPathKey";
-inline constexpr char KXParameterOptionalDataOrigFileNameKey[]
-    = "KXParameterOptionalDataOrigFileNameKey";
-
 // One value of an effect, with data where a number is not enough.
 class KXEffectParameter : public std::enable_shared_from_this<KXEffectParameter> {
 public:
@@ -46,12 +42,10 @@ public:
     double sliderValue() const;
     double valueOfSlider(double sliderValue) const;
 
-    // A tone curve (1), markers (3), the path of a texture (4) or a file with its name (5). Null
-    // takes it away.
-    int dataType() const { return m_kind.dataType; } // the kind it can hold; 0: only a number
+    DataType dataType() const { return m_kind.dataType; } // what it can hold
     QVariant optionalData() const { return m_content.data; }
-    int optionalDataType() const { return m_content.dataType; }
-    void setOptionalData(const QVariant& data, int ofType);
+    DataType optionalDataType() const { return m_content.dataType; } // what it holds now
+    void setOptionalData(const QVariant& data, DataType ofType); // null takes it away
     // The file that the data names: as the user chose it, and as it can be read.
     QString path() const;
     QString file() const { return m_content.file; }
@@ -83,15 +77,14 @@ private:
 
     struct Content {
         double value = 0;
-        int dataType = 0;
+        DataType dataType = DataType::None;
         QVariant data;
         QString file; // that the data names, as it can be read
 
         bool operator==(const Content&) const = default;
     };
 
-    Content defaultContent() const { return {m_range.defaultValue, 0, {}, {}}; }
-    static QString pathIn(const Content& content);
+    Content defaultContent() const { return {m_range.defaultValue, {}, {}, {}}; }
     QString readable(const QString& path) const;
     Content checked(Content content) const; // fits this parameter
     Content contentWithValue(double value) const;

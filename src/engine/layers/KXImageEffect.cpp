@@ -108,7 +108,7 @@ PictureChange::Step KXImageEffect::step(const QString& name, const NewContents& 
         return {name, {}, info};
     const KXEffectParameter& parameter = *contents.front().parameter;
     info[kKXParameterIDKey] = parameter.identifier();
-    info[KXParameterOptionalDataTypeKey] = parameter.m_kind.dataType;
+    info[KXParameterOptionalDataTypeKey] = int(parameter.m_kind.dataType);
     const QString joinKey = parameter.m_inContinuousChange && m_layer
         ? QString("%1 %2 %3").arg(m_layer->id()).arg(identifier(), parameter.identifier())
         : QString();

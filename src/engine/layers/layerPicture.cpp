@@ -165,7 +165,7 @@ std::shared_ptr<KXEffectParameter> KXLayer::cameraProfile() const
 bool KXLayer::hasVeltrixDefaultDCP() const
 {
     const auto profile = cameraProfile();
-    return !profile || profile->optionalDataType() == 0;
+    return !profile || profile->optionalDataType() == DataType::None;
 }
 
 // As the user wants it for this camera.
@@ -180,7 +180,7 @@ KXLayer::Ref KXLayer::makeDevelopLayer()
     const QVariantMap profile
         = KXDCPHelper::defaultDcpInfoForCameraName(info.cameraMaker, info.cameraModel);
     if (!profile.isEmpty())
-        layer->cameraProfile()->setOptionalData(profile, 5);
+        layer->cameraProfile()->setOptionalData(profile, DataType::NamedFile);
     return layer;
 }
 

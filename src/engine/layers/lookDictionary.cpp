@@ -62,19 +62,19 @@ private:
 
     static bool isCameraProfile(const KXEffectParameter& parameter)
     {
-        return parameter.optionalDataType() != 0
+        return parameter.optionalDataType() != DataType::None
             && parameter.parent()->idForPreset() == KXImageEffectID::developCommon();
     }
 
     QVariantMap entryOf(const KXEffectParameter& parameter)
     {
         QVariantMap entry{{"Value", parameter.sliderValue()}};
-        if (parameter.optionalDataType())
-            entry.insert({{"OptionalDataType", parameter.optionalDataType()},
+        if (parameter.optionalDataType() != DataType::None)
+            entry.insert({{"OptionalDataType", int(parameter.optionalDataType())},
                 {"OptionalData", parameter.optionalData()}});
         if (!parameter.path().isEmpty())
             m_files[parameter.path()] = parameter.file();
-        if (parameter.optionalDataType() == 4)
+        if (parameter.optionalDataType() == DataType::Texture)
             if (const QString reduced = reducedCopy(parameter.file()); !reduced.isEmpty())
                 m_files[parameter.path() + "_thumb"] = reduced;
         return entry;

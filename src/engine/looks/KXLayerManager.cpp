@@ -73,15 +73,15 @@ private:
             value = kelvinOfSlider(value, true);
         parameter.setValue(parameter.valueOfSlider(value));
 
-        const int type = entry["OptionalDataType"].toInt();
+        const auto type = DataType(entry["OptionalDataType"].toInt());
         parameter.setOptionalData(readable(entry["OptionalData"], type), type);
     }
 
-    QVariant readable(const QVariant& data, int type) const
+    QVariant readable(const QVariant& data, DataType type) const
     {
-        if (type == 4)
+        if (type == DataType::Texture)
             return readablePath(data.toString(), {});
-        if (type != 5)
+        if (type != DataType::NamedFile)
             return data;
         QVariantMap file = data.toMap();
         QVariant& path = file[KXParameterOptionalDataPathKey];

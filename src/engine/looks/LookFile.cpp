@@ -56,15 +56,7 @@ static QVariantList mapped(
 
 static QString fileNamedIn(const QVariantMap& parameter)
 {
-    const QVariant data = parameter["OptionalData"];
-    switch (parameter["OptionalDataType"].toInt()) {
-    case 4:
-        return data.toString();
-    case 5:
-        return data.toMap()[KXParameterOptionalDataPathKey].toString();
-    default:
-        return {};
-    }
+    return pathInData(DataType(parameter["OptionalDataType"].toInt()), parameter["OptionalData"]);
 }
 
 // Else a look could name a private file, which documents would then take along.

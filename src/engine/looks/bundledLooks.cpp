@@ -17,7 +17,7 @@ static QVariantMap parameterEntry(const QVariant& value)
     QVariantList curve{0.5};
     for (const QVariant& point : value.toList())
         curve << point.toList();
-    return {{"Value", 0.}, {"OptionalDataType", 1}, {"OptionalData", curve}};
+    return {{"Value", 0.}, {"OptionalDataType", int(DataType::ToneCurve)}, {"OptionalData", curve}};
 }
 
 static QVariantMap filterEntry(const FilterKind& filter, const QVariantMap* values)

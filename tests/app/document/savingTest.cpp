@@ -187,7 +187,7 @@ TEST_F(SavingTest, TakesAlongAgainWhatItHadLeftOut)
     processor->initialLayer()->addLayer(filter);
     const QString clouds = photograph("clouds.jpg", 2);
     document()->historyManager()->updateCacheTextureWithPath(clouds);
-    filter->effects().front()->parameters().front()->setOptionalData(clouds, 4);
+    filter->effects().front()->parameters().front()->setOptionalData(clouds, DataType::Texture);
     const cv::Mat before = picture();
 
     const QString secret = folder.filePath("secret"); // which a document may name, too

@@ -165,6 +165,6 @@ TEST_F(EffectEditorTest, CurvesOfAllChannelsFollowTheHistory)
     editor->setViewModel(
         std::make_shared<KXEffectViewModel>(document, filter, filter->effects().front()));
     EXPECT_EQ(textOf(view.toneCurve()), "0.50, 0.00 0.00, 1.00 1.00");
-    parameter("RGB")->setOptionalData(QVariantList{0.7, 0, 0, 1, 1}, 1);
+    parameter("RGB")->setOptionalData(QVariantList{0.7, 0, 0, 1, 1}, DataType::ToneCurve);
     EXPECT_EQ(textOf(view.toneCurve()), "0.70, 0.00 0.00, 1.00 1.00");
 }

@@ -52,7 +52,7 @@ TEST(KXDevelopCommonEffect, ExposesOnceWhereTheLightIsStillOpen)
     const EffectKind& kind = *effectKind("VQRLRawDevelopCommonEffect");
     std::vector<EffectValues::Value> values;
     for (const ParameterKind& parameter : kind.parameters)
-        values.push_back({parameter.identifier.toStdString(), 0, 0, 0, {}});
+        values.push_back({parameter.identifier.toStdString(), 0, 0});
     values[1].value = 50; // 2 stops
 
     for (const auto& [what, isSceneLight, isMerged, isExposedInScene] : cases) {

@@ -42,21 +42,22 @@ TEST(KXToneCurve, RunsThroughItsPoints)
 TEST(KXToneCurve, SurvivesDamagedData)
 {
     const double nan = std::nan(""), infinity = HUGE_VAL;
+    using enum DataType;
     const struct {
         const char* what;
         QVariantList data;
-        int type;
+        DataType type;
         KXToneCurve expected;
     } cases[] = {
-        {"none", {}, 0, {{{0, 0}, {1, 1}}, 0.5}},
-        {"another type", {0.2, 0, 0.5, 1, 1}, 3, {{{0, 0}, {1, 1}}, 0.5}},
-        {"half a point", {0.2, 0, 0.5, 1}, 1, {{{0, 0}, {1, 1}}, 0.5}},
-        {"power alone", {0.25}, 1, {{{0, 0}, {1, 1}}, 0.25}},
-        {"power too high", {1.5, 0, 0, 1, 1}, 1, {{{0, 0}, {1, 1}}, 1}},
-        {"power without end", {-infinity, 0, 0, 1, 1}, 1, {{{0, 0}, {1, 1}}, 0}},
-        {"no numbers", {nan, nan, "text", 1, 1}, 1, {{{0, 0}, {1, 1}}, 0}},
-        {"points outside", {0.5, -3, 0.25, 9, infinity}, 1, {{{0, 0.25}, {1, 1}}, 0.5}},
-        {"points on each other", {0.5, 0.5, 0, 0.5, 1}, 1, {{{0.5, 0}, {0.5, 1}}, 0.5}},
+        {"none", {}, None, {{{0, 0}, {1, 1}}, 0.5}},
+        {"another type", {0.2, 0, 0.5, 1, 1}, Markers, {{{0, 0}, {1, 1}}, 0.5}},
+        {"half a point", {0.2, 0, 0.5, 1}, ToneCurve, {{{0, 0}, {1, 1}}, 0.5}},
+        {"power alone", {0.25}, ToneCurve, {{{0, 0}, {1, 1}}, 0.25}},
+        {"power too high", {1.5, 0, 0, 1, 1}, ToneCurve, {{{0, 0}, {1, 1}}, 1}},
+        {"power without end", {-infinity, 0, 0, 1, 1}, ToneCurve, {{{0, 0}, {1, 1}}, 0}},
+        {"no numbers", {nan, nan, "text", 1, 1}, ToneCurve, {{{0, 0}, {1, 1}}, 0}},
+        {"points outside", {0.5, -3, 0.25, 9, infinity}, ToneCurve, {{{0, 0.25}, {1, 1}}, 0.5}},
+        {"points on each other", {0.5, 0.5, 0, 0.5, 1}, ToneCurve, {{{0.5, 0}, {0.5, 1}}, 0.5}},
     };
     for (const auto& [what, data, type, expected] : cases) {
         const KXToneCurve curve = KXToneCurve::curveWithOptionalData(data, type);
@@ -74,7 +75,9 @@ TEST(KXToneCurve, IsKeptAsItIs)
     EXPECT_EQ(decoded, curve);
     EXPECT_EQ(decoded.hash(), curve.hash());
     EXPECT_TRUE(decoded.isEdited);
-    EXPECT_EQ(KXToneCurve::curveWithOptionalData(curve.optionalData(), 1).controlPoints[0].y(),
+    EXPECT_EQ(KXToneCurve::curveWithOptionalData(curve.optionalData(), DataType::ToneCurve)
+                  .controlPoints[0]
+                  .y(),
         double(0.1f));
 
     const auto archived = [](const char* point) {

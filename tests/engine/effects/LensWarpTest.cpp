@@ -13,7 +13,7 @@ static EffectValues lensValues(const std::map<std::string, double>& changes)
         const std::string name = parameter.identifier.toStdString();
         const auto found = changes.find(name);
         const double value = found == changes.end() ? parameter.defaultValue : found->second;
-        values.push_back({name, value, parameter.defaultValue, 0, {}, {}});
+        values.push_back({name, value, parameter.defaultValue});
     }
     return EffectValues(values);
 }

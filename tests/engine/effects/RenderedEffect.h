@@ -22,11 +22,11 @@ public:
         std::vector<EffectValues::Value> values;
         for (const ParameterKind& parameter : m_kind.parameters) {
             const std::string name = parameter.identifier.toStdString();
-            EffectValues::Value value{name, parameter.defaultValue, parameter.defaultValue, 0, {}};
+            EffectValues::Value value{name, parameter.defaultValue, parameter.defaultValue};
             if (const auto found = settings.find(name); found != settings.end()) {
                 value.value = found->second.value;
                 value.data = found->second.data;
-                value.dataType = value.data.isValid() ? parameter.dataType : 0;
+                value.dataType = value.data.isValid() ? parameter.dataType : DataType::None;
                 value.file = found->second.file;
             }
             values.push_back(value);

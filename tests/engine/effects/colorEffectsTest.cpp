@@ -49,8 +49,8 @@ TEST(ColorEffects, BalanceCameraFilesFromTheirOwnLight)
     const Color wall = balanceOf(asShot) * (balanceOf(lamp).inverted() * Color{2, 2, 2});
     PictureInfo info;
     info.isRaw = info.isSceneLight = true;
-    const EffectValues values({{"Temperature", lamp.temperature, asShot.temperature, 0, {}},
-        {"Tint", percentsTint(lamp.tint, true), percentsTint(asShot.tint, true), 0, {}}});
+    const EffectValues values({{"Temperature", lamp.temperature, asShot.temperature},
+        {"Tint", percentsTint(lamp.tint, true), percentsTint(asShot.tint, true)}});
     Tile picture = coloredPicture(8, 8, [=](float, float) { return wall; });
     const EffectInput input{info, {}, {}, {}};
     effectKind("VQRLRawWhiteBalanceEffect")->prepareForScene(values, input)({}, picture);

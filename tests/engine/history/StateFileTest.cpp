@@ -9,8 +9,8 @@ static const EffectKind* testEffect()
 {
     EffectKind kind;
     kind.identifier = "StateFileTestEffect";
-    kind.parameters
-        = {slider("Amount", 30), balance("Balance"), data("Curve", 1), data("Texture", 4)};
+    kind.parameters = {slider("Amount", 30), balance("Balance"), data("Curve", DataType::ToneCurve),
+        data("Texture", DataType::Texture)};
     registerEffect(kind);
     return effectKind(kind.identifier);
 }
@@ -57,11 +57,11 @@ static PictureState richState()
     balance.identifier = "Balance";
     balance.value = -0.1;
     curve.identifier = "Curve";
-    curve.dataType = 1;
+    curve.dataType = DataType::ToneCurve;
     curve.data = QVariantList{0.5, 0.0, 0.1, 1.0, 0.9};
 
     texture.identifier = "Texture";
-    texture.dataType = 4;
+    texture.dataType = DataType::Texture;
     texture.data = "/clouds.jpg";
     texture.file = "copy of /clouds.jpg";
 

@@ -88,26 +88,32 @@ TEST_F(KXImageEffectTest, JoinsContinuousChangesOfOneParameter)
 
 TEST_F(KXImageEffectTest, HoldsDataOfItsKindOnly)
 {
+    using enum DataType;
     const auto curve = parameter("Curve");
     const PostedNotifications posted(curve, {});
     const QVariantList bent{0.5, 0., 0., 0.5, 0.7, 1., 1.}, straight{0.5, 0., 0., 1., 1.};
     const struct {
         const char* what;
         QVariant data;
-        int type, expectedType;
-    } cases[] = {{"a curve", bent, 1, 1}, {"a path", "/tmp/curve", 4, 0},
-        {"a curve again", bent, 1, 1}, {"a straight curve", straight, 1, 0}, {"nothing", {}, 1, 0}};
+        DataType type, expectedType;
+    } cases[] = {
+        {"a curve", bent, ToneCurve, ToneCurve},
+        {"a path", "/tmp/curve", Texture, None},
+        {"a curve again", bent, ToneCurve, ToneCurve},
+        {"a straight curve", straight, ToneCurve, None},
+        {"nothing", {}, ToneCurve, None},
+    };
     for (const auto& [what, data, type, expectedType] : cases) {
         curve->setOptionalData(data, type);
         EXPECT_EQ(curve->optionalDataType(), expectedType) << what;
-        EXPECT_EQ(effect->hasChanges(), expectedType != 0) << what;
+        EXPECT_EQ(effect->hasChanges(), expectedType != None) << what;
     }
 }
 
 TEST_F(KXImageEffectTest, ResetsInOneStep)
 {
     parameter("Amount")->setValue(30);
-    parameter("Curve")->setOptionalData(QVariantList{0.5, 0., 0.2, 1., 1.}, 1);
+    parameter("Curve")->setOptionalData(QVariantList{0.5, 0., 0.2, 1., 1.}, DataType::ToneCurve);
     owner.reports.clear();
     PostedNotifications posted(effect, {kKXEffectParameterDidChange, kKXEffectResetParams});
     PostedNotifications fromAmount(
@@ -115,7 +121,7 @@ TEST_F(KXImageEffectTest, ResetsInOneStep)
 
     effect->resetParamsWithIdentifiers({"Amount", "Tint"});
     EXPECT_EQ(parameter("Amount")->value(), 0);
-    EXPECT_EQ(parameter("Curve")->optionalDataType(), 1);
+    EXPECT_EQ(parameter("Curve")->optionalDataType(), DataType::ToneCurve);
     EXPECT_EQ(fromAmount.take(),
         QStringList({KXEffectParamResetNotification, KXEffectParamDidChangeNotification}));
     EXPECT_EQ(posted.take(),

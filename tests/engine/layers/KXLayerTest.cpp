@@ -170,7 +170,7 @@ TEST_F(KXLayerTest, DuplicatesAFilter)
     a->setBlendMode(KXBlendMode::blendModeWithIdentifier("Overlay"));
     a->effects()[0]->parameterWithIdentifier("Amount")->setValue(30);
     a->effects()[0]->parameterWithIdentifier("Curve")->setOptionalData(
-        QVariantList{0.5, 0., 0.2, 1., 1.}, 1);
+        QVariantList{0.5, 0., 0.2, 1., 1.}, DataType::ToneCurve);
     const auto copy = testFilter();
     copy->copyProcessorFromLayer(a);
     copy->copyParamsFromLayer(a);

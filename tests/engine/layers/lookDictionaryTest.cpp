@@ -20,7 +20,8 @@ static void fill(const KXLayer& filter, const QVariantMap& look)
         const double value = stored["Value"].toDouble();
         parameter->setValue(
             parameter->valueMapper() ? parameter->valueMapper()(value, false) : value);
-        parameter->setOptionalData(stored["OptionalData"], stored["OptionalDataType"].toInt());
+        parameter->setOptionalData(
+            stored["OptionalData"], DataType(stored["OptionalDataType"].toInt()));
     }
 }
 
@@ -37,7 +38,7 @@ TEST(lookDictionary, KeepsValuesThroughAFile)
     filter->setAmount(0.5);
     filter->effects()[0]->parameterWithIdentifier("Tint")->setValue(-12.5);
     filter->effects()[0]->parameterWithIdentifier("Curve")->setOptionalData(
-        QVariantList{0.5, 0., 0.2, 1., 1.}, 1);
+        QVariantList{0.5, 0., 0.2, 1., 1.}, DataType::ToneCurve);
     const QVariantMap look
         = KXPropertyList::fromData(KXPropertyList::toData(lookOf(filter)))->toMap();
     const QVariantMap entry = look["AdjustmentLayers"].toList()[0].toMap();
@@ -76,19 +77,19 @@ TEST(lookDictionary, NamesFilesAndLeavesOutWhatIsNotWanted)
 {
     static const EffectKind texture{.identifier = "TestTexture",
         .idForPreset = "TestTexture",
-        .parameters = {data("Texture", 4)}};
+        .parameters = {data("Texture", DataType::Texture)}};
     static const EffectKind develop{.identifier = "VQRLRawDevelopCommonEffect",
         .idForPreset = "VQRLDevelopCommonEffect",
-        .parameters = {data("Texture", 5), slider("Contrast")}};
+        .parameters = {data("Texture", DataType::NamedFile), slider("Contrast")}};
     const QTemporaryDir folder;
     const QString path = folder.filePath("leak.png");
     QImage image(1000, 500, QImage::Format_RGB32);
     image.fill(Qt::red);
     image.save(path);
     const auto leak = testFilter(texture), profiled = testFilter(develop);
-    leak->effects()[0]->parameters()[0]->setOptionalData(path, 4);
+    leak->effects()[0]->parameters()[0]->setOptionalData(path, DataType::Texture);
     profiled->effects()[0]->parameters()[0]->setOptionalData(
-        QVariantMap{{KXParameterOptionalDataPathKey, "/profiles/film.dcp"}}, 5);
+        QVariantMap{{KXParameterOptionalDataPathKey, "/profiles/film.dcp"}}, DataType::NamedFile);
     const auto layer = std::make_shared<KXLayer>();
     layer->addLayer(leak);
     layer->addLayer(profiled);

@@ -52,7 +52,8 @@ TEST(KXLayerManager, GivesBackTheFiltersOfALayer)
     curves->setAmount(0.25);
     curves->setEnabled(false);
     curves->setBlendMode(KXBlendMode::blendModeWithIdentifier("Overlay"));
-    parameter(curves, "R")->setOptionalData(QVariantList{0.5, 0., 0.1, 1., 0.9}, 1);
+    parameter(curves, "R")
+        ->setOptionalData(QVariantList{0.5, 0., 0.1, 1., 0.9}, DataType::ToneCurve);
     const auto color = dodging->subLayers()[0]->subLayers()[1];
     parameter(color, "A")->setValue(0.5);
     const auto development = layer->developLayer()->subLayers()[1];

@@ -35,7 +35,8 @@ static void takeOut(std::map<QString, QVariant>& values, const QString& look, co
         for (const auto& parameter : effect->parameters()) {
             const auto found = values.find(name + parameter->identifier());
             if (found != values.end()
-                && (parameter->optionalDataType() == 1 || parameter->value() == found->second))
+                && (parameter->optionalDataType() == DataType::ToneCurve
+                    || parameter->value() == found->second))
                 values.erase(found);
         }
 }

@@ -142,7 +142,7 @@ TEST(workingCopy, GivesItsNoiseReductionBackAsALayer)
         layer->addLayer(filter);
         const auto strength = filter->effects().front()->parameterWithIdentifier("DullParameter");
         strength->setValue(30);
-        strength->setOptionalData(QVariantList{65, 85, 4}, 3);
+        strength->setOptionalData(QVariantList{65, 85, 4}, DataType::Markers);
 
         const KXImage::Ref result = fullSize(*copy);
         EXPECT_GT(largestDifference(result, fullSize(*document)), 0.02) << what;

@@ -42,8 +42,7 @@ struct RenderedPicture {
         std::vector<EffectValues::Value> values;
         for (const ParameterKind& p : kind->parameters) {
             const std::string name = p.identifier.toStdString();
-            values.push_back(
-                {name, name == parameter ? value : p.defaultValue, p.defaultValue, 0, {}, {}});
+            values.push_back({name, name == parameter ? value : p.defaultValue, p.defaultValue});
         }
         auto layer = newLayer();
         layer->identifier = effect;
