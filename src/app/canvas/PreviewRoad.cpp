@@ -56,7 +56,7 @@ void PreviewRoad::setWorkingProcessor(const Processor& processor)
         return;
     m_processorNews.clear();
     if (const Processor old = std::exchange(m_workingProcessor, nullptr))
-        old->cancelProcessingQueue();
+        old->cancelImageProcessingOperations();
     ++m_binding;
     ++m_latestChange;
     m_updatePreviewSoon.cancel();

@@ -56,7 +56,7 @@ void resetFilter(KXDocument& document, const QVariant& layer)
         return;
     filter->resetAll();
     if (filter->identifier() == "DevelopAdjustmentLayer" && document.imageProcessor())
-        document.imageProcessor()->clearVqrlCache();
+        document.imageProcessor()->clearMemory();
 }
 
 static void resetAllFilters(KXDocument& document, const QVariant&)

@@ -118,10 +118,6 @@ public:
     quint64 userLevel = 0;
     void adjustPanelsForUserLevels();
 
-    // Plain marks of the document, the menus and the keys.
-    bool needValidatePresetGroup = false, fileMenuValidationFlag = false,
-         isOptionKeyPressed = false;
-
 protected:
     void saveAdjustersPresetsMode() override;
     void restoreAdjustersPresets() override;

@@ -18,7 +18,7 @@ KXDocument::KXDocument() = default;
 KXDocument::~KXDocument()
 {
     if (m_imageProcessor)
-        m_imageProcessor->cancelProcessingQueue();
+        m_imageProcessor->cancelImageProcessingOperations();
 }
 
 // ---- the parts

@@ -179,9 +179,7 @@ void KXDocument::applyLookOfHost()
     const auto& host = KXSPluginModeManager::sharedManager();
     if (!host.isPluginMode() || host.pluginOwner() != 0 || host.presetName().isEmpty())
         return;
-    appState()->needValidatePresetGroup = true;
     applyLook(KXPresetService::extractPresetWithUUID(host.presetID()), m_imageProcessor);
-    appState()->needValidatePresetGroup = false;
 }
 
 // ---- it can't be opened

@@ -60,7 +60,7 @@ void KXContinuousParamViewController::parameterDidChange()
 
 void KXContinuousParamViewController::parameterValueDidChange()
 {
-    sliderView->setValue(visibleParamValueFromValue(parameter()->visibleValue()));
+    sliderView->setValue(visibleParamValueFromValue(parameter()->value()));
 }
 
 // ---- from the slider to the parameter
@@ -77,7 +77,7 @@ void KXContinuousParamViewController::sliderDidChangeValue(double visibleValue)
                           : overlay.setWhiteOverlaySliderIsDragging(true);
     }
     // Compared as it is shown: the way there and back rounds, and a release must not end the redo.
-    if (visibleValue == visibleParamValueFromValue(parameter()->visibleValue()))
+    if (visibleValue == visibleParamValueFromValue(parameter()->value()))
         return;
     m_gesture.willChange(*parameter(), parameter()->name(), isDrag);
     parameter()->setContinuousChangedValue(paramValueFromVisibleValue(visibleValue));

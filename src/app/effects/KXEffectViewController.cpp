@@ -64,12 +64,6 @@ static bool hasStrip(const KXImageEffect& effect)
 
 void KXEffectViewController::makeRows(const KXImageEffect& effect)
 {
-    const auto layer = effect.parent();
-    const bool isFirst = !layer || layer->effects().front().get() == &effect;
-    if ((effect.isSeparatable() || !effect.name().isEmpty()) && !isFirst)
-        addSeparator();
-    if (!effect.name().isEmpty())
-        addTitle(effect.name());
     if (hasStrip(effect))
         addPart<KXEffectParametersPresetsViewController>();
     if (!effect.tabGroups().empty())

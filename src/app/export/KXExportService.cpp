@@ -77,7 +77,7 @@ void KXExportService::startNext()
 
 void KXExportService::render(const JobRef& job, const Processor& processor)
 {
-    const auto cancel = [processor] { processor->cancelProcessingQueue(); };
+    const auto cancel = [processor] { processor->cancelImageProcessingOperations(); };
     job->onStop.emplace(job->request.stop, cancel);
     job->onCancelButton.emplace(job->cancelButton.get_token(), cancel);
 

@@ -25,8 +25,7 @@ std::shared_ptr<KXSuperMenu> KXLayerMenuController::blendModeMenuForLayer(
         menu->addItem(item);
     }
     menu->showCallback = [historyManager] { historyManager->startTemporaryHistoryMode(); };
-    menu->applyCallback
-        = [historyManager] { historyManager->applyTemporaryAndRemoveSameLogicSteps(true); };
+    menu->applyCallback = [historyManager] { historyManager->applyTemporaryHistory(); };
     menu->closeCallback = [historyManager] { historyManager->cancelTemporaryHistory(); };
     return menu;
 }

@@ -64,7 +64,6 @@ public:
     // What changes meanwhile becomes one step or is taken back. An open one is applied by the next.
     void startTemporaryHistoryMode();
     void applyTemporaryHistory();
-    void applyTemporaryAndRemoveSameLogicSteps(bool) { applyTemporaryHistory(); }
     void cancelTemporaryHistory();
 
     bool canUndo() const { return m_current > 0; }

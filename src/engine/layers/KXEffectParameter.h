@@ -30,7 +30,6 @@ public:
     std::shared_ptr<KXImageEffect> parent() const;
 
     double value() const { return m_content.value; }
-    double visibleValue() const { return m_content.value; }
     void setValue(double value); // kept within the range
     // Between true and false values join the step of the previous continuous change.
     void setInContinuousChange(bool inContinuousChange);
@@ -64,7 +63,6 @@ public:
     QString numberFormat() const { return m_kind.numberFormat; }
     std::optional<double> numberMultiplier() const { return m_kind.numberMultiplier; }
     std::vector<QColor> defaultGradientColors() const { return m_kind.trackColors; }
-    std::vector<QColor> rawGradientColors() const { return m_kind.trackColors; }
     int rawDefColorIdx() const { return m_kind.defaultTrackColor; }
     bool fillNonDefaultValue() const { return m_kind.trackColors.empty(); }
     QStringList discreteValues() const { return m_kind.discreteValues; }

@@ -41,9 +41,6 @@ public:
 
     QString identifier() const { return m_kind.identifier; }
     QString idForPreset() const { return m_kind.idForPreset; } // the same for every picture
-    // Filters are one run of sliders, without titles and lines between their effects.
-    QString name() const { return {}; }
-    bool isSeparatable() const { return false; }
 
     std::shared_ptr<KXLayer> parent() const;
     std::shared_ptr<KXHistoryManager> historyManager() const; // or null

@@ -119,8 +119,7 @@ public:
     bool isEnabled() const { return m_state.isEnabled; }
     void setEnabled(bool enabled);
     bool isActive() const; // false for an image layer whose picture is missing
-    bool hidden() const { return m_state.isHidden; } // off and not listed
-    bool isHidden() const { return m_state.isHidden; }
+    bool isHidden() const { return m_state.isHidden; } // off and not listed
     void setHidden(bool hidden);
     double amount() const { return m_state.amount; } // opacity, 0 to 1
     void setAmount(double amount);

@@ -54,7 +54,6 @@ public:
 
     // Painting. Opacity and softness are 0 to 100, points and radius relative to the canvas. A
     // stroke stays open until the next one begins.
-    void createBrushController() { } // painting needs no preparation
     bool eraseMode() const { return m_paintsTowards == 0; }
     void setEraseMode(bool erase) { m_paintsTowards = erase ? 0 : 1; }
     void setBrushMode(int mode); // of dodge and burn: 0 burn, 1 dodge, 2 back to the start

@@ -174,11 +174,8 @@ public:
 
     // Any thread.
     void cancelImageProcessingOperations() { m_renders->cancel(); }
-    void cancelProcessingQueue() { m_renders->cancel(); }
     void cancelProcessingOperationsAndCompletions() { m_renders->cancelWithoutAnswers(); }
     void clearMemory();
-    void cleanMemory() { clearMemory(); }
-    void clearVqrlCache() { clearMemory(); }
 
     // ---- for layers and the history
 

@@ -1,7 +1,5 @@
 #include "keys/KXUnicodeService.h"
 
-KXUnicodeValues KXMakeUnicodeValues(char16_t character, quint64 mask) { return {character, mask}; }
-
 static bool isFunctionKey(int key) { return key >= Qt::Key_F1 && key <= Qt::Key_F35; }
 
 static bool isArrow(int key) { return key >= Qt::Key_Left && key <= Qt::Key_Down; }

@@ -12,5 +12,4 @@ struct KXUnicodeValues {
     bool operator==(const KXUnicodeValues&) const = default;
 };
 
-KXUnicodeValues KXMakeUnicodeValues(char16_t character, quint64 mask);
 KXUnicodeValues unicodeValuesForEvent(const QKeyEvent* event);

@@ -220,7 +220,7 @@ TEST_F(KXHistoryManagerTest, KeepsOrTakesBackWhatChangesTemporarily)
     history.startTemporaryHistoryMode();
     change(3, "Hovered");
     change(4, "Chosen");
-    history.applyTemporaryAndRemoveSameLogicSteps(true);
+    history.applyTemporaryHistory();
     history.cancelTemporaryHistory(); // a menu that closes after its choice
     EXPECT_EQ(picture->number(), 4);
 
