@@ -41,13 +41,13 @@ static std::shared_ptr<KXSuperMenu> layerMenu()
 {
     auto menu = KXSuperMenu::menu(applicationStyle());
     add(*menu, "LAYER")->action = {};
-    add(*menu, "Duplicate Layer", {'j', 0x100000});
-    add(*menu, "Merge Visible", {'e', 0x120000});
+    add(*menu, "Duplicate Layer", {'j', KXUnicodeValues::Control});
+    add(*menu, "Merge Visible", {'e', KXUnicodeValues::Control | KXUnicodeValues::Shift});
     add(*menu, "Show Mask", {9, 0})->setChecked(true);
     add(*menu, "Blend Mode")->setSubmenu(blendModes());
     menu->addItem(KXSuperMenuItem::separatorItem());
-    add(*menu, "Move Up", {30, 0x80000});
-    add(*menu, "Move Down", {31, 0x80000})->setEnabled(false);
+    add(*menu, "Move Up", {30, KXUnicodeValues::Alt});
+    add(*menu, "Move Down", {31, KXUnicodeValues::Alt})->setEnabled(false);
     menu->addItem(KXSuperMenuItem::separatorItem());
     add(*menu, "Delete Layer", {127, 0});
     return menu;

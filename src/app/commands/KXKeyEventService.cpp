@@ -3,12 +3,11 @@
 #include "commands/KXUIReaction.h"
 #include "commands/KXUIValidator.h"
 #include "commands/KXUserInterfaceService.h"
+#include "commands/commands.h"
 #include "commands/notifications.h"
 #include "document/KXDocument.h"
 #include "document/KXInjectorService.h"
 #include "layers/KXBrushSettings.h"
-
-static constexpr quint64 shift = 0x20000, command = 0x100000, function = 0x800000;
 
 static bool hasPanel(const char* protocol)
 {
@@ -68,9 +67,10 @@ static bool isArrow(const KXUnicodeValues& key)
 static bool perform(KXDocument& document, const KXUnicodeValues& key)
 {
     const auto [character, mask] = key;
-    if (isArrow(key) && character >= 30 && mask == (shift | function))
+    if (isArrow(key) && character >= 30
+        && mask == (KXUnicodeValues::Shift | KXUnicodeValues::Function))
         return selectLayers(document, character);
-    if (isArrow(key) && character < 30 && mask == function)
+    if (isArrow(key) && character < 30 && mask == KXUnicodeValues::Function)
         return selectPreset(document, character);
     if (mask != 0)
         return false;
@@ -114,6 +114,6 @@ bool KXKeyEventService::repeats(const KXUnicodeValues& key)
 bool KXKeyEventService::imageFullScreenAllowedUnicodeValues(const KXUnicodeValues& key)
 {
     static const QList<KXUnicodeValues> allowed{
-        {'i', 0}, {'+', command}, {'=', command}, {'-', command}, {'0', command}, {'1', command}};
+        ::key('i'), control('+'), control('='), control('-'), control('0'), control('1')};
     return allowed.contains(key);
 }

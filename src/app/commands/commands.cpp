@@ -26,15 +26,18 @@ const Command& commandWithMark(qint64 mark)
 
 KXUnicodeValues key(char16_t character) { return {character, 0}; }
 
-KXUnicodeValues shift(char16_t character) { return {character, 0x20000}; }
+KXUnicodeValues shift(char16_t character) { return {character, KXUnicodeValues::Shift}; }
 
-KXUnicodeValues control(char16_t character) { return {character, 0x100000}; }
+KXUnicodeValues control(char16_t character) { return {character, KXUnicodeValues::Control}; }
 
-KXUnicodeValues controlShift(char16_t character) { return {character, 0x120000}; }
+KXUnicodeValues controlShift(char16_t character)
+{
+    return {character, KXUnicodeValues::Control | KXUnicodeValues::Shift};
+}
 
 KXUnicodeValues functionKey(int number)
 {
-    return {char16_t(firstFunctionKey + number - 1), 0x800000};
+    return {char16_t(firstFunctionKey + number - 1), KXUnicodeValues::Function};
 }
 
 // ---- conditions and modes

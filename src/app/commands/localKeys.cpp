@@ -24,7 +24,8 @@ KXUnicodeValues translated(
     if (QLocale().language() != QLocale::German)
         return key;
     for (const KeyPair& pair : germanKeys) {
-        if (pair.*from == key.character && pair.withControl == bool(key.mask & 0x100000))
+        if (pair.*from == key.character
+            && pair.withControl == bool(key.mask & KXUnicodeValues::Control))
             return {pair.*to, key.mask};
     }
     return key;

@@ -1,6 +1,7 @@
 #include "window/KXMainMenuController.h"
 
 #include "canvas/KXPreviewViewController.h"
+#include "commands/commands.h"
 #include "commands/localKeys.h"
 #include "document/KXDocumentController.h"
 #include "document/KXInjectorService.h"
@@ -19,7 +20,6 @@
 
 #include <QMenuBar>
 
-static constexpr quint64 shift = 0x20000, control = 0x100000;
 static constexpr int kMostNameWidth = 400; // of a file in the menu
 
 static KXDocumentController& controller()
@@ -111,7 +111,7 @@ static void fillRecentFiles(KXMenu& menu)
 
 void KXMainMenuController::fillFileMenu(KXMenu& menu)
 {
-    constexpr KXUnicodeValues quitKey{'q', control};
+    const KXUnicodeValues quitKey = control('q');
     if (KXSPluginModeManager::sharedManager().isPluginMode()) { // the host opens and keeps files
         addCommands(menu, {KXUIIdPluginApply, KXUIIdPluginCancel});
         menu.itemArray().last()->keyEquivalent = quitKey;
@@ -131,13 +131,16 @@ void KXMainMenuController::fillFileMenu(KXMenu& menu)
     addCommands(menu, {KXUIIdBatch, KXUIIdNotFound});
     const Validation isLoaded
         = [](KXDocument& document, KXSuperMenuItem*) { return document.documentLoaded(); };
-    addItem(menu, "Save", [](KXDocument& document) { document.saveDocument(); }, isLoaded,
-        {'s', control});
-    addItem(menu, "Save As...", [](KXDocument& document) { document.saveDocumentAs(); }, isLoaded,
-        {'s', control | shift});
+    addItem(
+        menu, "Save", [](KXDocument& document) { document.saveDocument(); }, isLoaded,
+        control('s'));
+    addItem(
+        menu, "Save As...", [](KXDocument& document) { document.saveDocumentAs(); }, isLoaded,
+        controlShift('s'));
     addCommands(menu, {KXUIIdExportToImage});
-    addItem(menu, "Print...", [](KXDocument& document) { document.printDocument(); }, isLoaded,
-        {'p', control});
+    addItem(
+        menu, "Print...", [](KXDocument& document) { document.printDocument(); }, isLoaded,
+        control('p'));
     auto* show = KXSuperMenuItem::itemWithTitle(
         localized("Show in Folder"), [](KXSuperMenuItem*) { controller().showInFinder(); });
     show->validate
@@ -170,8 +173,8 @@ void KXMainMenuController::fillImageMenu(KXMenu& menu)
         int direction;
         KXUnicodeValues key{};
     } turns[] = {
-        {"Rotate Left", 0, {'[', control}},
-        {"Rotate Right", 1, {']', control}},
+        {"Rotate Left", 0, control('[')},
+        {"Rotate Right", 1, control(']')},
         {"Flip Horizontal", 2},
         {"Flip Vertical", 3},
     };
@@ -273,7 +276,7 @@ void KXMainMenuController::fillViewMenu(KXMenu& menu)
             item->setChecked(document.appState()->isClippedPixelsShown());
             return document.appState()->isClippedPixelsModeAvailable();
         },
-        {'j', 0});
+        key('j'));
     addBackgroundMenu(menu);
     menu.addItem(KXSuperMenuItem::separatorItem());
     addPanelItems(menu);
@@ -294,7 +297,7 @@ void KXMainMenuController::addPanelItems(KXMenu& menu)
             &State::setHistogramVisible},
         {"Hide Image Info", "Show Image Info", &State::isImageInfoAvailable,
             [](State& state, bool isShown) { state.setImageInfoAvailable(isShown, true); },
-            "KXImageInfoProtocol", {'i', 0}},
+            "KXImageInfoProtocol", key('i')},
         {"Hide Layers", "Show Layers", &State::isLayersVisible, &State::setLayersVisible,
             "KXLayerListProtocol"},
         {"KXCustKeyHidePresets", "KXCustKeyShowPresets", &State::isPresetsVisible,

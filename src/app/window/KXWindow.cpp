@@ -117,7 +117,9 @@ static KXUnicodeValues keyOfCommand(const KXUnicodeValues& pressed)
     const auto [character, mask] = commandKey(pressed);
     const bool isSign = character > ' ' && character < 127 && !QChar(character).isLetter();
     return {character,
-        isSign && markOfKey({character, mask}) == KXUIIdNotFound ? mask & ~quint64(0x20000) : mask};
+        isSign && markOfKey({character, mask}) == KXUIIdNotFound
+            ? mask & ~quint64(KXUnicodeValues::Shift)
+            : mask};
 }
 
 bool KXWindow::keyDown(const KXUnicodeValues& pressed)

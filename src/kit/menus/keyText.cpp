@@ -15,13 +15,13 @@ QString textOfKey(const KXUnicodeValues& key)
     if (key.character == 0)
         return {};
     QStringList parts;
-    if (key.mask & 0x40000)
+    if (key.mask & KXUnicodeValues::Meta)
         parts << "Meta";
-    if (key.mask & 0x100000)
+    if (key.mask & KXUnicodeValues::Control)
         parts << "Ctrl";
-    if (key.mask & 0x80000)
+    if (key.mask & KXUnicodeValues::Alt)
         parts << "Alt";
-    if (key.mask & 0x20000)
+    if (key.mask & KXUnicodeValues::Shift)
         parts << "Shift";
     return (parts << nameOfCharacter(key.character)).join('+');
 }

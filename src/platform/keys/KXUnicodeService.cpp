@@ -20,15 +20,18 @@ static char16_t characterOfKey(int key)
 
 KXUnicodeValues unicodeValuesForEvent(const QKeyEvent* event)
 {
-    quint64 mask = isFunctionKey(event->key()) || isArrow(event->key()) ? 0x800000 : 0;
+    using Mask = KXUnicodeValues::Mask;
+    quint64 mask = 0;
+    if (isFunctionKey(event->key()) || isArrow(event->key()))
+        mask |= Mask::Function;
     if (event->modifiers() & Qt::ShiftModifier)
-        mask |= 0x20000;
+        mask |= Mask::Shift;
     if (event->modifiers() & Qt::MetaModifier)
-        mask |= 0x40000;
+        mask |= Mask::Meta;
     if (event->modifiers() & Qt::AltModifier)
-        mask |= 0x80000;
+        mask |= Mask::Alt;
     if (event->modifiers() & Qt::ControlModifier)
-        mask |= 0x100000;
+        mask |= Mask::Control;
     // The text is no help: with Ctrl held it is a control character.
     return {characterOfKey(event->key()), mask};
 }

@@ -30,7 +30,7 @@ TEST(KXUserInterfaceService, NamesEveryCommand)
 
 TEST(KXUserInterfaceService, KnowsTheKeys)
 {
-    const quint64 shift = 0x20000, control = 0x100000, option = 0x80000;
+    using enum KXUnicodeValues::Mask;
     const struct {
         char16_t character;
         quint64 mask;
@@ -40,18 +40,18 @@ TEST(KXUserInterfaceService, KnowsTheKeys)
         {13, 0, KXUIIdEnterReaction},
         {27, 0, KXUIIdEscReaction},
         {127, 0, KXUIIdBackspaceReaction},
-        {127, control, KXUIIdMaskClear},
+        {127, Control, KXUIIdMaskClear},
         {'b', 0, KXUIIdSelectBrush},
-        {'b', control, KXUIIdBatch},
-        {'b', shift, KXUIIdNotFound},
-        {'b', option, KXUIIdNotFound},
-        {'z', control, KXUIIdUndo},
-        {'z', control | shift, KXUIIdRedo},
-        {'z', shift, KXUIIdNotFound},
-        {'=', control, KXUIIdZoomIn},
-        {'+', control, KXUIIdZoomIn},
+        {'b', Control, KXUIIdBatch},
+        {'b', Shift, KXUIIdNotFound},
+        {'b', Alt, KXUIIdNotFound},
+        {'z', Control, KXUIIdUndo},
+        {'z', Control | Shift, KXUIIdRedo},
+        {'z', Shift, KXUIIdNotFound},
+        {'=', Control, KXUIIdZoomIn},
+        {'+', Control, KXUIIdZoomIn},
         {'[', 0, KXUIIdBrushSizeDec},
-        {'{', shift, KXUIIdBrushSoftDec},
+        {'{', Shift, KXUIIdBrushSoftDec},
     };
     for (const auto& [character, mask, mark] : cases)
         EXPECT_EQ(service().markForUnicodeValues({character, mask}), mark)
@@ -128,7 +128,8 @@ TEST_F(ImportedRules, DecideHowACommandBehaves)
         EXPECT_TRUE(service().enabled(KXUIIdRedo, KXModeHand)) << "a number for a command's rules";
         EXPECT_FALSE(service().enabled(KXUIIdNotFound, KXModeHand));
         EXPECT_FALSE(service().hidden(KXUIIdNotFound, KXModeHand));
-        const auto ofKey = service().behaviorForUnicodeValues({'z', 0x100000}, KXModeHand);
+        const auto ofKey
+            = service().behaviorForUnicodeValues({'z', KXUnicodeValues::Control}, KXModeHand);
         EXPECT_EQ(ofKey->enable, enabled) << what;
     }
 }

@@ -131,7 +131,7 @@ TEST_F(KXKeyRouterTest, MenuItemsArePerformedByTheirKeys)
         = [&](char16_t key, const char* name, std::function<bool(KXSuperMenuItem*)> validate) {
               auto* item = KXSuperMenuItem::itemWithTitle(
                   name, [=, this](KXSuperMenuItem*) { calls << name; });
-              item->keyEquivalent = KXUnicodeValues{key, 0x100000};
+              item->keyEquivalent = {key, KXUnicodeValues::Control};
               item->validate = std::move(validate);
               menu->addItem(item);
           };
@@ -148,7 +148,7 @@ TEST_F(KXKeyRouterTest, MenuItemsArePerformedByTheirKeys)
 
     const auto perform = [&](char16_t key) {
         calls.clear();
-        const bool isDone = performKeyEquivalent(window.menuBar(), KXUnicodeValues{key, 0x100000});
+        const bool isDone = performKeyEquivalent(window.menuBar(), {key, KXUnicodeValues::Control});
         return calls << (isDone ? "done" : "free");
     };
     EXPECT_EQ(perform('r'), QStringList({"free"})) << "The menu would not show it";

@@ -288,7 +288,7 @@ TEST_F(KXSuperMenuTest, CanBeReadAloud)
 {
     KXSuperMenuItem* one = menu->itemArray()[0];
     one->setText("Dodge & Burn");
-    one->keyEquivalent = {'s', 0x100000};
+    one->keyEquivalent = {'s', KXUnicodeValues::Control};
     one->setChecked(true);
     auto* slider = new QSlider;
     menu->itemArray()[1]->makeView = [slider] { return slider; };

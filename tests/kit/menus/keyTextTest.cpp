@@ -4,12 +4,13 @@
 
 TEST(TextOfKey, CanBeRead)
 {
+    using enum KXUnicodeValues::Mask;
     const std::pair<KXUnicodeValues, QString> cases[] = {
         {{}, ""},
-        {{'s', 0x120000}, "Ctrl+Shift+S"},
+        {{'s', Control | Shift}, "Ctrl+Shift+S"},
         {{9, 0}, "Tab"},
-        {{30, 0x880000}, "Alt+↑"}, // arrows carry a mark of their own
-        {{'}', 0x100000}, "Ctrl+}"},
+        {{30, Alt | Function}, "Alt+↑"},
+        {{'}', Control}, "Ctrl+}"},
     };
     for (const auto& [key, expected] : cases)
         EXPECT_EQ(textOfKey(key), expected);

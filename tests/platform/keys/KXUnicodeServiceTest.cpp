@@ -2,6 +2,7 @@
 
 TEST(KXUnicodeService, NamesKeys)
 {
+    using enum KXUnicodeValues::Mask;
     const struct {
         const char* what;
         Qt::Key key;
@@ -10,26 +11,27 @@ TEST(KXUnicodeService, NamesKeys)
         KXUnicodeValues expected;
     } cases[] = {
         {"letter", Qt::Key_B, Qt::NoModifier, "b", {'b', 0}},
-        {"capital letter", Qt::Key_B, Qt::ShiftModifier, "B", {'b', 0x20000}},
-        {"Ctrl+letter", Qt::Key_Z, Qt::ControlModifier, "\x1a", {'z', 0x100000}},
+        {"capital letter", Qt::Key_B, Qt::ShiftModifier, "B", {'b', Shift}},
+        {"Ctrl+letter", Qt::Key_Z, Qt::ControlModifier, "\x1a", {'z', Control}},
         {"Ctrl+Shift+letter", Qt::Key_Z, Qt::ControlModifier | Qt::ShiftModifier, "\x1a",
-            {'z', 0x120000}},
-        {"sign typed with Shift", Qt::Key_BraceRight, Qt::ShiftModifier, "}", {'}', 0x20000}},
-        {"Alt and Meta", Qt::Key_1, Qt::AltModifier | Qt::MetaModifier, "1", {'1', 0xc0000}},
+            {'z', Control | Shift}},
+        {"sign typed with Shift", Qt::Key_BraceRight, Qt::ShiftModifier, "}", {'}', Shift}},
+        {"Alt and Meta", Qt::Key_1, Qt::AltModifier | Qt::MetaModifier, "1", {'1', Alt | Meta}},
         {"sign on the keypad", Qt::Key_Plus, Qt::KeypadModifier, "+", {'+', 0}},
         {"Enter on the keypad", Qt::Key_Enter, Qt::KeypadModifier, "\r", {3, 0}},
         {"Return", Qt::Key_Return, Qt::NoModifier, "\r", {13, 0}},
         {"Tab", Qt::Key_Tab, Qt::NoModifier, "\t", {9, 0}},
-        {"Shift+Tab", Qt::Key_Backtab, Qt::ShiftModifier, "", {9, 0x20000}},
+        {"Shift+Tab", Qt::Key_Backtab, Qt::ShiftModifier, "", {9, Shift}},
         {"Escape", Qt::Key_Escape, Qt::NoModifier, "\x1b", {27, 0}},
         {"Backspace", Qt::Key_Backspace, Qt::NoModifier, "\b", {127, 0}},
-        {"Delete", Qt::Key_Delete, Qt::ControlModifier, "\x7f", {127, 0x100000}},
-        {"left", Qt::Key_Left, Qt::NoModifier, "", {28, 0x800000}},
-        {"right", Qt::Key_Right, Qt::NoModifier, "", {29, 0x800000}},
-        {"up", Qt::Key_Up, Qt::ShiftModifier, "", {30, 0x820000}},
-        {"down on the keypad", Qt::Key_Down, Qt::KeypadModifier, "", {31, 0x800000}},
-        {"function key", Qt::Key_F5, Qt::NoModifier, "", {char16_t(firstFunctionKey + 4), 0x800000}},
-        {"modifier alone", Qt::Key_Control, Qt::NoModifier, "", {0, 0x100000}},
+        {"Delete", Qt::Key_Delete, Qt::ControlModifier, "\x7f", {127, Control}},
+        {"left", Qt::Key_Left, Qt::NoModifier, "", {28, Function}},
+        {"right", Qt::Key_Right, Qt::NoModifier, "", {29, Function}},
+        {"up", Qt::Key_Up, Qt::ShiftModifier, "", {30, Function | Shift}},
+        {"down on the keypad", Qt::Key_Down, Qt::KeypadModifier, "", {31, Function}},
+        {"function key", Qt::Key_F5, Qt::NoModifier, "",
+            {char16_t(firstFunctionKey + 4), Function}},
+        {"modifier alone", Qt::Key_Control, Qt::NoModifier, "", {0, Control}},
     };
     for (const auto& [what, key, modifiers, text, expected] : cases) {
         const QKeyEvent event(QEvent::KeyPress, key, modifiers, text);
