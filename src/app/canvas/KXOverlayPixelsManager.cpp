@@ -11,7 +11,7 @@ KXOverlayPixelsManager::KXOverlayPixelsManager()
         });
 }
 
-KXOverlayPixelsManager::OverlayPixelsType KXOverlayPixelsManager::overlayPixelsType() const
+OverlayPixelsType KXOverlayPixelsManager::overlayPixelsType() const
 {
     if (m_optionKeyPressed && m_blackOverlaySliderIsDragging)
         return BlackPixels;

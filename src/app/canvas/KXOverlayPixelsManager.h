@@ -1,6 +1,7 @@
 #pragma once
 
 #include "notifications/KXObservers.h"
+#include "rendering/Renderer.h"
 
 inline constexpr char KXOverlayPixelsTypeDidChangeNotification[]
     = "KXOverlayPixelsTypeDidChangeNotification";
@@ -11,8 +12,6 @@ inline constexpr char KXOverlayPixelsTypeDidChangeToTypeKey[]
 // as long as the Alt key is down.
 class KXOverlayPixelsManager {
 public:
-    enum OverlayPixelsType { NoPixels, BlackPixels, WhitePixels };
-
     KXOverlayPixelsManager();
 
     OverlayPixelsType overlayPixelsType() const;

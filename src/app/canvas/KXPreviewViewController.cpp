@@ -202,18 +202,18 @@ void KXPreviewViewController::quickCompareDidClick(bool isOn)
 
 void KXPreviewViewController::zoom(const QVariantMap& request)
 {
-    switch (request["type"].toInt()) {
-    case 0:
+    switch (ZoomType(request["type"].toInt())) {
+    case ZoomType::In:
         return imageView->zoomIn();
-    case 1:
+    case ZoomType::Out:
         return imageView->zoomOut();
-    case 2:
+    case ZoomType::OriginalSize:
         return imageView->zoomToPercentage(100);
-    case 3:
+    case ZoomType::Fit:
         return imageView->fitToScreen(request.value("animated", true).toBool());
-    case 4:
+    case ZoomType::DoubleSize:
         return imageView->zoomToPercentage(200);
-    case 5:
+    case ZoomType::Percent:
         if (const double percent = request["percent"].toDouble(); percent > 0)
             imageView->zoomToPercentage(percent);
     }

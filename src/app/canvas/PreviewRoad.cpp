@@ -219,8 +219,7 @@ void PreviewRoad::overlayPixelsTypeDidChange()
 {
     if (!m_workingProcessor)
         return;
-    if (m_state->settings<KXOverlayPixelsManager>()->overlayPixelsType()
-        == KXOverlayPixelsManager::NoPixels)
+    if (m_state->settings<KXOverlayPixelsManager>()->overlayPixelsType() == NoPixels)
         updateRoughly(false);
     else
         updateLowResPreview();

@@ -5,9 +5,7 @@
 #include "sheets/KXSheet.h"
 #include "window/KXWindowController.h"
 
-enum Zoom { In, Out, OriginalSize, Fit };
-
-static Reaction zoom(Zoom type)
+static Reaction zoom(ZoomType type)
 {
     return [=](KXDocument& document, const QVariant&) { document.appState()->zoomWithType(type); };
 }
@@ -21,7 +19,7 @@ static Reaction zoomTo(double percent)
 
 static void toggleZoom(KXDocument& document, const QVariant& object)
 {
-    (document.appState()->isFitToScreen ? zoomTo(100) : zoom(Fit))(document, object);
+    (document.appState()->isFitToScreen ? zoomTo(100) : zoom(ZoomType::Fit))(document, object);
 }
 
 static bool canZoomIn(KXDocument& document, const QVariant&)
@@ -81,13 +79,13 @@ static void windowOrderFront(KXDocument&, const QVariant&)
 
 static const bool registered = registerCommands({
     {COMMAND(KXUIIdZoomIn), .title = "Zoom In", .keys = {control('+'), control('=')},
-        .reaction = zoom(In), .isPossible = canZoomIn},
-    {COMMAND(KXUIIdZoomOut), .title = "Zoom Out", .keys = {control('-')}, .reaction = zoom(Out),
-        .isPossible = canZoomOut},
+        .reaction = zoom(ZoomType::In), .isPossible = canZoomIn},
+    {COMMAND(KXUIIdZoomOut), .title = "Zoom Out", .keys = {control('-')},
+        .reaction = zoom(ZoomType::Out), .isPossible = canZoomOut},
     {COMMAND(KXUIIdZoomOriginalSize), .title = "Actual Size", .keys = {control('1')},
-        .reaction = zoom(OriginalSize)},
+        .reaction = zoom(ZoomType::OriginalSize)},
     {COMMAND(KXUIIdZoomFit), .title = "Fit to Screen", .keys = {control('0')},
-        .reaction = zoom(Fit)},
+        .reaction = zoom(ZoomType::Fit)},
     {COMMAND(KXUIIdZoomPopup)},
     {COMMAND(KXUIIdZoom25), .reaction = zoomTo(25)},
     {COMMAND(KXUIIdZoom50), .reaction = zoomTo(50)},

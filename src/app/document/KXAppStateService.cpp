@@ -199,19 +199,15 @@ void KXAppStateService::setQuickCompareEnabled(bool isEnabled)
         post(kKXTopbarQuickCompareNotification, {{"flag", isEnabled}});
 }
 
-void KXAppStateService::zoomWithType(int type)
+void KXAppStateService::zoomWithType(ZoomType type, bool animated)
 {
-    post(kKXPreviewDidSelectedZoomNotification, {{"type", type}});
-}
-
-void KXAppStateService::zoomWithType(int type, bool animated)
-{
-    post(kKXPreviewDidSelectedZoomNotification, {{"type", type}, {"animated", animated}});
+    post(kKXPreviewDidSelectedZoomNotification, {{"type", int(type)}, {"animated", animated}});
 }
 
 void KXAppStateService::zoomWithPercent(double percent)
 {
-    post(kKXPreviewDidSelectedZoomNotification, {{"type", 5}, {"percent", percent}});
+    post(kKXPreviewDidSelectedZoomNotification,
+        {{"type", int(ZoomType::Percent)}, {"percent", percent}});
 }
 
 void KXAppStateService::focusAreaWithConfiguration(const QVariantMap& configuration)

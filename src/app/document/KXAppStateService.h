@@ -61,8 +61,7 @@ public:
     void setCompareEnabled(bool isEnabled);
     bool isQuickCompareEnabled() const { return m_isQuickCompareEnabled; }
     void setQuickCompareEnabled(bool isEnabled);
-    void zoomWithType(int type); // the kinds of zoom are the canvas's
-    void zoomWithType(int type, bool animated);
+    void zoomWithType(ZoomType type, bool animated = true);
     void zoomWithPercent(double percent);
     void focusAreaWithConfiguration(const QVariantMap& configuration);
     void focusAreaDidChange(const QVariantMap& area);

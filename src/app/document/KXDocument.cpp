@@ -179,11 +179,13 @@ void KXDocument::setDisplayNameWhenUrlOfContents(const QUrl& url)
     const auto& host = KXSPluginModeManager::sharedManager();
     const QFileInfo image(host.imagePath());
     const QString hostName = host.originalImageName();
-    const bool isPhotoshop = host.pluginOwner() == 1 || host.pluginOwner() == 3;
+    const PluginOwner owner = host.pluginOwner();
+    const bool isPhotoshop
+        = owner == PluginOwner::Photoshop || owner == PluginOwner::PhotoshopElements;
     if (isPhotoshop && !hostName.isEmpty() && !image.fileName().isEmpty()) {
         name = QFileInfo(hostName).completeBaseName() + '.' + image.suffix();
         setOriginalImageName(name);
-    } else if (host.pluginOwner() == 0 && hostName.isEmpty()
+    } else if (owner == PluginOwner::Lightroom && hostName.isEmpty()
         && image.suffix().compare("tif", Qt::CaseInsensitive) == 0) {
         name = image.completeBaseName() + ".tiff";
         setOriginalImageName(name);

@@ -36,12 +36,12 @@ KXDocumentController* KXDocumentController::sharedDocumentController() { return 
 
 // ---- the start
 
-static QString nameOfHost(int owner)
+static QString nameOfHost(PluginOwner owner)
 {
     static const QStringList names{KXTrackedAppLaunchMode::asPluginLightroom,
         KXTrackedAppLaunchMode::asPluginPhotoshop, KXTrackedAppLaunchMode::asPluginAperture,
         KXTrackedAppLaunchMode::asPluginPhotoshopElements};
-    return names.value(owner, KXTrackedAppLaunchMode::asStandalone);
+    return names.value(int(owner), KXTrackedAppLaunchMode::asStandalone);
 }
 
 void KXDocumentController::applicationWillFinishLaunching()
@@ -51,7 +51,7 @@ void KXDocumentController::applicationWillFinishLaunching()
     KXStatistics::start();
     KXAnalytics::loadConfiguration();
     if (host.isPluginMode()) {
-        KXStatistics::openedAsPlugin(host.pluginOwner());
+        KXStatistics::openedAsPlugin(int(host.pluginOwner()));
         KXAppLaunchAction::executedAsPluginNamed(nameOfHost(host.pluginOwner())).fire();
     } else {
         KXAppLaunchAction::standaloneExecution().fire();

@@ -177,7 +177,7 @@ void KXDocument::nameFirstLayer(bool isKept)
 void KXDocument::applyLookOfHost()
 {
     const auto& host = KXSPluginModeManager::sharedManager();
-    if (!host.isPluginMode() || host.pluginOwner() != 0 || host.presetName().isEmpty())
+    if (host.pluginOwner() != PluginOwner::Lightroom || host.presetName().isEmpty())
         return;
     applyLook(KXPresetService::extractPresetWithUUID(host.presetID()), m_imageProcessor);
 }

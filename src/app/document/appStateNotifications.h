@@ -1,5 +1,7 @@
 #pragma once
 
+enum class ZoomType { In, Out, OriginalSize, Fit, DoubleSize, Percent };
+
 // What a KXAppStateService tells, as the object of each. States of panels come as "status".
 inline constexpr char kKXToolbarUpdateNotification[] = "kKXToolbarUpdateNotification";
 inline constexpr char kKXTopbarPresetsVisibleChangeStateNotification[]
@@ -26,7 +28,7 @@ inline constexpr char kKXTopbarQuickCompareNotification[] = "kKXTopbarQuickCompa
 inline constexpr char kKXClippedPixelsModeDidChangeNotification[]
     = "kKXClippedPixelsModeDidChangeNotification";
 inline constexpr char kKXPreviewDidSelectedZoomNotification[]
-    = "kKXPreviewDidSelectedZoomNotification"; // "type"; "percent" with type 5; "animated"
+    = "kKXPreviewDidSelectedZoomNotification"; // "type", a ZoomType; "percent"; "animated"
 inline constexpr char KXZoomChangeNotification[]
     = "KXZoomChangeNotification"; // of the document: the picture has another scale
 inline constexpr char kKXToolbarFocusAreaAppearanceNotification[]

@@ -125,7 +125,7 @@ void KXMainViewController::imageFullScreenDidChange()
     if (auto* window = dynamic_cast<KXWindow*>(contentView()->window()))
         window->switchImageFullScreen();
     adjustPanels();
-    mainModel->appState()->zoomWithType(3, false); // fits
+    mainModel->appState()->zoomWithType(ZoomType::Fit, false);
 }
 
 void KXMainViewController::validateMaskVisibility()

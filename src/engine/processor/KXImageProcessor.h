@@ -167,8 +167,8 @@ public:
     void setShowHotPixels(bool show);
     bool showColdPixels() const { return m_showColdPixels; }
     void setShowColdPixels(bool show);
-    int overlayPixelsType() const { return m_overlayPixelsType; } // 0 none, 1 black, 2 white side
-    void setOverlayPixelsType(int type) { m_overlayPixelsType = type; }
+    OverlayPixelsType overlayPixelsType() const { return m_overlayPixelsType; }
+    void setOverlayPixelsType(OverlayPixelsType type) { m_overlayPixelsType = type; }
     bool showMask() const { return m_showMask; }
     void setShowMask(bool show);
 
@@ -252,7 +252,7 @@ private:
     bool m_notifies = true;
     bool m_lowResMode = false, m_quickPreviewMode = false, m_exportMode = false;
     bool m_showHotPixels = false, m_showColdPixels = false, m_showMask = false;
-    int m_overlayPixelsType = 0;
+    OverlayPixelsType m_overlayPixelsType = NoPixels;
     int m_runningRenders = 0;
 
     struct Originals;

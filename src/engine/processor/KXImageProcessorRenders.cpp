@@ -115,7 +115,7 @@ void KXImageProcessor::processFullSizeImageWithColorspace(int colorSpace, QSizeF
     job.request.depth = depth;
     job.request.marksHighlights &= !disableHotPixels;
     job.request.marksShadows &= !disableColdPixels;
-    job.request.overlayPixelsType = 0;
+    job.request.overlayPixelsType = NoPixels;
     job.wantsThumbnail = false;
     job.usesCache = !disableCache;
     process(std::move(job), all, newSize, async, std::move(done));

@@ -58,7 +58,7 @@ static RenderAnswer answerFor(const RenderJob& job, RenderCache& cache, std::sto
         RenderRequest original = job.request;
         original.content = Program::Photograph;
         original.marksHighlights = original.marksShadows = false;
-        original.overlayPixelsType = 0;
+        original.overlayPixelsType = NoPixels;
         answer.original = render(job.picture, original, cache, stop).value_or(nullptr);
     }
     if (stop.stop_requested())

@@ -66,9 +66,9 @@ static VECTORIZED void showOnlyBlack(Tile& tile)
 
 void Output::mark(Tile& tile) const
 {
-    if (m_request.overlayPixelsType == 2)
+    if (m_request.overlayPixelsType == WhitePixels)
         showOnlyWhite(tile);
-    else if (m_request.overlayPixelsType == 1)
+    else if (m_request.overlayPixelsType == BlackPixels)
         showOnlyBlack(tile);
     else if (m_request.marksHighlights || m_request.marksShadows)
         markClipping(

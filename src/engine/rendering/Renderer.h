@@ -8,6 +8,9 @@
 
 class RenderCache;
 
+// Places that a render shows alone, for a slider that moves one end of the light.
+enum OverlayPixelsType { NoPixels, BlackPixels, WhitePixels };
+
 struct RenderRequest {
     QRectF region; // in the cropped picture, y up; in the canvas where the crop is not applied
     QSize size; // pixels of the result
@@ -19,7 +22,7 @@ struct RenderRequest {
     int depth = 32; // 8, 16, or 32 for float
     bool isClamped = false; // finite and within 0 to 1; always with 8 and 16 bits
     bool marksHighlights = false, marksShadows = false; // clipped places
-    int overlayPixelsType = 0; // 1: only places at black, 2: only places at white
+    OverlayPixelsType overlayPixelsType = NoPixels;
 };
 
 inline constexpr char renderWasCancelled[] = "cancelled";

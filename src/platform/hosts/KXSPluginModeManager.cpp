@@ -76,20 +76,23 @@ void KXSPluginModeManager::configureWithArguments(const QStringList& arguments)
 
 bool KXSPluginModeManager::isPluginMode() const { return m_flags.contains("-KXPluginMode"); }
 
-int KXSPluginModeManager::pluginOwner() const
+PluginOwner KXSPluginModeManager::pluginOwner() const
 {
     if (!isPluginMode())
-        return -1;
-    const QStringList others{
-        "-KXPhotoshopPluginOwner", "-KXAperturePluginOwner", "-KXElementsPluginOwner"};
-    const auto found = std::find_if(others.begin(), others.end(),
-        [this](const QString& flag) { return m_flags.contains(flag); });
-    return found == others.end() ? 0 : int(found - others.begin()) + 1;
+        return PluginOwner::None;
+    if (m_flags.contains("-KXPhotoshopPluginOwner"))
+        return PluginOwner::Photoshop;
+    if (m_flags.contains("-KXAperturePluginOwner"))
+        return PluginOwner::Aperture;
+    if (m_flags.contains("-KXElementsPluginOwner"))
+        return PluginOwner::PhotoshopElements;
+    return PluginOwner::Lightroom;
 }
 
 bool KXSPluginModeManager::needsSameSize() const
 {
-    return pluginOwner() == 1 || pluginOwner() == 3;
+    return pluginOwner() == PluginOwner::Photoshop
+        || pluginOwner() == PluginOwner::PhotoshopElements;
 }
 
 bool KXSPluginModeManager::isProcessAutomatically() const
@@ -133,7 +136,7 @@ QString KXSPluginModeManager::lightroomExtrasResPath() const { return {}; }
 
 bool KXSPluginModeManager::isValidConditionsForPSSmartObject() const
 {
-    return pluginOwner() == 1 && !m_values["-KXSmartObject"].isEmpty();
+    return pluginOwner() == PluginOwner::Photoshop && !m_values["-KXSmartObject"].isEmpty();
 }
 
 bool KXSPluginModeManager::psSmartObjectDataExists() const { return !smartPressetData().isEmpty(); }

@@ -5,8 +5,11 @@
 #include <QMap>
 #include <QStringList>
 
-// What the host program asked for that started this one, if any. Without a host the owner is -1
-// and everything else false or empty, as is what the host left out or what arrived damaged.
+// The host program that started this one, with the number under which it is counted.
+enum class PluginOwner { None = -1, Lightroom, Photoshop, Aperture, PhotoshopElements };
+
+// What the host program asked for, if there is one. Without it everything is false or empty, as is
+// what the host left out or what arrived damaged.
 class KXSPluginModeManager {
 public:
     static KXSPluginModeManager& sharedManager();
@@ -15,7 +18,7 @@ public:
     void configureWithArguments(const QStringList& arguments);
 
     bool isPluginMode() const;
-    int pluginOwner() const; // 0 Lightroom, 1 Photoshop, 2 Aperture, 3 Photoshop Elements
+    PluginOwner pluginOwner() const;
     bool needsSameSize() const; // Photoshop and Elements: the result can't be cropped or turned
     bool isProcessAutomatically() const; // the result goes back without the user
 

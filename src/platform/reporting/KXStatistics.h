@@ -6,7 +6,7 @@
 class KXStatistics {
 public:
     static void start();
-    static void openedAsPlugin(int owner); // of KXSPluginModeManager
+    static void openedAsPlugin(int owner); // a PluginOwner
     static void imageDidLoad();
     static void exportedToImage();
     static void shareTo(int service);

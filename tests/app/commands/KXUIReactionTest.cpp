@@ -25,8 +25,11 @@ protected:
     KXUIReactionTest()
     {
         enter(KXModeHand);
-        observers.add(kKXPreviewDidSelectedZoomNotification, state,
-            [this](const KXNotification& zoom) { zooms << zoom.userInfo; });
+        observers.add(
+            kKXPreviewDidSelectedZoomNotification, state, [this](const KXNotification& zoom) {
+                zooms << Zoom{
+                    ZoomType(zoom.userInfo["type"].toInt()), zoom.userInfo["percent"].toDouble()};
+            });
     }
 
     void enter(KXMode mode) { EXPECT_TRUE(state->transitStartWithRelease(mode)); }
@@ -34,7 +37,8 @@ protected:
     std::shared_ptr<KXLyrDocument> document = std::make_shared<KXLyrDocument>();
     std::shared_ptr<KXAppStateService> state = document->appState();
     KXUIReaction* reaction = document->reaction().get();
-    QList<QVariantMap> zooms;
+    using Zoom = std::pair<ZoomType, double>; // and the percent, where these count
+    QList<Zoom> zooms;
     KXObservers observers;
 };
 
@@ -43,19 +47,19 @@ protected:
 TEST_F(KXUIReactionTest, Zooms)
 {
     state->isZoomInAvailable = state->isZoomOutAvailable = true;
-    const QVariantMap fit{{"type", 3}}, to100{{"type", 5}, {"percent", 100.0}};
+    using enum ZoomType;
     const struct {
         const char* identifier;
         bool isFit;
-        QVariantMap zoom;
+        Zoom zoom;
     } cases[] = {
-        {"KXUIIdZoomIn", false, {{"type", 0}}},
-        {"KXUIIdZoomOut", false, {{"type", 1}}},
-        {"KXUIIdZoomOriginalSize", false, {{"type", 2}}},
-        {"KXUIIdZoomFit", false, fit},
-        {"KXUIIdZoom1200", false, {{"type", 5}, {"percent", 1200.0}}},
-        {"KXUIIdZoomToggle", false, fit},
-        {"KXUIIdZoomToggle", true, to100},
+        {"KXUIIdZoomIn", false, {In, 0}},
+        {"KXUIIdZoomOut", false, {Out, 0}},
+        {"KXUIIdZoomOriginalSize", false, {OriginalSize, 0}},
+        {"KXUIIdZoomFit", false, {Fit, 0}},
+        {"KXUIIdZoom1200", false, {Percent, 1200}},
+        {"KXUIIdZoomToggle", false, {Fit, 0}},
+        {"KXUIIdZoomToggle", true, {Percent, 100}},
     };
     for (const auto& [identifier, isFit, zoom] : cases) {
         zooms.clear();
@@ -273,5 +277,5 @@ TEST_F(KXUIReactionTest, MarksThePresentZoomInTheMenu)
         EXPECT_EQ(checked, expected) << scale;
     }
     menu->choose(menu->itemArray().last());
-    EXPECT_EQ(zooms, QList<QVariantMap>({{{"type", 5}, {"percent", 1200.0}}}));
+    EXPECT_EQ(zooms, QList({Zoom{ZoomType::Percent, 1200}}));
 }

@@ -19,7 +19,7 @@ TEST(KXSPluginModeManager, HearsWhatTheHostAsksFor)
         "-KXPluginMode", "/app"});
     EXPECT_TRUE(host.isPluginMode());
     EXPECT_TRUE(host.isProcessAutomatically());
-    EXPECT_EQ(host.pluginOwner(), 2);
+    EXPECT_EQ(host.pluginOwner(), PluginOwner::Aperture);
     EXPECT_EQ(host.HDRPaths(), QStringList({"/a.jpg", "/\u00e9.jpg"}));
     EXPECT_EQ(host.pathsToOpen(), host.HDRPaths());
     EXPECT_EQ(host.imagePath(), "/photos/b.tif");
@@ -30,12 +30,12 @@ TEST(KXSPluginModeManager, HearsWhatTheHostAsksFor)
     EXPECT_EQ(host.exportPresetsPath(), "/presets");
 
     host.configureWithArguments({"-KXPluginMode", "-KXPresetName"});
-    EXPECT_EQ(host.pluginOwner(), 0);
+    EXPECT_EQ(host.pluginOwner(), PluginOwner::Lightroom);
     EXPECT_EQ(host.presetName(), "");
 
     host.configureWithArguments({"/photos/b.tif", "-KXPresetName", "Dawn"});
     EXPECT_FALSE(host.isPluginMode());
-    EXPECT_EQ(host.pluginOwner(), -1);
+    EXPECT_EQ(host.pluginOwner(), PluginOwner::None);
     EXPECT_EQ(host.imagePath() + host.savePath() + host.presetName(), "");
 }
 
