@@ -143,20 +143,14 @@ void PreviewRoad::stateChanged(const QVariantMap& info)
 
 void PreviewRoad::updateImagesWithInfo(const QVariantMap& info)
 {
-    const QString effect = info[kKXEffectIDUserInfoKey].toString();
-    constexpr int texture = 4;
-    if (effect == KXImageEffectID::textureOverlay()
-        && info[KXParameterOptionalDataTypeKey].toInt() == texture)
+    if (info[KXParameterOptionalDataTypeKey] == int(DataType::Texture))
         processingDidChange(true); // a file is read first
 
     const bool isMagnified
         = m_view.croppedImageLayerSizeScale() >= largestMagnificationOfRoughPreviews;
     if (!isMagnified && isRoughlyRendered(info[kKXChangeTypeStateInfoKey].toString())
-        && !info[KXParameterSkipUpdateLowResKey].toBool()) {
-        const bool isOfVignette
-            = info[kKXParameterIDKey].toString().startsWith("Vignette"); // no lines are bent
-        return updateRoughly(effect == KXImageEffectID::lensCorrection() && !isOfVignette);
-    }
+        && !info[KXParameterSkipUpdateLowResKey].toBool())
+        return updateRoughly(info[kKXParameterBendsLinesKey].toBool());
 
     if (renders() == CanvasTool::NoMasks && info.contains(kKXLayerMaskDidChangeNotification))
         return;

@@ -18,11 +18,11 @@ quint64 KXUIValidator::modeOr(Mode mode) const
     return mode.value_or(document ? document->appState()->currentMode() : 0);
 }
 
-// What is dodged and burned has its own tool, and most commands would spoil it.
-static bool isDodgeBurnLayer(const QVariant& object)
+// A painted filter has its own tool, and most commands would spoil it.
+static bool isPaintedFilter(const QVariant& object)
 {
     const auto layer = object.value<std::shared_ptr<KXLayer>>();
-    return layer && layer->identifier() == "DodgeBurnAdjustmentLayer";
+    return layer && layer->kind().isPainted;
 }
 
 bool KXUIValidator::enabledMark(qint64 mark, const QVariant& withObject, Mode forMode) const
@@ -32,7 +32,7 @@ bool KXUIValidator::enabledMark(qint64 mark, const QVariant& withObject, Mode fo
     if (!document || !command.reaction || !rules().enabled(command.mark, modeOr(forMode)))
         return false;
     return command.isPossible ? command.isPossible(*document, withObject)
-                              : !isDodgeBurnLayer(withObject);
+                              : !isPaintedFilter(withObject);
 }
 
 bool KXUIValidator::hiddenMark(qint64 mark, Mode forMode) const

@@ -55,7 +55,7 @@ void resetFilter(KXDocument& document, const QVariant& layer)
     if (!filter)
         return;
     filter->resetAll();
-    if (filter->identifier() == "DevelopAdjustmentLayer" && document.imageProcessor())
+    if (filter->kind().isDevelopment && document.imageProcessor())
         document.imageProcessor()->clearMemory();
 }
 

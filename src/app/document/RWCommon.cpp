@@ -108,11 +108,7 @@ static std::shared_ptr<KXEffectParameter> lensSwitch(
     const RWCommon::Layer develop = layer ? layer->developLayer() : nullptr;
     if (!develop)
         return nullptr;
-    for (const auto& step : develop->subLayers()) {
-        if (step->identifier() == "LensCorrectionAdjustmentSubLayer" && !step->effects().empty())
-            return step->effects().back()->parameterWithIdentifier(identifier);
-    }
-    return nullptr;
+    return develop->effects().front()->parameterWithIdentifier(identifier);
 }
 
 static bool isOn(const std::shared_ptr<KXEffectParameter>& parameter)

@@ -192,10 +192,9 @@ void KXAdjustListViewController::reconfigureItem(Item* item, int atIndex)
     filter.setLayer(atIndex < int(filters.size()) ? filters[atIndex] : nullptr);
 }
 
-// Dodge and burn is painted on the picture: there is nothing to set without its own editor.
 static bool canBeEdited(const KXLayer& filter)
 {
-    return filter.identifier() != "DodgeBurnAdjustmentLayer"
+    return !filter.kind().isPainted
         || KXFiltersVCFactory::hasFilterVCForIdentifier(filter.identifier());
 }
 

@@ -83,7 +83,7 @@ bool KXFilterModel::canResetEffects() const { return hasChanges() || !blendName(
 bool KXFilterModel::canDuplicate() const
 {
     return processor() && processor()->canAddNewFilters()
-        && (processor()->canEditLayer(m_layer) || identifier() == "DodgeBurnAdjustmentLayer");
+        && (processor()->canEditLayer(m_layer) || m_layer->kind().isPainted);
 }
 
 bool KXFilterModel::isSingleViewMode() const
@@ -91,7 +91,7 @@ bool KXFilterModel::isSingleViewMode() const
     return m_mainModel && m_mainModel->appState()->isSingleViewMode();
 }
 
-bool KXFilterModel::isDevelopFilter() const { return identifier() == "DevelopAdjustmentLayer"; }
+bool KXFilterModel::isDevelopFilter() const { return m_layer && m_layer->kind().isDevelopment; }
 
 // ---- what can be done with it
 

@@ -41,6 +41,6 @@ void KXFilterViewModel::switchExpanded()
 
 void KXFilterViewModel::filterModelSingleViewMode(KXFilterModel*)
 {
-    if (model->identifier() == "HDRBasicAdjustmentLayer")
+    if (model->layer() && model->layer()->kind().staysOpen)
         setExpanded(true);
 }

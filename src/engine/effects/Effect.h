@@ -11,6 +11,8 @@
 #include <optional>
 #include <vector>
 
+class Warp;
+
 // An effect is one computation on the light with its parameters. Each lives in a file of its own
 // that ends with registerEffect().
 
@@ -28,6 +30,7 @@ struct ParameterKind {
     DataType dataType = DataType::None; // what it holds beside its number
     QString hiddenCondition;
     bool hasRow = true; // false: set on the canvas, no slider
+    bool bendsLines = false; // moves the pixels of the picture, which takes longer
 };
 
 ParameterKind slider(const char* identifier, double defaultValue = 0); // 0 to 100
@@ -92,6 +95,9 @@ struct EffectKind {
     std::function<void(const EffectValues&, const Place&, Tile&)> apply{};
     std::function<TileWork(const EffectValues&, const EffectInput&)> prepare{};
     bool readsMap = false;
+
+    // Development only: how the effect moves the pixels of the picture; null when nothing moves.
+    std::function<std::shared_ptr<const Warp>(const EffectValues&, const PictureInfo&)> warp{};
 
     // Development only: work on the linear light of the scene, before it is made fit for a display.
     std::function<TileWork(const EffectValues&, const EffectInput&)> prepareForScene{};

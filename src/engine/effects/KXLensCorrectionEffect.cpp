@@ -113,12 +113,20 @@ static ParameterKind rotation()
     return parameter;
 }
 
+static ParameterKind bending(ParameterKind parameter)
+{
+    parameter.bendsLines = true;
+    return parameter;
+}
+
 static const bool registered = registerEffect({
     .identifier = "VQRLLensCorrectionEffect",
-    .parameters = {toggle("DefringeOn", 0), toggle("ChromaticAberrationOn", 0),
-        toggle("AutoLensCorrectionOn", 0), balance("Distortion"), balance("Vignette"),
-        slider("Vignette Midpoint", 50), balance("Vertical"), balance("Horizontal"), rotation(),
-        balance("Aspect"), range("Scale", 50, 150, 100), balance("OffsetX"), balance("OffsetY")},
+    .parameters = {toggle("DefringeOn", 0), bending(toggle("ChromaticAberrationOn", 0)),
+        bending(toggle("AutoLensCorrectionOn", 0)), bending(balance("Distortion")),
+        balance("Vignette"), slider("Vignette Midpoint", 50), bending(balance("Vertical")),
+        bending(balance("Horizontal")), bending(rotation()), bending(balance("Aspect")),
+        bending(range("Scale", 50, 150, 100)), bending(balance("OffsetX")),
+        bending(balance("OffsetY"))},
     .groups = {{"Lens Correction",
                    {"DefringeOn", "ChromaticAberrationOn", "AutoLensCorrectionOn", "Distortion",
                        "Vignette", "Vignette Midpoint"}},
@@ -132,5 +140,6 @@ static const bool registered = registerEffect({
     .reach = [](const EffectValues& values,
                  const Place& place) { return reachOfDefringe(rimWidth(values, place)); },
     .prepare = displayWork,
+    .warp = lensWarp,
     .prepareForScene = sceneWork,
 });

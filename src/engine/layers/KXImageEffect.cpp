@@ -103,7 +103,10 @@ PictureChange::Step KXImageEffect::step(const QString& name, const NewContents& 
 {
     QVariantMap info{{kKXChangeTypeStateInfoKey, kKXParameterStateInfoType},
         {kKXEffectIDUserInfoKey, identifier()},
-        {KXParameterSkipUpdateLowResKey, showsOnlyAtFullSize(m_kind)}};
+        {KXParameterSkipUpdateLowResKey, showsOnlyAtFullSize(m_kind)},
+        {kKXParameterBendsLinesKey, std::ranges::any_of(contents, [](const NewContent& content) {
+             return content.parameter->m_kind.bendsLines;
+         })}};
     if (contents.size() != 1)
         return {name, {}, info};
     const KXEffectParameter& parameter = *contents.front().parameter;

@@ -39,7 +39,7 @@ static const EffectKind& formOf(
     const QString& effect, const FilterKind& filter, const PictureInfo& picture)
 {
     QString form = effect;
-    if (picture.isRaw && filter.identifier == developToneIdentifier)
+    if (picture.isRaw && filter.hasRawEffects)
         form.replace("VQRL", "VQRLRaw");
     const EffectKind* kind
         = picture.isMerged || picture.isToneMapped ? effectKind(form + "HDR") : nullptr;

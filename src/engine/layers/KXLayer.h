@@ -4,13 +4,13 @@
 #include "layers/KXImageEffect.h"
 #include "layers/PictureChange.h"
 #include "layers/PictureState.h"
+#include "layers/filters.h"
 
 class KXCancelable;
 class KXHistoryManager;
 class KXImage;
 class KXMask;
 class KXWorkspace;
-struct FilterKind;
 struct KXExifInfo;
 class LayerOwner;
 
@@ -81,6 +81,7 @@ public:
 
     quint64 id() const { return m_state.id; } // the same in copies and through the history
     QString identifier() const { return m_state.identifier; }
+    const FilterKind& kind() const; // that of no filter for top-level layers
     QString name() const { return m_state.name; }
     void setName(const QString& name);
 
@@ -229,7 +230,6 @@ private:
     std::shared_ptr<KXImageEffect> effectWithPresetId(const QString& idForPreset) const; // or null
     std::shared_ptr<KXEffectParameter> cameraProfile() const; // null without development
     Ref makeDevelopLayer();
-    bool isDevelop() const;
     qsizetype indexOf(const Ref& subLayer) const; // their number when it is none of them
     void adopt(const Ref& subLayer);
     void setSubLayers(PictureChange& change, const Refs& layers);

@@ -15,6 +15,7 @@ inline constexpr char kKXParameterStateInfoType[] = "kKXParameterStateInfoType";
 inline constexpr char kKXImageProcessorSelectPreset[] = "kKXImageProcessorSelectPreset"; // a look
 inline constexpr char kKXEffectIDUserInfoKey[] = "kKXEffectIDUserInfoKey";
 inline constexpr char kKXParameterIDKey[] = "kKXParameterIDKey";
+inline constexpr char kKXParameterBendsLinesKey[] = "kKXParameterBendsLinesKey";
 inline constexpr char KXParameterOptionalDataTypeKey[] = "KXParameterOptionalDataTypeKey";
 inline constexpr char KXParameterSkipUpdateLowResKey[] = "KXParameterSkipUpdateLowResKey";
 

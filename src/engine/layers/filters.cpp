@@ -20,16 +20,23 @@ static std::vector<FilterKind> makeFilterKinds()
                *creative = "Creative";
     FilterKind develop = filter("Develop", "Develop", essential,
         "Lens, perspective and development", {"VQRLLensCorrectionEffect"},
-        {"LensCorrectionAdjustmentSubLayer", developToneIdentifier});
+        {"LensCorrectionAdjustmentSubLayer", "DevelopToneAdjustmentSubLayer"});
     develop.categories << "Develop";
     develop.rawName = "RAW Develop";
+    develop.isDevelopment = true;
+    FilterKind tone
+        = filter("HDRBasic", "Tone", essential, "Exposure, contrast, highlights and shadows",
+            {"VQRLToneEffect", "VQRLHighlightsEffect", "VQRLBlackWhiteEffect"});
+    tone.staysOpen = true;
+    FilterKind dodgeAndBurn = filter("DodgeBurn", "Dodge & Burn", professional,
+        "Paint light and shade", {"VQRLDodgeBurnEffect"}, {"DodgeBurnGroupAdjustmentSubLayer"});
+    dodgeAndBurn.isPainted = true;
     FilterKind blackAndWhite = filter("BlackWhite", "Black & White", professional,
         "Black and white with colored filters", {"VQRLBWChannelsEffect"});
     blackAndWhite.isNeutral = false;
 
     return {
-        filter("HDRBasic", "Tone", essential, "Exposure, contrast, highlights and shadows",
-            {"VQRLToneEffect", "VQRLHighlightsEffect", "VQRLBlackWhiteEffect"}),
+        tone,
         filter("WhiteBalance", "White Balance", essential,
             "Makes the light of the scene warmer, cooler or neutral", {"VQRLWhiteBalanceEffect"}),
         filter("Color", "Color", essential, "Stronger or calmer colors", {"VQRLColorEffect"}),
@@ -59,8 +66,7 @@ static std::vector<FilterKind> makeFilterKinds()
             "Brightens or darkens sky and ground", {"VQRLToolGraduatedNaturalDensityEffect"}),
         filter("BiColorToning", "Bi-Color Toning", creative, "Two colors that meet along a line",
             {"VQRLBiColorEffect"}),
-        filter("DodgeBurn", "Dodge & Burn", professional, "Paint light and shade",
-            {"VQRLDodgeBurnEffect"}, {dodgeAndBurnGroupIdentifier}),
+        dodgeAndBurn,
         filter("TextureOverlay", "Texture Overlay", creative,
             "Lays a picture file over the photograph", {"VQRLTextureOverlayEffect"}),
         filter("SunRays", "Sun Rays", creative, "Rays of light from a point that you place",
@@ -79,13 +85,16 @@ static std::vector<FilterKind> makeFilterKinds()
         filter("StilmereEffect", "Noise Reduction", "Internal", "Used by the noise reduction tool",
             {"VQRLStilmereEffect"}),
 
-        {.identifier = dodgeAndBurnGroupIdentifier,
+        {.identifier = "DodgeBurnGroupAdjustmentSubLayer",
             .name = "Dodge & Burn",
             .effects = {},
             .subLayers = {"SolidColorAdjustmentLayer", "SolidColorAdjustmentLayer"},
             .startsEnabled = false}, // until something is painted
         {"LensCorrectionAdjustmentSubLayer", "Lens Correction", {"VQRLLensCorrectionEffect"}},
-        {developToneIdentifier, "Develop", {"VQRLWhiteBalanceEffect", "VQRLDevelopCommonEffect"}},
+        {.identifier = "DevelopToneAdjustmentSubLayer",
+            .name = "Develop",
+            .effects = {"VQRLWhiteBalanceEffect", "VQRLDevelopCommonEffect"},
+            .hasRawEffects = true},
     };
 }
 
@@ -107,4 +116,11 @@ const FilterKind* filterKind(const QString& identifier)
     const auto found = std::find_if(filterKinds().begin(), filterKinds().end(),
         [&](const FilterKind& kind) { return kind.identifier == identifier; });
     return found == filterKinds().end() ? nullptr : &*found;
+}
+
+const FilterKind& developmentFilter()
+{
+    static const FilterKind& kind
+        = *std::ranges::find_if(filterKinds(), &FilterKind::isDevelopment);
+    return kind;
 }

@@ -47,7 +47,7 @@ KXLayer::Refs KXLayer::filtersOf(const KXWorkspace& workspace)
     Refs filters;
     for (const QString& identifier : workspace.filters()) {
         const FilterKind* kind = filterKind(identifier);
-        if (!kind || identifier == developIdentifier)
+        if (!kind || kind->isDevelopment)
             continue;
         filters.push_back(
             KXIPEffectsProvider::sharedEffectsProvider()->makeAdjustmentLayerWithIdentifier(

@@ -173,7 +173,7 @@ KXLayer::Ref KXLayer::makeDevelopLayer()
 {
     const Ref layer
         = KXIPEffectsProvider::sharedEffectsProvider()->makeAdjustmentLayerWithIdentifier(
-            developIdentifier, shared_from_this());
+            developmentFilter().identifier, shared_from_this());
     const PictureInfo& info = pictureInfo();
     if (!info.isRaw)
         return layer;

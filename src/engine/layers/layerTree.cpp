@@ -25,7 +25,12 @@ bool KXLayer::isEqualToLayerOrItsAncestors(const Ref& layer) const
     return layer && layer->belongsTo(std::const_pointer_cast<KXLayer>(shared_from_this()));
 }
 
-bool KXLayer::isDevelop() const { return m_state.identifier == developIdentifier; }
+const FilterKind& KXLayer::kind() const
+{
+    static const FilterKind none;
+    const FilterKind* kind = filterKind(m_state.identifier);
+    return kind ? *kind : none;
+}
 
 qsizetype KXLayer::indexOf(const Ref& layer) const
 {
@@ -49,7 +54,7 @@ void KXLayer::setSubLayers(PictureChange& change, const Refs& layers)
         layer->m_parent = nullptr;
     m_subLayers = layers;
     std::stable_partition(m_subLayers.begin(), m_subLayers.end(),
-        [](const Ref& layer) { return layer->isDevelop(); });
+        [](const Ref& layer) { return layer->kind().isDevelopment; });
     for (const Ref& layer : m_subLayers)
         adopt(layer);
     updateState(change);
@@ -87,7 +92,7 @@ void KXLayer::removeLayer(const Ref& layer)
     setSubLayers(change, layers);
     post(change, KXLayerDidChangeSublayersNotification,
         {{kKXRemoveLayerKey, true}, {kKXModifyedLayer, QVariant::fromValue(layer)}});
-    if (m_subLayers.empty() || m_subLayers.back()->isDevelop())
+    if (m_subLayers.empty() || m_subLayers.back()->kind().isDevelopment)
         setPresetUUID({});
 }
 
@@ -123,7 +128,7 @@ void KXLayer::resetState()
 void KXLayer::replaceFilters(const Refs& filters)
 {
     PictureChange change(owner(), step({}, KXLayerDidChangeSublayersNotification));
-    const auto isDevelop = [](const Ref& layer) { return layer->isDevelop(); };
+    const auto isDevelop = [](const Ref& layer) { return layer->kind().isDevelopment; };
     Refs layers = filters;
     if (std::none_of(filters.begin(), filters.end(), isDevelop))
         std::copy_if(m_subLayers.begin(), m_subLayers.end(), std::back_inserter(layers), isDevelop);
@@ -135,7 +140,7 @@ void KXLayer::replaceFilters(const Refs& filters)
 
 bool KXLayer::containsDevelop() const
 {
-    return !m_subLayers.empty() && m_subLayers.front()->isDevelop();
+    return !m_subLayers.empty() && m_subLayers.front()->kind().isDevelopment;
 }
 
 bool KXLayer::isLayerWithLens() const { return containsDevelop() || m_state.source; }

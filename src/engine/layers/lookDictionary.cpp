@@ -95,7 +95,7 @@ QVariantMap KXLayer::serializeWithOptions(const QVariantMap& options) const
         const KXLayer& filter = *m_subLayers[i];
         const bool isChosen = choices.value(i).toMap().value("Serialize", true).toBool();
         // A look without a develop filter leaves that of the picture alone.
-        if (isChosen && !filter.isHidden() && (!filter.isDevelop() || filter.hasChanges()))
+        if (isChosen && !filter.isHidden() && (!filter.kind().isDevelopment || filter.hasChanges()))
             filters.append(writer.entryOf(filter));
     }
     return {{"AdjustmentLayers", filters}, {"CachedResources", writer.files()}};

@@ -49,8 +49,8 @@ bool KXImageProcessor::canAddNewFilters() const { return isLoaded() && m_activeL
 
 bool KXImageProcessor::canEditLayer(const Layer& layer) const
 {
-    return layer && layer != initialLayer() && layer->identifier() != developIdentifier
-        && layer->identifier() != "DodgeBurnAdjustmentLayer";
+    return layer && layer != initialLayer() && !layer->kind().isDevelopment
+        && !layer->kind().isPainted;
 }
 
 bool KXImageProcessor::canRemoveLayer(const Layer& layer) const

@@ -1,10 +1,7 @@
 #include "rendering/Program.h"
 
-#include "effects/LensWarp.h"
+#include "layers/filters.h"
 #include "rendering/keys.h"
-
-static constexpr char developIdentifier[] = "DevelopAdjustmentLayer";
-static constexpr char lensEffect[] = "VQRLLensCorrectionEffect";
 
 TileColors Step::colors() const
 {
@@ -41,10 +38,15 @@ QTransform canvasToPicture(const LayerState& layer, QSize canvas)
     return canvasUp * layer.affineTransform->inverted() * pictureDown;
 }
 
+static bool isDevelopment(const LayerState& filter)
+{
+    return filter.identifier == developmentFilter().identifier;
+}
+
 static const LayerState* developFilter(const LayerState& layer)
 {
     for (const LayerState::Ref& filter : layer.subLayers)
-        if (filter->identifier == developIdentifier)
+        if (isDevelopment(*filter))
             return filter->isEnabled && !filter->isHidden ? filter.get() : nullptr;
     return nullptr;
 }
@@ -133,8 +135,8 @@ void Program::addPicture(const LayerState& layer, Content content)
     const LayerState* develop = content == Everything ? developFilter(layer) : nullptr;
     if (develop)
         for (const auto& effect : develop->effects)
-            if (effect->kind->identifier == lensEffect) {
-                step.warp = lensWarp(effect->values, *m_info);
+            if (effect->kind->warp) {
+                step.warp = effect->kind->warp(effect->values, *m_info);
                 key = joinedKeys(key, step.warp ? effect->values.key() : 0);
             }
     add(std::move(step), key);
@@ -169,7 +171,7 @@ void Program::addFilters(const LayerState& layer)
     if (isMixed)
         add({.kind = Step::Copy}, 0);
     for (const LayerState::Ref& filter : layer.subLayers)
-        if (filter->identifier != developIdentifier && layer.effectsAmount > 0)
+        if (!isDevelopment(*filter) && layer.effectsAmount > 0)
             addFilter(*filter);
     if (!isMixed)
         return;
