@@ -85,7 +85,7 @@ void KXDocument::setURL(const QUrl& url)
                                                   : host.originalImageName();
     setOriginalImageName(name);
     m_imageProperties.reset();
-    historyManager()->saveBookmarksForPaths({m_originalImagePath});
+    pictureHistory()->saveBookmarksForPaths({m_originalImagePath});
     if (m_isInWindow)
         loadModel();
 }
@@ -118,8 +118,11 @@ void KXDocument::setProcessedThumbnail(std::shared_ptr<KXImage> thumbnail)
 
 const KXDocument::History& KXDocument::historyManager()
 {
-    if (m_alternateHistoryManager)
-        return m_alternateHistoryManager;
+    return m_alternateHistoryManager ? m_alternateHistoryManager : pictureHistory();
+}
+
+const KXDocument::History& KXDocument::pictureHistory()
+{
     if (!m_historyManager)
         m_historyManager = std::make_shared<KXHistoryManager>();
     return m_historyManager;
@@ -143,21 +146,28 @@ void KXDocument::setAlternateHistoryManager(History manager)
 
 QUrl KXDocument::cachedUrlForPath(const QString& path)
 {
-    return QUrl::fromLocalFile(historyManager()->readablePathForPath(path));
+    return QUrl::fromLocalFile(pictureHistory()->readablePathForPath(path));
 }
 
-bool KXDocument::hasChanges()
+static bool hasUnsavedSteps(const KXDocument::History& history)
 {
-    return m_historyManager
-        && historyManager()->currentLevelOfHistory() != historyManager()->lastSavedLevel();
+    return history && history->currentLevelOfHistory() != history->lastSavedLevel();
+}
+
+bool KXDocument::hasChanges() const
+{
+    return hasUnsavedSteps(m_historyManager) || hasUnsavedSteps(m_alternateHistoryManager);
 }
 
 void KXDocument::resetChanges()
 {
-    historyManager()->setLastSavedLevel(historyManager()->currentLevelOfHistory());
+    for (const History& history : {m_historyManager, m_alternateHistoryManager}) {
+        if (history)
+            history->setLastSavedLevel(history->currentLevelOfHistory());
+    }
 }
 
-bool KXDocument::isDocumentEdited()
+bool KXDocument::isDocumentEdited() const
 {
     return !KXSPluginModeManager::sharedManager().isPluginMode() && hasChanges();
 }
@@ -201,7 +211,10 @@ void KXDocument::close()
     cancelAllOperations();
     m_isInWindow = false;
     KXDocumentController::sharedDocumentController()->removeDocument(this);
-    historyManager()->clearHistory();
+    for (const History& history : {m_historyManager, m_alternateHistoryManager}) {
+        if (history)
+            history->clearHistory();
+    }
     if (m_imageProcessor)
         m_imageProcessor->clearMemory(); // the next picture needs it
 }

@@ -89,9 +89,10 @@ public:
     std::shared_ptr<KXImage> processedThumbnail() const { return m_processedThumbnail; }
     void setProcessedThumbnail(std::shared_ptr<KXImage> thumbnail);
 
-    // ---- the history; that of a tool goes first while it is set
+    // ---- the history; a tool may bring its own steps, on which Undo and Redo work meanwhile
 
-    const History& historyManager();
+    const History& historyManager(); // of the tool, if any
+    const History& pictureHistory(); // of the picture itself: what the document keeps
     void setHistoryManager(History manager);
     History alternateHistoryManager() const { return m_alternateHistoryManager; }
     void setAlternateHistoryManager(History manager);
@@ -99,9 +100,9 @@ public:
     // The file itself or, where it has gone or changed since, the copy that the history keeps.
     QUrl cachedUrlForPath(const QString& path);
 
-    bool hasChanges();
+    bool hasChanges() const; // also while a tool has its own history
     void resetChanges(); // the present state counts as saved
-    bool isDocumentEdited(); // what a window shows; never for a host program
+    bool isDocumentEdited() const; // what a window shows; never for a host program
 
     // ---- the file
 

@@ -82,7 +82,7 @@ void KXDocument::loadDocument()
         return;
     if (m_documentLoaded) {
         appState()->setWorkingProcessor(m_imageProcessor);
-        historyManager()->restoreHistory();
+        pictureHistory()->restoreHistory();
         return;
     }
 
@@ -103,7 +103,7 @@ void KXDocument::startLoad(const LoadRef& load)
         configureImageProcessor();
     }
     load->processor = m_imageProcessor;
-    load->history = pauseHistory(historyManager());
+    load->history = pauseHistory(pictureHistory());
     postNotificationName(KXDocumentNotification::loadStarted, this);
     load->processor->loadImageFromURLs(urlsToLoad(), {}, true, true,
         m_guard([=, this](const Picture& original, const Picture& thumbnail) {
@@ -129,9 +129,9 @@ void KXDocument::finishLoad(const LoadRef& load, const Picture& original, const 
 {
     KXStatistics::imageDidLoad();
     setProcessedThumbnail(thumbnail);
-    const qint64 keptLevel = historyManager()->levelOfHistoryNeededToApply();
-    historyManager()->restoreHistory();
-    const bool isKept = keptLevel == historyManager()->currentLevelOfHistory();
+    const qint64 keptLevel = pictureHistory()->levelOfHistoryNeededToApply();
+    pictureHistory()->restoreHistory();
+    const bool isKept = keptLevel == pictureHistory()->currentLevelOfHistory();
     appState()->configureWithOriginalImage(original);
     appState()->setWorkingProcessor(m_imageProcessor);
     if (!isKept)
@@ -221,7 +221,7 @@ KXDocument::Processor KXDocument::newImageProcessor()
 
 void KXDocument::configureImageProcessor()
 {
-    m_imageProcessor->setHistoryManager(historyManager());
+    m_imageProcessor->setHistoryManager(pictureHistory());
     appState()->settings<KXImageOrientationModel>()->setProcessor(m_imageProcessor);
 
     // Some steps of the history take a while to come back.

@@ -161,7 +161,7 @@ void KXDocument::saveToURL(const QUrl& url, bool isOneFile, Saved completion)
     // The photographs may still be on their way into the history.
     const auto write = m_guard([=, this] { writePackage(saving); });
     makeQuickLookThumbnail(
-        m_guard([=, this] { historyManager()->saveBookmarksForPaths(sourcePaths(), write); }));
+        m_guard([=, this] { pictureHistory()->saveBookmarksForPaths(sourcePaths(), write); }));
 }
 
 // A failure leaves the earlier document as it was.
@@ -177,7 +177,7 @@ static Result<> store(const KXFileWrapper& package, const QString& path, bool as
 
 void KXDocument::writePackage(const SavingRef& saving)
 {
-    saving->level = historyManager()->currentLevelOfHistory();
+    saving->level = pictureHistory()->currentLevelOfHistory();
     performBackgroundBlock(
         [makePackage = fileWrapper(savesFullHistory(), leavesOutResources(), false),
             path = saving->url.toLocalFile(), asOneFile = saving->isOneFile]() -> Result<> {
@@ -195,7 +195,7 @@ void KXDocument::finishSaving(const SavingRef& saving, const Result<>& written)
         return KXDialogs::shared().alert(
             alert, appState()->currentWindow, [saving](KXAlertAnswer) { saving->end(false); });
     }
-    historyManager()->setLastSavedLevel(saving->level);
+    pictureHistory()->setLastSavedLevel(saving->level);
     m_fileURL = saving->url;
     setDisplayName(m_fileURL.fileName());
     KXDocumentController::sharedDocumentController()->recentFiles.noteNewRecentDocumentURL(

@@ -20,7 +20,7 @@ void KXLyrDocument::setBracketURLs(const QList<QUrl>& urls)
 {
     m_bracketURLs = urls;
     m_urlsEVsDic.clear();
-    historyManager()->saveBookmarksForPaths(pathsArray(urls));
+    pictureHistory()->saveBookmarksForPaths(pathsArray(urls));
     sortURLsByEvs();
 }
 

@@ -107,7 +107,7 @@ void KXExportDocumentAccessoryController::validateDocumentSize()
                 docSizeDidCalculated(historyBytes + m_thumbDataLength);
         }));
     };
-    mainModel->historyManager()->historySizeInBytesAllSteps(
+    mainModel->pictureHistory()->historySizeInBytesAllSteps(
         saveHistoryButton->isChecked(), saveOrigResButton->isChecked(), m_guard(add));
 }
 

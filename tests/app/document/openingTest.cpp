@@ -3,8 +3,10 @@
 #include "commands/KXUIReaction.h"
 #include "document/DocumentPackage.h"
 #include "document/RWCommon.h"
+#include "files/KXFileManager.h"
 #include "hosts/KXSPluginModeManager.h"
 #include "lists/KXPropertyList.h"
+#include "loadedPicture.h"
 #include "time/threads.h"
 
 #include <QDialog>
@@ -116,6 +118,29 @@ TEST_F(OpeningTest, AsksOnceBeforeChangesAreLost)
     open({photograph("other.jpg")});
     EXPECT_EQ(dialogs.alerts.size(), 2);
     EXPECT_NE(document(), edited);
+}
+
+TEST_F(OpeningTest, AToolWithItsOwnHistoryHidesNoChanges)
+{
+    open({photograph("a.jpg")});
+    const auto edited = document();
+    edited->imageProcessor()->createLayer();
+    const auto ofTool = std::make_shared<KXHistoryManager>();
+    const auto copy = loadedPicture({60, 40});
+    copy->setHistoryManager(ofTool);
+    edited->setAlternateHistoryManager(ofTool);
+    EXPECT_TRUE(edited->hasChanges()) << "made before the tool";
+    edited->resetChanges();
+    EXPECT_FALSE(edited->hasChanges());
+    copy->createLayer();
+    EXPECT_TRUE(edited->hasChanges()) << "made with the tool";
+
+    const QStringList folders{edited->pictureHistory()->historyPath(), ofTool->historyPath()};
+    dialogs.alertAnswers = {{.button = 2}}; // Don't Save
+    open({photograph("other.jpg")});
+    EXPECT_EQ(dialogs.alerts.size(), 1);
+    for (const QString& history : folders)
+        EXPECT_FALSE(QFileInfo::exists(history)) << qPrintable(history);
 }
 
 // As a document is kept, where its photograph had this path: a folder with the history and its
@@ -268,7 +293,7 @@ TEST_F(OpeningTest, AHostGetsBackItsOwnPicture)
     EXPECT_TRUE(processEventsUntil([&] { return dialogs.alertAnswers.empty(); }));
 
     for (const char* next : {"second.jpg", "third.jpg"}) {
-        waitForBackgroundBlocks(); // which copy the photograph
+        waitForBackgroundBlocks(); // until the photograph is copied
         const auto state = document()->fileWrapper(false, false, true)();
         const auto* history = state->fileNamed("Contents")->fileNamed("History");
         EXPECT_EQ(history->fileNamed("resources")->names(), QStringList()) << "the host has it";
