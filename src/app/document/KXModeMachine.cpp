@@ -68,7 +68,7 @@ void KXModeMachine::onSubbarApplyOrCancel(bool apply)
     const bool earlier = m_needApply;
     m_needApply = apply;
     if (!transitRevert())
-        m_needApply = earlier; // else the next transit, of somebody else, would follow this choice
+        m_needApply = earlier; // another change of mode runs, with a choice of its own
 }
 
 void KXModeMachine::runSteps()
@@ -122,6 +122,7 @@ void KXModeMachine::transitEnd()
 
 void KXModeMachine::rollBack()
 {
+    m_needApply = true; // else a later change of mode would follow this choice
     m_currentMode = m_fromMode;
     m_toMode = m_fromMode;
     transitNotification(kKXForceShowSubbar);

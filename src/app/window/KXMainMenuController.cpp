@@ -206,7 +206,7 @@ void KXMainMenuController::fillImageMenu(KXMenu& menu)
             [=](KXDocument& document) {
                 const auto layer = activeLayer(document);
                 const bool isOn = !correction.isOn(layer);
-                document.historyManager()->registerHistoryWithActionName(
+                document.pictureHistory()->registerHistoryWithActionName(
                     QString(correction.title) + (isOn ? " On" : " Off"));
                 correction.set(isOn, layer);
             },
@@ -215,7 +215,7 @@ void KXMainMenuController::fillImageMenu(KXMenu& menu)
                 item->setChecked(correction.isOn(layer));
                 item->setVisible(layer && !layer->isAdjustmentLayer()
                     && (layer->isRaw() || !correction.onlyRaw));
-                return true;
+                return document.appState()->canShowPanels(); // which hold the filters
             });
 }
 

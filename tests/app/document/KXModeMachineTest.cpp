@@ -122,6 +122,19 @@ TEST_F(ModeMachine, ReturnsToTheOldModeAfterACancel)
     EXPECT_EQ(machine->modeService().modes(), QList<quint64>({KXModeErase}));
 }
 
+TEST_F(ModeMachine, ForgetsTheChoiceWithAWayOutThatIsCalledOff)
+{
+    enter({KXModeErase});
+    {
+        KXObservers opponent;
+        opponent.add(kKXTransitStartNotification, machine, [&] { machine->transitCancel(); });
+        machine->onSubbarApplyOrCancel(false);
+        EXPECT_EQ(machine->currentMode(), KXModeErase);
+    }
+    machine->transitStartWithRelease(KXModeHand);
+    EXPECT_TRUE(lastApply());
+}
+
 TEST_F(ModeMachine, HandsApplyOrCancelToTheTool)
 {
     enter({KXModeTransform});
