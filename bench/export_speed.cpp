@@ -100,7 +100,7 @@ static KXImage::Ref render(KXDocument& document, int depth)
     return render(document, depth, document.imageProcessor()->uprightImageSize());
 }
 
-// Only the latest picture is kept, and now that is a small one.
+// The cache keeps only the latest picture, so rendering a small one drops the large one.
 static void forgetRender(KXDocument& document, benchmark::State& state)
 {
     state.PauseTiming();

@@ -29,7 +29,8 @@ static QString containerIdentifier()
     return KXServiceUtils::containerIdentifier() + '.' + bundleIdentifier;
 }
 
-// The whole list, open, is higher than any screen. What the user has chosen stays.
+// With all filters open the list would be higher than any screen. An existing file stays, as it
+// holds the user's choice.
 static void collapseMostFilters()
 {
     const QString file = "FiltersExpandedStates";
@@ -37,7 +38,7 @@ static void collapseMostFilters()
         KXFileManager::containerDirectory() + '/' + file);
 }
 
-// What both kinds of runs need.
+// Both the editor and the export of looks need this.
 static void configure()
 {
     KXVqrlProcessorConfigManager::loadFromFile(appBundle().pathForResource("KXVqrlConfig", "json"));
@@ -66,7 +67,7 @@ static int exportLooks(const QString& path)
     return KXPresetService::storePresetsInfoToPath(path) ? 0 : 1;
 }
 
-// With an option the user wants something of this very copy.
+// A running copy takes only pictures. An option is meant for this copy.
 static bool isDoneByRunningCopy(const QStringList& arguments)
 {
     QStringList paths;

@@ -18,7 +18,7 @@ std::shared_ptr<Processor> loadedPicture(const QList<QUrl>& urls)
     return processor;
 }
 
-// A gray one.
+// A gray picture of this size.
 inline std::shared_ptr<KXImageProcessor> loadedPicture(QSize size)
 {
     const QTemporaryDir folder;

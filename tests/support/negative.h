@@ -10,7 +10,7 @@ namespace negative {
 constexpr int black = 512, white = 16383;
 constexpr std::array<double, 3> neutral = {0.5, 1, 0.6}; // the sensor's answer to white
 
-// Its colors are those of sRGB, but for the answer to white.
+// The sensor sees the colors of sRGB, but for its answer to white.
 inline TiffEntries entries(int width, int height)
 {
     const double fromXYZ[3][3]

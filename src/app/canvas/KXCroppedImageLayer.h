@@ -20,8 +20,8 @@ public:
     QSizeF visibleSize() const;
     double visibleSizeScale() const; // pixels of the screen that a rendered one covers
 
-    // It can be pulled a little away from the edge of the view, and stays in the middle where it is
-    // smaller than the view.
+    // The picture can be pulled a little away from the edge of the view. A small one stays in the
+    // middle.
     QPointF newPosition(QPointF wanted) const;
     bool isImageMoveable() const; // some of it is outside
 

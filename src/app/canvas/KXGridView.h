@@ -7,7 +7,7 @@ class KXGridView : public QWidget {
 public:
     explicit KXGridView(QWidget* parent = nullptr);
 
-    bool isVisibleBeforeZoom = false; // it comes back after the zoom
+    bool isVisibleBeforeZoom = false; // true: the grid comes back after the zoom
 
 protected:
     void paintEvent(QPaintEvent* event) override;

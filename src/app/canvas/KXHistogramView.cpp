@@ -31,7 +31,7 @@ void KXHistogramView::setImage(std::shared_ptr<KXImage> image)
     const auto counting = std::make_shared<KXOperation>(
         "count", [=](KXOperation&) { *counts = ToneCounts::of(*image); });
     counting->completionBlock = m_guard([=, this](KXOperation&) {
-        if (image != m_image) // it was ready when the next one came
+        if (image != m_image) // another picture has come meanwhile
             return;
         m_counts = *counts;
         update();

@@ -17,7 +17,7 @@ public:
     explicit KXImageView(bool useOpenGL, QWidget* parent = nullptr);
 
     void setTool(CanvasTool* tool); // null: the hand alone
-    void updateTool(QRectF place = {}); // it looks different there; without a place everywhere
+    void updateTool(QRectF place = {}); // paints the tool anew there, without a place everywhere
 
     void magnifyWithAmount(double amount); // about the pointer; 0.1 makes it a tenth larger
     void setBackgroundColor(QColor color);

@@ -181,12 +181,13 @@ void KXPreviewViewController::changeCompareModeTo(int mode)
 void KXPreviewViewController::compareDidClick(bool isOn)
 {
     const auto& state = mainModel->appState();
-    if (isOn && state->settings<KXBrushSettings>()->showMask()) { // it would hide what is compared
+    // The color of a mask would hide what is compared.
+    if (isOn && state->settings<KXBrushSettings>()->showMask()) {
         state->settings<KXBrushSettings>()->setShowMask(false);
         if (const auto processor = m_road->workingProcessor())
             processor->setShowMask(false);
     }
-    m_compareViewController.setBeforeAfterLabelsVisible(!m_tool); // it says what it shows
+    m_compareViewController.setBeforeAfterLabelsVisible(!m_tool); // a tool has its own
     changeCompareModeTo(isOn);
     imageView->setFocus();
 }

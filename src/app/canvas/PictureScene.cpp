@@ -194,7 +194,8 @@ void PictureScene::setShowsWholePhotograph(bool showsWhole)
 
 // ---- renderings of the part that is seen
 
-// It belongs to a place of the picture, with which it moves and grows until the next one comes.
+// A rendering belongs to a place of the picture: until the next one comes, it moves and grows with
+// that place.
 void PictureScene::showRendering(
     KXPreviewLayerProtocol& layer, bool& isThere, const Image& image, QRectF changedRect)
 {

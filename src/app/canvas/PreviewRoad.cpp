@@ -204,7 +204,7 @@ void PreviewRoad::didUpdateRegion()
 {
     if (!m_workingProcessor || renders() == CanvasTool::Nothing)
         return;
-    m_workingProcessor->cancelImageProcessingOperations(); // it would not fit any more
+    m_workingProcessor->cancelImageProcessingOperations(); // their region is no longer in view
     m_updatePreviewSoon.start(m_view.isShowMask() ? secondsAfterMoveOfMask : secondsAfterMove,
         [this] { updatePreview(); });
 }

@@ -60,7 +60,7 @@ void PreviewRoad::startRender(
     const auto answer
         = [=, this, &lane, binding = m_binding](const Image& image, const Image& thumbnail,
               const Image& original, QRectF, QSizeF, const QString&) {
-              startNext(lane); // it is rendered while this one is painted
+              startNext(lane); // rendered while this picture is painted
               if (binding != m_binding)
                   return;
               if (thumbnail && m_document)

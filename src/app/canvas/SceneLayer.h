@@ -51,7 +51,7 @@ public:
     // Both play from where the layer seems to be to where it is.
     void animateTransform(const QTransform& from, double seconds);
     void animatePosition(QPointF from, double seconds);
-    void stopAnimations(); // it is there at once
+    void stopAnimations(); // the layer jumps to its place
     QRectF shownFrame() const;
     QTransform shownTransform() const;
     QPointF shownPosition() const;

@@ -37,7 +37,7 @@ struct Command {
 
 bool registerCommands(std::vector<Command> commands);
 const std::vector<Command>& commands();
-const Command& commandWithMark(qint64 mark); // that of KXUIIdNotFound for an unknown one
+const Command& commandWithMark(qint64 mark); // for an unknown one the first, KXUIIdNotFound
 
 // ---- what several rooms write in their rows
 

@@ -2,7 +2,7 @@
 
 #include <QVariantMap>
 
-// Which panels were shown, kept for all documents and all copies of the program in "panels.plist".
+// Remembers the visible panels, in "panels.plist" for all documents and copies of the program.
 class KXAppStateHelper {
 public:
     KXAppStateHelper();

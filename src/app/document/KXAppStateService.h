@@ -73,7 +73,7 @@ public:
     bool isFitToScreen = false, isZoomInAvailable = false, isZoomOutAvailable = false;
     bool shouldFitReconfiguredImageToScreen = false;
     double imageScale = 0;
-    qint64 selectedBackgroundColorIdx = std::numeric_limits<qint64>::max(); // that is none
+    qint64 selectedBackgroundColorIdx = std::numeric_limits<qint64>::max(); // the maximum: none
 
     // Marks on pixels that are black (cold) or white (hot); only some modes show them.
     bool isColdPixelsShown() const { return m_isColdPixelsShown; }

@@ -201,7 +201,7 @@ private:
     bool m_documentLoaded = false, m_isInWindow = false;
     std::shared_ptr<void> m_restoring; // covers the window during a slow step of the history
 
-    std::vector<std::function<void(bool)>> m_actionsInHandMode; // that wait for it
+    std::vector<std::function<void(bool)>> m_actionsInHandMode; // wait for that mode
     KXObservers m_transits, m_observers, m_wayToHandMode;
     KXGuard m_guard;
 };

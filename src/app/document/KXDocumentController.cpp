@@ -281,7 +281,7 @@ void KXDocumentController::terminate()
 {
     auto& host = KXSPluginModeManager::sharedManager();
     if (host.isPluginMode())
-        return host.cancelEditImage(); // it waits for an answer
+        return host.cancelEditImage(); // the host waits for an answer
     QCoreApplication::exit();
 }
 

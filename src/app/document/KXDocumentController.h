@@ -25,7 +25,7 @@ public:
     virtual void handleOpenDocumentsWithContentOfUrls(const QList<QUrl>& urls) = 0;
     void openPictureOfHost(); // or the state of its editing that the host has kept
     Document openUntitledDocumentAndDisplay(); // the start screen
-    bool canOpenFiles(const QList<QUrl>& urls) const; // that are held over the window
+    bool canOpenFiles(const QList<QUrl>& urls) const; // by a drop on the window
     // Not for a host program, nor while the first-run tour or the merge dialog is shown.
     bool canOpenDocument() const;
 

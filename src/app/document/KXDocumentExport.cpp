@@ -113,7 +113,7 @@ void KXDocument::finishExport(const ExportRef& target, const Result<>& saved)
             KXDocumentNotification::didExport, this, {{"name", target->url.fileName()}});
     }
     if (target->stop.stop_requested() || saved.error().text == renderWasCancelled)
-        return; // which is no news
+        return; // whoever cancelled knows it
     KXDialogs::shared().alert({localized("Image cannot be saved"), saved.error().text},
         appState()->currentWindow, [](KXAlertAnswer) {});
 }

@@ -112,7 +112,7 @@ static void removeTextures(KXFileWrapper& history, const QStringList& names)
     KXFileWrapper resources = *folder;
     for (const QString& name : names)
         resources.removeFile(name);
-    (void)history.addFile("resources", resources); // it had this name before
+    (void)history.addFile("resources", resources); // can't fail: the name is used already
 }
 
 static bool isSameFile(const QFileInfo& one, const QFileInfo& other)

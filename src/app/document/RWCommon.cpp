@@ -60,7 +60,7 @@ std::shared_ptr<KXSingleSliderPopoverController> RWCommon::createAndPresentSingl
     popover->settings = sliderPopoverSettings(slider.additionalTopOffset);
     popover->selectedItemRectForSuperPopover
         = [slider = content.get()] { return slider->selectedItemRectForSuperPopover(); };
-    // It lives as long as it is open, held by what closing calls.
+    // An open popover is held by its own callback, and ends once closing has called that.
     popover->closeCallback
         = [popover, button = QPointer(qobject_cast<QAbstractButton*>(anchorView)),
               report = slider.popoverDidCloseBlock] {

@@ -18,7 +18,7 @@ class QWidget;
 struct SliderPopover {
     SliderValues values{0, 100, 0};
     double initialValue = 0;
-    int additionalTopOffset = -10; // that much further down
+    int additionalTopOffset = -10; // points to move down
     std::function<void(double value)> valueDidChangeBlock = {}; // for each step
     std::function<void()> valueDidEndChangingBlock = {};
     std::function<void()> popoverDidCloseBlock = {};

@@ -86,6 +86,6 @@ private:
     int m_activeKnot = kNone, m_activeAdjuster = kNone; // while pressed
     int m_createdKnot = kNone; // by this press
     bool m_isPressed = false;
-    int m_keyKnot = 0; // that the keys work on
+    int m_keyKnot = 0; // moved by the arrow keys
     KXDelayedCall m_letGo;
 };

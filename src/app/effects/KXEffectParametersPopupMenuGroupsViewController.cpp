@@ -49,7 +49,7 @@ void KXEffectParametersPopupMenuGroupsViewController::reloadUI()
     viewModel->validateAndNotifyEffectChildsEnabledState();
 }
 
-// It is no change of the picture, so the history doesn't list it.
+// Showing other sliders changes nothing in the picture, so the history doesn't list it.
 void KXEffectParametersPopupMenuGroupsViewController::groupSelected(int index)
 {
     const auto effect = viewModel ? viewModel->effect() : nullptr;

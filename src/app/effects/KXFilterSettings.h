@@ -8,5 +8,5 @@
 class KXFilterSettings : public KXFilterSettingsProtocol {
 public:
     KXWeak<KXImageEffect> effect;
-    KXWeak<KXLayer> layer; // that of the effect
+    KXWeak<KXLayer> layer; // the filter that holds the effect
 };

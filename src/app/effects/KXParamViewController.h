@@ -21,7 +21,7 @@ protected:
 
     // There is a view whenever these are called, and a parameter for all but the first.
     virtual void parameterWillChange() { } // the hand may still hold the control
-    virtual void parameterDidChange() { } // it is another one
+    virtual void parameterDidChange() { } // to another parameter
     virtual void parameterValueDidChange() { parameterDidChange(); }
     virtual void parameterDisable(bool isDisabled) { view()->setEnabled(!isDisabled); }
 

@@ -91,7 +91,7 @@ void KXExportOptionsView::restoreChoices(const QString& saveType, int depth)
     qualitySlider->setDefaultValue(85);
 }
 
-// That of the photograph goes first.
+// A photograph that has a resolution keeps it; others get the one that was typed last.
 void KXExportOptionsView::restoreResolution(const QVariantMap& tiff)
 {
     const bool isKnown = tiff["XResolution"].toDouble() >= 1 && tiff["YResolution"].toDouble() >= 1;

@@ -47,7 +47,7 @@ private:
     void convert(const JobRef& job, const Image& image);
     void finish(const JobRef& job, const Result<Image>& image);
 
-    KXDocument& m_document; // which owns this
+    KXDocument& m_document; // the owner
     Kept m_kept;
     quint64 m_change = 0; // counts those of the picture
     std::deque<JobRef> m_waiting;

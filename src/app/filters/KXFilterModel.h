@@ -5,12 +5,13 @@
 
 class KXFilterModel;
 
-// What happens to a filter beside the changes that every observer of a model hears of.
+// What happens to a filter beside the changes that every observer of a model hears of. The last
+// one: from now on only one filter is open at a time.
 class KXFilterModelCommonObserving : public KXModelObserver {
 public:
     virtual void filterModelCollapseAllFilters(KXFilterModel*) { }
     virtual void filterModelExpandAllFilters(KXFilterModel*) { }
-    virtual void filterModelSingleViewMode(KXFilterModel*) { } // it was switched on
+    virtual void filterModelSingleViewMode(KXFilterModel*) { }
 };
 
 // One filter of the active layer: what its row shows and what can be done with it. The row keeps

@@ -44,7 +44,7 @@ void KXHDROptionsController::setExposures(const QList<Exposure>& exposures)
     m_exposures = exposures;
     m_hdrSettingsModel->ghostRefImageIdx = int(exposures.size() - 1) / 2;
     view();
-    closePopover(); // it lists the exposures
+    closePopover(); // with its list of the former exposures
     alignmentButton->setVisible(exposures.size() > 1);
     findIsRaw();
 }

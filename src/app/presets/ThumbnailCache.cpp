@@ -14,7 +14,7 @@ namespace {
 
 struct Thumbnail {
     KXImage::Ref image;
-    int side; // that was asked for: the file may have less
+    int side; // as asked for; the picture may be smaller
 };
 
 struct Request {
@@ -31,7 +31,7 @@ static QCache<QString, Thumbnail>& store()
     return thumbnails;
 }
 
-static QHash<QString, QList<Request>>& requestsOfLoads() // that run
+static QHash<QString, QList<Request>>& requestsOfLoads() // by the key of each running load
 {
     static QHash<QString, QList<Request>> requests;
     return requests;

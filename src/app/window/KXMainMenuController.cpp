@@ -215,7 +215,7 @@ void KXMainMenuController::fillImageMenu(KXMenu& menu)
                 item->setChecked(correction.isOn(layer));
                 item->setVisible(layer && !layer->isAdjustmentLayer()
                     && (layer->isRaw() || !correction.onlyRaw));
-                return document.appState()->canShowPanels(); // which hold the filters
+                return document.appState()->canShowPanels(); // where filters are edited
             });
 }
 

@@ -85,7 +85,7 @@ void KXTopbarViewController::addButton(QLayout* row, KXButton*& button, const ch
         action = [this, sender = button] { react(sender); };
     }
     QObject::connect(button, &QAbstractButton::clicked, button, [this, action = std::move(action)] {
-        if (mainModel) // it may have ended
+        if (mainModel) // the document may have ended
             action();
     });
 }

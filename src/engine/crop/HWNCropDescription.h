@@ -38,7 +38,7 @@ public:
     KXWeak<KXCropModeSettings> cropModeSettings() const { return m_holder.settings; }
     void setCropModeSettings(const KXWeak<KXCropModeSettings>& s) { m_holder.settings = s; }
 
-    void initWithDictionary(const QVariantMap& dictionary); // what is missing or damaged: as new
+    void initWithDictionary(const QVariantMap& dictionary); // missing or damaged: as new
     QVariantMap cropDescriptionDictionary() const;
     HWNCropDescription copy() const { return *this; }
     bool isEqual(const HWNCropDescription& other) const { return *this == other; }
@@ -48,7 +48,7 @@ public:
     QRectF adjustCropRectForMinSize(QSizeF size) const; // grown about its center, in the picture
     QTransform appropriateAffineTransform() const; // canvas to cropped pixels
 
-    // By proportion; 2x3 is 3x2 unless the orientation counts. Marks equal only themselves.
+    // Compares proportions; 2x3 is 3x2 unless the orientation counts. Marks equal only themselves.
     static bool cropRatio(QSizeF ratio, QSizeF isEqualToRatio, bool respectOrientation = false);
 
 private:

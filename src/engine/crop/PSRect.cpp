@@ -7,7 +7,7 @@
 
 static constexpr double slack = 1e-6; // pixels that rounding may cost
 
-// Width to height; 0 for any. Marks take that of the picture.
+// Width to height; 0 where any will do. "Original" takes the proportion of the picture.
 static double proportion(QSizeF ratio, QSizeF picture)
 {
     if (ratio == PSAspectRatioOriginal)
@@ -26,7 +26,7 @@ static QSizeF atLeast(QSizeF size, QSizeF minSide, double ratio)
     return grown == size ? size : QSizeF(height * ratio, height);
 }
 
-// What of a size has room in the bounds, on the way from a smaller one that has.
+// The nearest size on the way from a smaller one that has room in the bounds when turned.
 static QSizeF fitted(QSizeF size, QSizeF bounds, double angle, QSizeF from = {0, 0})
 {
     const QSizeF least = sizeWhenTurned(from, angle), wanted = sizeWhenTurned(size, angle);
@@ -57,7 +57,7 @@ void PSRect::getCGRect(QRectF& rect, double& rotation) const
     rotation = m_rotation;
 }
 
-// From the center, in shares of the size.
+// The corner or edge that stays, from the center, in shares of the size.
 static QPointF heldPlace(int anchor)
 {
     static constexpr QPointF places[] = {{-0.5, -0.5}, {-0.5, 0.5}, {0.5, 0.5}, {0.5, -0.5},
@@ -96,8 +96,8 @@ QSizeF PSRect::inRatio(QSizeF size, double ratio) const
     }
 }
 
-// Where a rectangle of this size has its center in the picture while its corner or edge stays.
-// Along the edge it may slide.
+// The center of a rectangle of this size that lies in the picture while its corner or edge stays.
+// The rectangle may slide along its edge.
 std::optional<QPointF> PSRect::heldCenter(QRectF bounds, QSizeF size, bool maySlide) const
 {
     const QPointF center = centerForSize(size);
@@ -161,7 +161,7 @@ void PSRect::constrainByRect(QRectF rect, QSizeF minSide)
     QPointF center = centerForSize(size);
 
     if (isHeld()) {
-        // What stays must lie inside; after a turn it may stand out a little.
+        // The part that stays must lie inside; after a turn it may stand out a little.
         const QSizeF inside = fitted(m_rect.size(), rect.size(), m_rotation);
         m_rect = movedInside(rect, m_rect.center(), inside, m_rotation);
         size = atLeast(heldSize(rect, size, ratio), minSide, ratio);

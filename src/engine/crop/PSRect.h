@@ -23,7 +23,7 @@ public:
         BottomEdge,
         CenterWidthLeads,
         CenterHeightLeads,
-        Moved, // only that: a ratio is cut out of the present size. Start value
+        Moved, // at the start: the whole rectangle moves, and a ratio is cut out of its size
     };
 
     static PSRect rectWithCGRect(QRectF rect, QSizeF aspectRatio);
@@ -36,7 +36,7 @@ public:
     void addTranslation(double dx, double dy) { m_translation += QPointF(dx, dy); }
     void addOffset(double dx, double dy) { m_offset += QSizeF(dx, dy); } // to width and height
 
-    // Then the turned rectangle lies in this one, has its ratio and at least this size.
+    // Afterwards the turned rectangle lies in this one, has its ratio and at least this size.
     void constrainByRect(QRectF rect, QSizeF minSide);
 
     void getCGRect(QRectF& rect, double& rotation) const;

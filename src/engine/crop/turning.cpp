@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-// Of a center along one axis.
+// The center along one axis, moved so that the size lies between the two ends.
 static double held(double center, double size, double from, double to)
 {
     return size > to - from ? (from + to) / 2 : std::clamp(center, from + size / 2, to - size / 2);

@@ -6,7 +6,7 @@
 // picture as it is seen: the sky of a portrait is at its top, however the camera stored it.
 class Band {
 public:
-    // Those of a filter, and behind them the places of the line on the canvas.
+    // The parameters of a filter, followed by those that place the line on the canvas.
     static std::vector<ParameterKind> withPlaces(std::vector<ParameterKind> parameters);
 
     Band(const EffectValues& values, const Place& place);

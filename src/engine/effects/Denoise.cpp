@@ -80,7 +80,7 @@ private:
 
 }
 
-// The edges are asked for where colors follow.
+// Colors need the edges of the brightness; without colors the pointer is null.
 VECTORIZED static void shrinkLuma(
     cv::Mat& details, const cv::Mat& brightness, const Shrinking& shrinking, cv::Mat* edges)
 {

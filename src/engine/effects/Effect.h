@@ -14,7 +14,7 @@
 class Warp;
 
 // An effect is one computation on the light with its parameters. Each lives in a file of its own
-// that ends with registerEffect().
+// and is registered at its end.
 
 struct ParameterKind {
     QString identifier;
@@ -82,14 +82,14 @@ struct EffectKind {
     // True: the light goes on untouched and nothing below is called. Without it: all at defaults.
     std::function<bool(const EffectValues&)> isNeutral{};
 
-    // What its tiles hold, before and after. Neighbors that want the same save the way back.
+    // What its tiles hold, before and after. Neighbors with the same colors need no conversion.
     TileColors colors = TileColors::Encoded;
 
     // How many pixels around a tile the effect looks at. They are in the tile, and what it leaves
     // there is not used; at the edge of the picture there are none, and the edge is mirrored.
     std::function<int(const EffectValues&, const Place&)> reach{};
 
-    // One of the two. An effect that needs a look at the whole picture, or tables, prepares its
+    // Set one of the two. An effect that needs a look at the whole picture, or tables, prepares its
     // work once for all tiles and sizes; readsMap says that it uses the map or the samples, which
     // are empty otherwise.
     std::function<void(const EffectValues&, const Place&, Tile&)> apply{};

@@ -13,7 +13,7 @@ public:
         double value = 0, defaultValue = 0;
         DataType dataType = DataType::None;
         QVariant data{};
-        QString file{}; // that the data names, as it can be read: the document's copy of it, if any
+        QString file{}; // where to read the file that the data names: the document's copy, if any
     };
 
     EffectValues() = default;

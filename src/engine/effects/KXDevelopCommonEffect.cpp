@@ -52,7 +52,7 @@ private:
 
 }
 
-// Merged pictures are brought to the exposure of the display first, so it is changed behind that.
+// Merged pictures are first fitted to the display, then exposed as the photographer wants.
 static bool isExposedInScene(const PictureInfo& picture)
 {
     return picture.isSceneLight && !picture.isMerged;

@@ -51,7 +51,7 @@ static std::shared_ptr<const OCIO::CPUProcessor> readTable(const QString& path)
         const auto processor = OCIO::Config::CreateRaw()->getProcessor(file);
         if (holdsOnlyNumbers(*processor))
             return processor->getDefaultCPUProcessor();
-    } catch (const std::exception&) { // told below
+    } catch (const std::exception&) { // the warning below tells it
     }
     qWarning("This file holds no color table that can be used: %s", qUtf8Printable(path));
     return nullptr;
@@ -74,7 +74,7 @@ static Color askedFor(Color sRGB, float scale)
     return eachChannel(sRGB, [=](float x) { return 0.5f + (clamped(x) - 0.5f) * scale; });
 }
 
-// Leaves what the table is asked for in the second tile.
+// Fills the second tile with the colors to look up in the table.
 VECTORIZED static void ask(Tile& tile, Tile& asked, float scale)
 {
     forEachPixel(tile, [](Color value) { return encoded(sRGBFromWorking * decoded(value)); });

@@ -9,7 +9,7 @@
 
 struct Vignette {
     float stops = 0, midpoint = 0.5f; // set by hand
-    RadialCurve ofLens; // known of it
+    RadialCurve ofLens; // from the lens profile
 
     float gain(float radius) const
     {

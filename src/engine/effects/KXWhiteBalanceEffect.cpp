@@ -1,7 +1,7 @@
 #include "effects/Effect.h"
 #include "light/whiteBalance.h"
 
-// Camera files have an absolute temperature in kelvin, others one beside that of their light.
+// Camera files have a temperature in kelvin, others a place on the slider from -100 to 100.
 static WhitePoint whitePoint(double temperature, double tint, const PictureInfo& picture)
 {
     return {picture.isRaw ? temperature : kelvinOfSlider(temperature, false),
@@ -57,8 +57,7 @@ static EffectKind whiteBalance(const char* identifier)
         .identifier = identifier,
         .idForPreset = "VQRLWhiteBalanceEffect",
         .parameters = {temperature, tint},
-        // Of lamps: the place on the slider of other files than camera files, and the library's
-        // tint.
+        // Temperature as a place on the slider from -100 to 100, tint in units of WhitePoint.
         .presets = {{"As Shot", {0, 0}}, {"separator", {}}, {"Daylight", {-13.02, 0}},
             {"Cloudy", {0, 0}}, {"Shade", {11, 0}}, {"Tungsten", {-67.3, 0}},
             {"Fluorescent", {-50.88, 21}}, {"Flash", {-20.56, 0}}},

@@ -12,7 +12,7 @@ class LensWarp : public Warp {
 public:
     QPointF center; // of the picture
     double unit = 1; // pixels in half of its diagonal
-    QTransform toSource; // both sides from the center, in units
+    QTransform toSource; // places on both sides count from the center, in units
     std::array<RadialCurve, 3> curves;
     bool hasFringes = false;
 
@@ -128,7 +128,7 @@ std::shared_ptr<const Warp> lensWarp(const EffectValues& values, const PictureIn
         const double bent = radius * (1 - bend * radius * radius);
         return profile && isAutomatic ? profile->distorted(bent) : bent;
     };
-    // Without the database it is what the picture itself showed.
+    // Without a profile the colors are moved as measured in the picture itself.
     const double scales[] = {info.redScale, 1, info.blueScale};
     const auto fringed = [&](int channel, double radius) {
         return knowsFringes ? profile->fringed(channel, radius) : scales[channel] * radius;

@@ -11,7 +11,7 @@
 static constexpr int blockSide = 32, measuredLevels = 4;
 static constexpr size_t steps = std::tuple_size_v<decltype(NoiseProfile::Plane::deviation)>;
 
-// Noise of a level that is stronger than this against the finest one is structure of the picture.
+// The coarseness that noise can have at each level; more is structure of the picture.
 static constexpr float coarsest[3][measuredLevels]
     = {{1, 2.5f, 3, 3.2f}, {1, 5, 8, 9}, {1, 5, 8, 9}};
 
@@ -105,7 +105,8 @@ static NoiseProfile::Plane noiseOfPlane(const std::vector<Block>& blocks, int pl
             : unknown;
     followNeighbors(noise.deviation);
 
-    constexpr float lowOfNoise[measuredLevels] = {0.92f, 0.9f, 0.84f, 0.77f}; // what a tenth tells
+    // The deviation that the quietest tenth of a picture shows when its noise has a deviation of 1.
+    constexpr float lowOfNoise[measuredLevels] = {0.92f, 0.9f, 0.84f, 0.77f};
     for (int level = 1; level < measuredLevels; ++level) {
         std::vector<float> ratios;
         for (const Block& block : blocks)
@@ -131,7 +132,7 @@ NoiseProfile measuredNoise(std::span<const Tile> fullSizeSamples)
     for (const std::vector<Block>& some : found)
         std::copy_if(some.begin(), some.end(), std::back_inserter(blocks), [](const Block& block) {
             const bool isCut
-                = block.brightness < 0.03f || block.brightness > 0.9f; // with its noise
+                = block.brightness < 0.03f || block.brightness > 0.9f; // noise is clipped there
             return !isCut && block.energy[0][0] > 1e-8f; // a painted area has no noise
         });
 

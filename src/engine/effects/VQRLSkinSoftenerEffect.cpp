@@ -114,7 +114,7 @@ static TileWork prepareSkinSoftener(const EffectValues& values, const EffectInpu
         if (poreSize(place) >= 0.3)
             cv::GaussianBlur(value, withoutPores, {}, poreSize(place));
         else
-            withoutPores = value; // they are finer than a pixel
+            withoutPores = value; // pores are finer than a pixel
         soften(value, withoutPores, enlarged(skin, place, tile.rect()),
             enlarged(smooth, place, tile.rect()), amount);
         setLuma(tile, value);

@@ -21,8 +21,8 @@ Tile reduced(const Tile& map, int longerSide)
 
 namespace {
 
-// Which pixels along one side of a map make up each pixel of a render, by the curve of Catmull and
-// Rom.
+// The pixels along one side of a map that make up each pixel of a render, by the curve of Catmull
+// and Rom.
 struct Neighbors {
     std::vector<int> first;
     std::vector<float> weights[4];

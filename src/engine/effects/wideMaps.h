@@ -5,7 +5,7 @@
 // Small pictures of the whole that hold what changes only slowly over it, like a wide blur, and how
 // they are laid over tiles of any size.
 
-// With at most this longer side.
+// The map with a longer side of at most this.
 Tile reduced(const Tile& map, int longerSide);
 
 // What one plane of a map holds at the pixels of a part of the picture, with smooth curves between

@@ -9,8 +9,8 @@
 
 #include <sys/mman.h>
 
-// LibRaw unpacks into fresh memory, whose small pages would take three quarters of the time. It has
-// that memory when it goes to the place of the pixels.
+// LibRaw unpacks into fresh memory, and its small pages would take three quarters of the time. The
+// memory is there when LibRaw seeks the place of the pixels, so large pages are asked for then.
 class CameraStream : public LibRaw_file_datastream {
 public:
     using LibRaw_file_datastream::LibRaw_file_datastream;
@@ -51,12 +51,12 @@ static Failure failure(int error, bool holdsFloats = false)
 static Result<cv::Mat> developedByLibRaw(LibRaw& raw, Color whiteBalance, bool isHalfSize)
 {
     libraw_output_params_t& options = raw.imgdata.params;
-    options.output_color = 0; // that of the sensor
+    options.output_color = 0; // colors stay those of the sensor
     options.output_bps = 16;
     options.gamm[0] = options.gamm[1] = 1;
     options.no_auto_bright = 1;
     options.adjust_maximum_thr = 0; // else the exposure would depend on what the picture shows
-    options.highlight = 2; // what is clipped becomes white, and nothing else is
+    options.highlight = 2; // clipped light becomes white, everything else stays as it is
     options.user_mul[0] = whiteBalance.r;
     options.user_mul[1] = options.user_mul[3] = whiteBalance.g;
     options.user_mul[2] = whiteBalance.b;
@@ -130,7 +130,7 @@ static std::optional<Mosaic> mosaicOf(LibRaw& raw, Color whiteBalance)
 
 static Result<PictureFile> readOpened(LibRaw& raw, int leastLongerSide)
 {
-    const bool holdsFloats = raw.is_floating_point(); // forgotten by a failure
+    const bool holdsFloats = raw.is_floating_point(); // asked first, because a failure forgets it
     if (const int error = raw.unpack())
         return failure(error, holdsFloats);
     if (raw.error_count() > 0 || !isSound(raw.imgdata))
@@ -172,7 +172,8 @@ std::unique_ptr<LibRaw> openCameraFile(const QString& path, int& error)
 {
     if (!QFileInfo(path).isFile())
         return nullptr;
-    auto raw = std::make_unique<CameraRaw>(); // it is as large as many a stack
+    // On the heap, as the object is larger than many a stack.
+    auto raw = std::make_unique<CameraRaw>();
     if (hasMisfitPattern(path)) {
         error = LIBRAW_DATA_ERROR;
         return raw;

@@ -31,8 +31,7 @@ void CameraRaw::interpolateStrip(ushort (*pixels)[4], int height)
 
 void CameraRaw::interpolateInStrips()
 {
-    constexpr int margin
-        = 18; // of rows that are worked on twice, since the edge of a strip is poor
+    constexpr int margin = 18; // rows that are worked on twice, since the edge of a strip is poor
     const int width = imgdata.sizes.width, height = imgdata.sizes.height;
     const int count = std::max(height / 500, 1); // LibRaw refuses less than 512 rows
     const auto border

@@ -10,7 +10,7 @@ class CameraRaw : public LibRaw {
 public:
     CameraRaw();
 
-    std::unique_ptr<LibRaw_abstract_datastream> stream; // that it reads
+    std::unique_ptr<LibRaw_abstract_datastream> stream; // the open file
 
 private:
     void interpolateInStrips();

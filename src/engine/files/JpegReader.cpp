@@ -136,7 +136,7 @@ static Result<StoredPicture> decode(JpegReader& jpeg, const ReadRequest& request
     if (!readRows(jpeg, picture.pixels, request.stop))
         return cancelledFailure();
     if (picture.colors == 4
-        && jpeg->saw_Adobe_marker) // whose pictures hold what remains of the white
+        && jpeg->saw_Adobe_marker) // the numbers tell the paper that remains, not the ink
         cv::bitwise_not(picture.pixels, picture.pixels);
     return picture;
 }

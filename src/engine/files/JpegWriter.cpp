@@ -141,7 +141,7 @@ QByteArray encodedJpeg(const WrittenPicture& picture)
     if (picture.pixels.rows > JPEG_MAX_DIMENSION)
         throw JpegError{localized("JPEG files hold at most 65500 × 65500 pixels.")};
     const int side
-        = picture.pixels.channels() == 1 || picture.quality >= 0.9 ? 8 : 16; // of a block
+        = picture.pixels.channels() == 1 || picture.quality >= 0.9 ? 8 : 16; // pixels of a block
     const int blocksInRow = (picture.pixels.cols + side - 1) / side;
     const int blockRows = std::clamp(65535 / blocksInRow, 1, 8);
     const int rows = blockRows * side;

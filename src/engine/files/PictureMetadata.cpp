@@ -15,7 +15,7 @@ static void prepareExiv2()
     static std::mutex xmp;
     static std::once_flag once;
     std::call_once(once, [] {
-        Exiv2::XmpParser::initialize(lockXmp, &xmp); // its toolkit knows no threads
+        Exiv2::XmpParser::initialize(lockXmp, &xmp); // the XMP toolkit isn't safe for threads
         Exiv2::enableBMFF(); // HEIF and AVIF
         Exiv2::LogMsg::setLevel(Exiv2::LogMsg::mute);
     });

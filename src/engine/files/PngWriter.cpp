@@ -25,8 +25,8 @@ static QByteArray chunk(const QByteArray& name, const QByteArray& content)
     return chunk;
 }
 
-// What a byte has beyond the promise of its neighbors is small and compresses well. Answers how
-// much there is in the whole row.
+// A byte's difference from what its neighbors promise is small and compresses well. Answers the sum
+// of all differences in the row.
 template <class Promise>
 [[gnu::always_inline]] static inline int subtract(const uchar* row, const uchar* above, int toLeft,
     int size, uchar* __restrict result, Promise promise)

@@ -12,7 +12,7 @@ static constexpr double longestPause = 5; // seconds between two shots of a brac
 
 static Shot shotOf(const QUrl& url) { return Shot::ofFile(url.toLocalFile()); }
 
-// Stops, on a scale that only photographs share of which the same things are known.
+// Stops of light. Comparable only between photographs that tell the same things of themselves.
 static std::optional<double> lightOf(const Shot& shot)
 {
     if (shot.seconds <= 0)

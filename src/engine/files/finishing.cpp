@@ -24,7 +24,7 @@ static Result<> writeMetadata(const PictureMetadata& metadata, const QString& pa
     }
 }
 
-// Answers whether there was something.
+// Answers whether anything was missing.
 template <class Data> static bool addMissing(Data& data, const Data& source)
 {
     std::set<std::string> known; // a key may come several times
@@ -48,7 +48,7 @@ Result<> copyMetadata(const QString& photograph, const QString& picture)
     isMore |= addMissing(metadata.iptc, source.iptc);
     isMore |= addMissing(metadata.xmp, source.xmp);
     if (!isMore)
-        return {}; // the file may be large
+        return {}; // spares copying a large file
 
     return replaceItem(picture, [&](const QString& item) -> Result<> {
         if (!QFile::copy(picture, item))

@@ -1,6 +1,6 @@
 #include "files/metadataBlocks.h"
 
-// What Exiv2 can't write, because a camera or another program wrote nonsense, stays behind.
+// Leaves out a block that Exiv2 can't write because a camera or another program wrote nonsense.
 template <class Encode> static QByteArray encoded(Encode encode)
 {
     try {

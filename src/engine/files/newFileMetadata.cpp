@@ -22,7 +22,7 @@ static Exiv2::ExifData newExif(const Exiv2::ExifData& source)
             exif.add(tag);
     Exiv2::ExifThumb(exif).erase();
 
-    // Once through its own form: the encoder knows what belongs into a picture of any kind.
+    // Encoded and decoded once, as the encoder leaves out tags that fit only some kinds of files.
     const QByteArray block = exifBlock({exif, {}, {}, {}});
     exif.clear();
     if (!block.isEmpty())
@@ -63,7 +63,8 @@ PictureMetadata newFileMetadata(const PictureMetadata& source, const WrittenPict
     exif["Exif.Photo.PixelYDimension"] = uint32_t(picture.pixels.rows);
     PictureInfo info;
     source.describe(info);
-    if (!info.lens.isEmpty()) // the notes of the maker may be too long to come along
+    // The maker's notes, which name the lens, may be too long for the new file.
+    if (!info.lens.isEmpty())
         exif["Exif.Photo.LensModel"] = info.lens.toStdString();
     const bool isSRGB = picture.icc == ColorProfile::sRGB()->icc();
     exif["Exif.Photo.ColorSpace"] = uint16_t(isSRGB ? 1 : 0xffff);

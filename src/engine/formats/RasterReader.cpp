@@ -49,7 +49,7 @@ static bool open(ImageInput& input, const ReadRequest& request, ImageSpec& layou
     if (input.open(path, layout, wishes) && isInk(layout))
         return true;
     input.close();
-    input.geterror(); // forgets it
+    input.geterror(); // clears the error
     wishes["oiio:RawColor"] = 0;
     return input.open(path, layout, wishes);
 }
@@ -145,7 +145,8 @@ Result<StoredPicture> openImageIO::decode(const ReadRequest& request)
                                    : readAll(*input, request.stop, picture.pixels);
     if (!read)
         return read.error();
-    if (isInk(layout) && request.format == QByteArray("psd")) // it tells how much paper remains
+    // The numbers tell the paper that remains, not the ink.
+    if (isInk(layout) && request.format == QByteArray("psd"))
         cv::bitwise_not(picture.pixels, picture.pixels);
     if (picture.depth == 32)
         cleanLight(picture.pixels);

@@ -5,7 +5,7 @@
 
 #include <OpenImageIO/imageio.h>
 
-// As what retouching leaves. Judged by some pixels.
+// True for the layers that retouching makes. Some pixels decide.
 static bool isMostlyTransparent(const cv::Mat& pixels)
 {
     static constexpr int step = 16;
@@ -20,7 +20,7 @@ bool openImageIO::writeTexture(const cv::Mat& pixels, const QString& path)
 {
     OIIO::ImageSpec layout(pixels.cols, pixels.rows, 4, OIIO::TypeDesc::UINT16);
     layout["oiio:UnassociatedAlpha"] = 1;
-    // Somebody waits while it is written or read, so it may be packed only where that is easy.
+    // The photographer waits for the file, so it is packed only where that is quick.
     layout["compression"] = isMostlyTransparent(pixels) ? "packbits" : "none";
     const QByteArray icc = ColorProfile::working()->icc();
     layout.attribute(

@@ -18,7 +18,7 @@ static int compressionOf(const WrittenPicture& picture)
     case COMPRESSION_LZW:
         return COMPRESSION_LZW;
     case COMPRESSION_ADOBE_DEFLATE:
-    case COMPRESSION_DEFLATE: // its number of old
+    case COMPRESSION_DEFLATE: // an older number of the same compression
         return COMPRESSION_ADOBE_DEFLATE;
     default:
         return COMPRESSION_NONE;
@@ -118,7 +118,8 @@ template <class Number> static Number read(QFile& file)
     return qFromLittleEndian(number);
 }
 
-static Directory readDirectory(QFile& file, quint32& place) // which becomes that of the next one
+// The place becomes that of the next directory.
+static Directory readDirectory(QFile& file, quint32& place)
 {
     Directory directory;
     file.seek(place);
@@ -130,7 +131,7 @@ static Directory readDirectory(QFile& file, quint32& place) // which becomes tha
     return directory;
 }
 
-// Behind everything else, and named by the beginning of the file.
+// Writes the directory at the end of the file and its place at the beginning.
 static void writeDirectory(QFile& file, const Directory& directory)
 {
     const auto write = [&](auto number) {

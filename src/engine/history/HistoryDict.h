@@ -20,4 +20,5 @@ struct StoredHistory {
 };
 
 QVariantMap dictionaryFromHistory(const StoredHistory& history);
-std::optional<StoredHistory> historyFromDictionary(const QVariantMap& dictionary); // or damaged
+// None when damaged.
+std::optional<StoredHistory> historyFromDictionary(const QVariantMap& dictionary);

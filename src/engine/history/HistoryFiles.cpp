@@ -19,7 +19,7 @@
 // Longer side of the reduced picture that a layer shows until it is read in full.
 static constexpr int firstLook = 1700;
 
-// Without the pause that makes a file safe from a breakdown, after which nobody reads these.
+// Doesn't wait until the data is on the disk: after a crash nobody reads these files.
 static Result<> writeFile(const QByteArray& data, const QString& path)
 {
     QFile file(path);
@@ -28,7 +28,7 @@ static Result<> writeFile(const QByteArray& data, const QString& path)
     if (isWritten)
         return {};
     const Failure failure = savingFailure(path, qt_error_string());
-    QFile::remove(path); // an open file with more to write would stay
+    QFile::remove(path); // file.remove() fails while there is more to write
     return failure;
 }
 
@@ -89,7 +89,7 @@ Result<PictureState::Ref> HistoryFiles::read(
     return state;
 }
 
-// What can't be read is told by read().
+// Ignores damaged files, because read() reports them.
 void HistoryFiles::readMasksAhead(const QString& stateFile, QSize canvasSize)
 {
     const std::lock_guard lock(m_lock);
@@ -174,7 +174,7 @@ void HistoryFiles::keepOnly(const QSet<QString>& stateFiles)
 
 QSet<QString> HistoryFiles::filesOfLevels(const QSet<QString>& stateFiles) const
 {
-    QSet<QString> files, others; // which may be missing
+    QSet<QString> files, others; // the others may be missing
     for (const QString& stateFile : stateFiles) {
         const FilesOfState used = filesOfState(stateIn(stateFile));
         files << "levels/" + stateFile;
@@ -215,7 +215,7 @@ double HistoryFiles::size(const QSet<QString>& stateFiles, bool withOriginals) c
     QSet<QString> files = filesOfLevels(stateFiles);
     if (!withOriginals)
         for (const QVariant& copy : textures.files())
-            if (!copy.toString().endsWith(".dcp", Qt::CaseInsensitive)) // always travels along
+            if (!copy.toString().endsWith(".dcp", Qt::CaseInsensitive)) // profiles travel along
                 files.remove("resources/" + copy.toString());
     return std::accumulate(files.begin(), files.end(), 0.0, [&](double bytes, const QString& file) {
         return bytes + QFileInfo(path() + '/' + file).size();

@@ -50,6 +50,6 @@ private:
     std::mutex m_lock;
     std::map<std::weak_ptr<const PictureState>, QString, std::owner_less<>> m_stateFiles;
     std::map<quint64, QString> m_maskFiles; // by revision
-    std::map<QString, MaskPixels> m_masks; // that were read
-    std::map<QString, std::weak_ptr<const Source>> m_sources; // the same
+    std::map<QString, MaskPixels> m_masks; // those read so far
+    std::map<QString, std::weak_ptr<const Source>> m_sources; // likewise
 };

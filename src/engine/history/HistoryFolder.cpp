@@ -35,7 +35,7 @@ public:
 private:
     Run()
     {
-        m_lock.setStaleLockTime(0); // it holds as long as the program runs
+        m_lock.setStaleLockTime(0); // never stale: the lock holds as long as the program runs
         m_lock.tryLock();
         QDir().mkpath(path);
     }

@@ -2,7 +2,7 @@
 
 #include "notifications/KXNotification.h"
 
-// Which layer is active is not part of the history.
+// The active layer doesn't count, as the history doesn't keep it.
 static bool isSamePicture(const PictureState& a, const PictureState& b)
 {
     return a.layers == b.layers && a.orientation == b.orientation && a.crop == b.crop
@@ -190,7 +190,7 @@ void KXHistoryManager::redo()
         setCurrentLevelOfHistory(m_current + 1);
 }
 
-// What takes longer than a moment, as a notice.
+// The notice for a restore that takes longer than a moment; null for a quick one.
 static const char* reasonToWait(const PictureState::Ref& state, const PictureState::Ref& present)
 {
     if (!state)
@@ -271,7 +271,7 @@ QString KXHistoryManager::redoActionName() const { return actionNameOfLevel(m_cu
 
 void KXHistoryManager::setLastSavedLevel(qint64 level)
 {
-    closeStep(); // else a value being set would change what is saved
+    closeStep(); // else a value that is still being set would change the saved level
     m_lastSaved = level;
     postNotificationName(KXHistoryLastSavedLevelDidChangeNotification, this);
 }

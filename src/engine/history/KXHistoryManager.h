@@ -32,7 +32,7 @@ inline constexpr char KXHistoryCurrentLevelDidChangeNotification[]
 inline constexpr char KXHistoryLastSavedLevelDidChangeNotification[]
     = "KXHistoryLastSavedLevelDidChangeNotification";
 
-// Whose state is kept.
+// The picture whose states the history keeps.
 class KXHistoryDelegate {
 public:
     virtual ~KXHistoryDelegate() = default;
@@ -50,18 +50,18 @@ public:
     KXWeak<KXHistoryDelegate> delegate() const { return m_delegate; }
     void setDelegate(const KXWeak<KXHistoryDelegate>& delegate);
 
-    // Opens a step for what changes in this turn of the event loop. With info, which is a value
-    // being set, the same name again only renews the info.
+    // Opens a step for what changes in this turn of the event loop. Additional info is the value
+    // being set: the same name again then only renews the info.
     void registerHistoryWithActionName(const QString& name, const QString& additionalInfo = {});
 
-    // Before every change of the picture. Unless a registered step owns it, it gets one of this
-    // name, and so do those of the same key that follow it directly.
+    // Called before every change of the picture. A change that no registered step owns gets a step
+    // of this name; changes of the same key that follow directly join it.
     void willChange(const QString& stepName, const QString& joinKey = {});
 
-    // Nests. Meanwhile neither opens steps, and what changes belongs to the open one.
+    // Calls nest. Meanwhile neither function above opens steps, and changes belong to the open one.
     void setDisableHistoryRegistration(bool disable);
 
-    // What changes meanwhile becomes one step or is taken back. An open one is applied by the next.
+    // Changes meanwhile become one step or are taken back. A second start applies the first.
     void startTemporaryHistoryMode();
     void applyTemporaryHistory();
     void cancelTemporaryHistory();
@@ -103,8 +103,8 @@ public:
     // so it runs on any thread.
     std::function<Result<QVariantMap>()> storingOfHistory(bool fullHistory);
 
-    // Takes over stored levels. Their files have to be in the folder before one is
-    // restored. False, with nothing changed, for damaged ones.
+    // Takes over stored levels. Their files have to be in the folder before one is restored. False,
+    // with nothing changed, for damaged ones.
     bool applyHistoryDict(const QVariantMap& dictionary, bool restoresHistory);
 
     // For documents from before version 1.2.1, before a level is restored; any number of times.
@@ -113,7 +113,7 @@ public:
     // The stored level that the picture has yet to show; KXNotFound when there is none.
     qint64 levelOfHistoryNeededToApply() const { return m_levelToApply; }
     void restoreHistory();
-    // Reads its masks, which take a while, for a canvas of that size. Runs on any thread.
+    // Reads the masks of that level for a canvas of that size. Takes a while, on any thread.
     std::function<void(QSize canvasSize)> preparationOfRestore() const;
 
     // Files that belong to the document. Any thread.

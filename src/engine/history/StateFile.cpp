@@ -195,7 +195,8 @@ private:
         return mask;
     }
 
-    // None stretches the picture to the canvas, and so does one that would make it vanish.
+    // None stretches the picture to the canvas. A transform that would make it vanish counts as
+    // none.
     static std::optional<QTransform> readTransform(const QVariantList& stored)
     {
         std::vector<double> m;

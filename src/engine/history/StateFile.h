@@ -19,7 +19,7 @@ struct StateParts {
     PictureState::Ref present; // gives the photograph with its layer, and the size of the canvas
     std::function<Result<MaskPixels>(const QString& file)> mask;
     std::function<std::shared_ptr<const Source>(const QString& texture)> source; // null: missing
-    std::function<QString(const QString& path)> copyOfFile; // that the document has; or empty
+    std::function<QString(const QString& path)> copyOfFile; // the document's copy, or empty
 };
 
 // The dictionary may come from anywhere: it fails as a whole or gives a state that can be rendered.

@@ -49,7 +49,7 @@ QString TextureCache::readablePath(const QString& path) const
 
 QString TextureCache::update(const QString& path)
 {
-    const std::lock_guard copying(m_copying); // who asks meanwhile gets the same copy
+    const std::lock_guard copying(m_copying); // a second caller waits and gets the same copy
     const QString present = cachedPath(path);
     const QFileInfo original(path);
     if (present == path || !original.isFile()

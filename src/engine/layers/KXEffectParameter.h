@@ -77,7 +77,7 @@ private:
         double value = 0;
         DataType dataType = DataType::None;
         QVariant data;
-        QString file; // that the data names, as it can be read
+        QString file; // the file that the data names, as it can be read
 
         bool operator==(const Content&) const = default;
     };

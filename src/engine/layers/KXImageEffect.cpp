@@ -96,7 +96,7 @@ bool KXImageEffect::evaluate(const QString& condition) const
 
 LayerOwner* KXImageEffect::owner() const { return m_layer ? m_layer->owner() : nullptr; }
 
-// Near neighbors are detail, which a reduced picture has lost: there nothing would be seen.
+// Effects that look at near neighbors change fine detail, which a reduced picture doesn't show.
 static bool showsOnlyAtFullSize(const EffectKind& kind) { return kind.reach && !kind.readsMap; }
 
 PictureChange::Step KXImageEffect::step(const QString& name, const NewContents& contents) const

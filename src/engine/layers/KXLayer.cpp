@@ -22,7 +22,7 @@ KXLayer::KXLayer(const LayerState::Ref& state, const PictureInfo& picture)
     const PictureInfo& info = state->source ? state->source->info() : picture;
     for (const auto& effect : state->effects) {
         const auto& added = addEffect(*effect->kind, info);
-        added->m_layer = nullptr; // which can't tell of changes before it is made
+        added->m_layer = nullptr; // an unfinished layer can't tell of changes
         added->restore(effect);
         added->m_layer = this;
     }

@@ -22,12 +22,12 @@ inline constexpr char kKXImageLayerBlendModeDidChange[] = "kKXImageLayerBlendMod
 inline constexpr char KXLayerMaskDidChangeEnabledStateNotification[]
     = "KXLayerMaskDidChangeEnabledStateNotification";
 
-// A value of one of its effects changed; hasChanges or blendModeModified did.
+// The first: a value of an effect changed. The second: hasChanges or blendModeModified changed.
 inline constexpr char kKXLayerEffectDidChanged[] = "kKXLayerEffectDidChanged";
 inline constexpr char kKXLayerDidUpdateStateNotification[] = "kKXLayerDidUpdateStateNotification";
 
-// The parent posts these when its sub-layers are others, moved, hidden or shown. After a removal
-// the keys tell true and the layer.
+// The parent posts these when sub-layers came, went, moved, or were hidden or shown. After a
+// removal the user info holds true and the removed layer under the two keys.
 inline constexpr char KXLayerDidChangeSublayersNotification[]
     = "KXLayerDidChangeSublayersNotification";
 inline constexpr char kKXImageLayerPositionDidChange[] = "kKXImageLayerPositionDidChange";
@@ -48,7 +48,7 @@ inline constexpr char KXLayerDidDeleteTextureNotification[] = "KXLayerDidDeleteT
 inline constexpr char kKXLayerDidConfigureWithImageNotification[]
     = "kKXLayerDidConfigureWithImageNotification"; // the photograph itself has come
 
-// Panels post it to each other: the name of this layer is to be edited.
+// One panel asks another to edit the name of this layer.
 inline constexpr char KXLayerShouldBeRenamedNotification[] = "KXLayerShouldBeRenamedNotification";
 
 // Options of serializeWithOptions.
@@ -61,7 +61,7 @@ public:
     using Ref = std::shared_ptr<KXLayer>;
     using Refs = std::vector<Ref>;
 
-    // A new layer, or one as it was. The filters in it work on its own picture, else on this one.
+    // A new layer, or one as it was. Its filters work on its own picture, else on the given one.
     explicit KXLayer(const LayerState::Ref& state = {}, const PictureInfo& picture = {});
     // A new filter at its defaults.
     KXLayer(const FilterKind& kind, const Refs& subLayers, const PictureInfo& picture);
@@ -81,7 +81,7 @@ public:
 
     quint64 id() const { return m_state.id; } // the same in copies and through the history
     QString identifier() const { return m_state.identifier; }
-    const FilterKind& kind() const; // that of no filter for top-level layers
+    const FilterKind& kind() const; // an empty one for top-level layers
     QString name() const { return m_state.name; }
     void setName(const QString& name);
 
@@ -90,15 +90,15 @@ public:
     const Refs& subLayers() const { return m_subLayers; }
     Refs visibleLayers() const; // those that are not hidden
     void setLayers(const Refs& layers); // without a step, for thumbnails
-    void resetState(); // takes that back
+    void resetState(); // takes setLayers() back
     void applyLook(const Refs& layers, const QString& uuid); // in place of the present filters
     void addLayer(const Ref& layer);
     void addLayer(const Ref& layer, const Ref& afterLayer);
     void insertLayer(const Ref& layer, qsizetype atIndex);
     void removeLayer(const Ref& layer);
     void moveLayer(const Ref& layer, qsizetype toIndex);
-    bool belongsTo(const Ref& layer) const; // is it or lies inside it
-    bool isEqualToLayerOrItsAncestors(const Ref& layer) const; // is it or contains it
+    bool belongsTo(const Ref& layer) const; // is this layer or lies inside it
+    bool isEqualToLayerOrItsAncestors(const Ref& layer) const; // is this layer or contains it
 
     const std::vector<std::shared_ptr<KXImageEffect>>& effects() const { return m_effects; }
     void removeEffect(const std::shared_ptr<KXImageEffect>& effect); // of copies
@@ -134,7 +134,7 @@ public:
     bool blendModeModified() const { return m_state.blendModeModified; } // for the filter's header
     void setBlendModeModified(bool modified);
 
-    // Values and data, without masks, amounts and blend modes where not said.
+    // These concern values and data, but no masks, amounts and blend modes unless said.
     bool hasChanges() const; // a parameter in it differs from its default
     void resetAll(); // of this filter and all inside, with masks
     void resetEffects(); // of its own effects
@@ -142,8 +142,8 @@ public:
     void copyProcessorFromLayer(const Ref& layer); // enabled, amount, blend mode and mask
     void copyParamsFromLayer(const Ref& layer);
 
-    // White balance that makes a color of the canvas neutral: kelvin, and the tint in units of the
-    // library. False: none does, and the values are untouched.
+    // White balance that makes a color of the canvas neutral: kelvin, and the tint in units of
+    // WhitePoint. False: none does, and the values are untouched.
     bool getTemperature(
         float& temperature, float& tint, QPointF forPickedPoint, const QColor& color) const;
 
@@ -164,8 +164,8 @@ public:
     {
         setTextureFromURL(url, true, std::move(completion));
     }
-    // Original orientation: what is upright by itself is so in the whole picture. Else its pixels
-    // lie as those of the canvas do.
+    // Original orientation: the picture stands upright by its own orientation. Else its pixels lie
+    // as those of the canvas do.
     void setTextureFromURL(const QUrl& url, bool applyOriginalOrientation,
         std::function<void(bool ok, int errorCode)> completion);
     void deleteTexture();
@@ -230,7 +230,8 @@ private:
     std::shared_ptr<KXImageEffect> effectWithPresetId(const QString& idForPreset) const; // or null
     std::shared_ptr<KXEffectParameter> cameraProfile() const; // null without development
     Ref makeDevelopLayer();
-    qsizetype indexOf(const Ref& subLayer) const; // their number when it is none of them
+    // The number of sub-layers when it is none of them.
+    qsizetype indexOf(const Ref& subLayer) const;
     void adopt(const Ref& subLayer);
     void setSubLayers(PictureChange& change, const Refs& layers);
     void replaceFilters(const Refs& filters);
@@ -249,7 +250,7 @@ private:
     std::shared_ptr<KXWorkspace> m_workspace; // the last one that was set
     std::optional<Refs> m_replacedLayers; // until resetState()
     std::shared_ptr<KXMask> m_mask;
-    bool m_hadChanges = false; // when that was last told
+    bool m_hadChanges = false; // as last told to others
     mutable LayerState::Ref m_snapshot;
 };
 Q_DECLARE_METATYPE(std::shared_ptr<KXLayer>)

@@ -21,15 +21,15 @@ inline constexpr char kKXLayerMaskPaintingStarted[] = "kKXLayerMaskPaintingStart
 // a mask without one is a copy, to be kept or handed to applyMask.
 class KXMask : public std::enable_shared_from_this<KXMask> {
 public:
-    // A patch of what the canvas shows. Region and size are as they were set, and the changed
-    // rectangle counts in pixels of that size, origin bottom left; the image covers just that.
+    // A patch of what the canvas shows. Region and size are as they were set. The changed rectangle
+    // counts in pixels of that size, origin bottom left, and the image covers just this rectangle.
     using Patch = std::function<void(
         std::shared_ptr<KXImage> image, QSizeF size, QRectF region, QRectF changed)>;
 
     explicit KXMask(const MaskState& state = {}, KXLayer* layer = nullptr);
     KXMask(std::shared_ptr<const MaskState> state, KXLayer* layer); // keeps that very object
     ~KXMask();
-    void leaveLayer() { m_layer = nullptr; } // when that ends
+    void leaveLayer() { m_layer = nullptr; } // when the layer ends
 
     std::shared_ptr<const MaskState> state() const { return m_state; }
     void restore(const std::shared_ptr<const MaskState>& state); // a step of the history
@@ -49,14 +49,14 @@ public:
     void fillWith(double value);
     void fillMask() { fillWith(1); }
     void invertMask();
-    void clearMaskWithNextDelete(bool deleteFollows); // which posts for both
+    void clearMaskWithNextDelete(bool deleteFollows); // true: the delete posts for both
     void updateMaskDeleted(bool deleted);
 
     // Painting. Opacity and softness are 0 to 100, points and radius relative to the canvas. A
     // stroke stays open until the next one begins.
     bool eraseMode() const { return m_paintsTowards == 0; }
     void setEraseMode(bool erase) { m_paintsTowards = erase ? 0 : 1; }
-    void setBrushMode(int mode); // of dodge and burn: 0 burn, 1 dodge, 2 back to the start
+    void setBrushMode(int mode); // dodge and burn: 0 burn, 1 dodge, 2 back to the start
     void beginStrokeUpdatePreview(bool lowRes);
     void updateAtRelativePoint(
         QPointF point, double relativeBrushRadius, double opacity, double softness);
@@ -102,7 +102,7 @@ private:
     void change(const QString& stepName, MaskState state, News news = News::Values,
         const QString& joinKey = {});
     void assign(PictureChange& change, MaskState state, News news);
-    MaskState dropDrawing(); // the state without it
+    MaskState dropDrawing(); // ends strokes and gradients, and answers the state without them
     void showGradient(const MaskGradient& gradient, bool subtract);
     QPointF pixelAt(QPointF relativePoint) const; // from the top left
 
@@ -110,7 +110,7 @@ private:
     void showPatches(QRect touched);
     void renderPatch();
 
-    KXLayer* m_layer; // that holds it, or null
+    KXLayer* m_layer; // the layer with this mask, or null
     std::shared_ptr<const MaskState> m_state;
     double m_paintsTowards = 1;
     std::unique_ptr<BrushStroke> m_stroke;
@@ -122,5 +122,5 @@ private:
     int m_patchSeries = 0; // counts callbacks for the picture
     bool m_isLowRes = false;
     bool m_isRendering = false; // a patch of the picture
-    QRect m_unshown; // pixels of the mask that have changed since that one began
+    QRect m_unshown; // pixels of the mask that have changed since that patch began
 };

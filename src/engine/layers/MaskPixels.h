@@ -30,14 +30,15 @@ public:
     cv::Mat plane() const { return read(rect()); }
     cv::Mat read(QRect rect) const;
     void write(QPoint origin, const cv::Mat& values);
-    // Of the mask averaged over squares of 2^level pixels, up to 8. Beyond the edge that goes on.
+    // From the mask averaged over squares of 2^level pixels, up to level 8. The edge repeats.
     cv::Mat readReduced(QRect rect, int level) const;
 
     // Changes the pixels of a rectangle in place, a part at a time, many parts side by side.
     void change(QRect rect, const std::function<void(QPoint origin, cv::Mat& part)>& work);
 
-    // CV_32FC1, 0 to 1: a rectangle of a render, whose pixels lie in the mask as the transform
-    // tells, which scales and moves. Blurred before by this deviation, in pixels of the mask.
+    // CV_32FC1, 0 to 1: a rectangle of a render. The transform leads from its pixels to those of
+    // the mask; it only scales and moves. The mask is blurred first by this deviation, in its
+    // pixels.
     cv::Mat sampled(QRect rect, const QTransform& toMask, double blur = 0) const;
 
 private:

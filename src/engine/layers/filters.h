@@ -19,13 +19,13 @@ struct FilterKind {
     bool startsEnabled = true;
     bool isNeutral = true; // at its defaults; others are switched off in workspaces
 
-    bool isDevelopment = false; // of the layer's own picture: one for each layer, before all others
-    bool isPainted = false; // on the picture, with an editor of its own; its mask is no other's
-    bool staysOpen = false; // when only one filter is to be open
+    bool isDevelopment = false; // lens and development of the layer's own picture: always the first
+    bool isPainted = false; // works where its own tool has painted; mask commands leave it alone
+    bool staysOpen = false; // while the panel opens one filter at a time
 };
 
-// In the order in which they work on a picture; those beside the row of filters follow at the end.
+// In the order in which they work on a picture; those that new pictures lack follow at the end.
 const std::vector<FilterKind>& filterKinds();
-std::span<const FilterKind> defaultFilters(); // the row alone: what a new picture has
+std::span<const FilterKind> defaultFilters(); // the row of filters of a new picture
 const FilterKind* filterKind(const QString& identifier); // null when unknown
-const FilterKind& developmentFilter(); // the one that isDevelopment
+const FilterKind& developmentFilter(); // lens and development

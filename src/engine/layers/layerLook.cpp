@@ -52,7 +52,7 @@ KXLayer::Refs KXLayer::filtersOf(const KXWorkspace& workspace)
         filters.push_back(
             KXIPEffectsProvider::sharedEffectsProvider()->makeAdjustmentLayerWithIdentifier(
                 identifier, shared_from_this()));
-        if (!kind->isNeutral) // it would change the picture at once
+        if (!kind->isNeutral) // such a filter would change the picture at once
             filters.back()->setEnabled(false);
     }
     return filters;

@@ -39,7 +39,7 @@ void KXLayer::applyMask(const std::shared_ptr<KXMask>& mask, std::function<void(
         callLater(0, std::move(withCallback));
 }
 
-// Of the whole picture, at least a pixel.
+// The size of the whole picture in the box, at least a pixel.
 static QSize fitted(QSizeF picture, QSizeF box)
 {
     return picture.scaled(box, Qt::KeepAspectRatio).toSize().expandedTo({1, 1});

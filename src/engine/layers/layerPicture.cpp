@@ -126,7 +126,7 @@ std::shared_ptr<KXCancelable> KXLayer::imageLayerPreviewFitToSize(
     return operation;
 }
 
-// For filters: their values mean the same.
+// Whether the values of filters mean the same for both pictures.
 static bool isSameKind(const PictureInfo& a, const PictureInfo& b)
 {
     return !a.isRaw && !b.isRaw && a.isMerged == b.isMerged && a.isToneMapped == b.isToneMapped;
@@ -144,7 +144,7 @@ void KXLayer::adaptFilters(PictureChange& change, const PictureInfo& former)
             = KXIPEffectsProvider::sharedEffectsProvider()->makeAdjustmentLayerWithIdentifier(
                 filter->identifier(), shared_from_this());
         filters.push_back(adapted ? adapted : filter);
-        if (!adapted) // of a later version
+        if (!adapted) // a filter of a later version of the program
             continue;
         adapted->copyProcessorFromLayer(filter);
         adapted->copyParamsFromLayer(filter);
@@ -168,7 +168,7 @@ bool KXLayer::hasVeltrixDefaultDCP() const
     return !profile || profile->optionalDataType() == DataType::None;
 }
 
-// As the user wants it for this camera.
+// With the camera profile that the user has chosen for this camera.
 KXLayer::Ref KXLayer::makeDevelopLayer()
 {
     const Ref layer

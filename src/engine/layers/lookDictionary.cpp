@@ -81,7 +81,7 @@ private:
     }
 
     const bool m_withCameraProfile;
-    QVariantMap m_files; // that can be read, by the path under which the data names them
+    QVariantMap m_files; // readable files, by the path under which the data names them
 };
 
 } // namespace

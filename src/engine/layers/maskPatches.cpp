@@ -41,7 +41,7 @@ void KXMask::showPatches(QRect touched)
         show(patch, ShownRegion::lowRes(picture));
 }
 
-// One at a time: what changes meanwhile is in the next one.
+// One patch at a time: changes that come meanwhile are in the next one.
 void KXMask::renderPatch()
 {
     if (m_isRendering || !m_picturePatch || !owner())

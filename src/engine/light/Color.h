@@ -86,7 +86,7 @@ inline float decoded(float value)
     p = p * root + 0.0408958234f;
     return std::copysign(a <= 0.04045f ? a * (1 / 12.92f) : u * u * p, value);
 }
-// The same, good to 1e-6, where pictures come in and go out.
+// The same curve, good to 1e-6, where pictures come in and go out.
 inline float exactlyEncoded(float light)
 {
     const float a = std::abs(light);

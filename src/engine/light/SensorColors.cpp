@@ -68,7 +68,7 @@ Matrix SensorColors::sensorFromXYZAt(double temperature) const
 
 std::optional<WhitePoint> SensorColors::whitePointOf(Color answerToWhite) const
 {
-    WhitePoint white; // which matrix counts depends on the white point and the reverse
+    WhitePoint white; // repeated, because matrix and white point depend on each other
     for (int i = 0; i < 10; ++i) {
         const Matrix XYZFromSensor = sensorFromXYZAt(white.temperature).inverted();
         const Color light = workingFromXYZ * (XYZFromSensor * answerToWhite);
@@ -83,7 +83,7 @@ std::optional<WhitePoint> SensorColors::whitePointOf(Color answerToWhite) const
 Matrix SensorColors::workingFromBalanced(Color answerToWhite) const
 {
     const auto white = whitePointOf(answerToWhite);
-    if (!white) // as if the light had been day
+    if (!white) // as if in daylight
         return keepingWhite(sensorFromXYZAt(6500) * XYZFromWorking).inverted();
 
     const Color c = answerToWhite;

@@ -24,5 +24,5 @@ double shareOfSecond(const double (&kelvin)[2], double temperature);
 
 Matrix mix(const Matrix& a, const Matrix& b, double share);
 
-// A little of each matrix of this kind is wrong: the result for white becomes exactly that.
+// Such matrices are a little off. Scales the rows so that white becomes exactly white.
 Matrix keepingWhite(Matrix matrix);

@@ -89,7 +89,7 @@ template <class Change> [[gnu::always_inline]] inline void mixIn(const BlendRow&
     }
 }
 
-// Light beyond 0 and 1 stays what it is below, and counts as closed above.
+// The part of light beyond 0 and 1 stays as it is below, and is cut off above.
 template <Color mixed(Color, Color)>
 [[gnu::always_inline]] inline void mixClosed(const BlendRow& row)
 {

@@ -5,8 +5,8 @@
 #include <optional>
 
 // The color of the light in which a photograph was taken: on the line of glowing bodies, kelvin,
-// and beside it, positive towards green, so that removing it brings magenta. The tint is in units
-// of the library, up to 150 either way.
+// and beside it, positive towards green, so that removing it brings magenta. The tint goes from
+// -150 to 150, in units of 1/3000 of chromaticity (CIE 1960).
 struct WhitePoint {
     double temperature = 6500, tint = 0;
 };
@@ -14,10 +14,10 @@ struct WhitePoint {
 // Kelvin of a slider from -100 to 100, with 6500 in its middle; back when reversed.
 double kelvinOfSlider(double value, bool reverse);
 
-// Tint of the library as that of a slider from -100 to 100, or back when not forward.
+// Tint of a WhitePoint as that of a slider from -100 to 100, or back when not forward.
 double percentsTint(double tint, bool forward);
 
-// For linear light: what that white point lit as at 6500 kelvin.
+// For linear light: gives things lit by that white point their colors at 6500 kelvin.
 Matrix balanceOf(WhitePoint white);
 
 // The white point that makes this linear light grey. None for light that is no lamp's: too dark or

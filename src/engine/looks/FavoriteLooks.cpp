@@ -38,7 +38,7 @@ void FavoriteLooks::set(const QString& uuid, bool isFavorite)
         uuids = *merged;
         return;
     }
-    qWarning().noquote() << merged.error().text; // it holds for this run
+    qWarning().noquote() << merged.error().text; // the change still holds for this run
     if (isFavorite)
         uuids[uuid] = true;
     else

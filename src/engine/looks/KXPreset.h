@@ -49,4 +49,4 @@ Q_DECLARE_METATYPE(std::shared_ptr<KXPreset>)
 using KXPresets = std::vector<std::shared_ptr<KXPreset>>;
 void sortByName(KXPresets& presets);
 
-QString uuidOfLook(const QString& group, const QString& identifier); // of one that brings none
+QString uuidOfLook(const QString& group, const QString& identifier); // for a look that has no UUID

@@ -11,7 +11,7 @@ class KXPresetGroup;
 
 class KXPresetGroupModelObservingProtocol : public KXModelObserver {
 public:
-    // Looks came, went or changed. That of the user's group also says so of the list of groups.
+    // Looks came, went or changed. The user's group also tells when packs came or went.
     virtual void didChangePresetGroupContents(KXPresetGroup*) { }
 };
 

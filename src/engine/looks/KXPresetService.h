@@ -4,14 +4,13 @@
 
 #include <QUrl>
 
-// Object and, under the key, std::shared_ptr<KXPreset>: the look.
-inline constexpr char kKXAddPresetNotification[] = "kKXAddPresetNotification"; // it was stored
+// The object, and the user info under kKXPresetKey as std::shared_ptr<KXPreset>, is the look.
+inline constexpr char kKXAddPresetNotification[] = "kKXAddPresetNotification"; // stored
 inline constexpr char kKXRemovePresetNotification[] = "kKXRemovePresetNotification"; // deleted
 inline constexpr char kKXPresetKey[] = "kKXPresetKey";
 
 // The store of looks. Any thread; notifications come on the main thread. There is one object for
-// each look and group for the whole run. Where it is told whether something worked, false leaves
-// everything as it was.
+// each look and group for the whole run. Functions that answer false leave everything as it was.
 class KXPresetService {
 public:
     using Preset = std::shared_ptr<KXPreset>;

@@ -167,7 +167,8 @@ void KXWorkspaceService::saveDefaultWorkspaceByIdentifier(const QString& identif
 Workspace KXWorkspaceService::loadDefaultWorkspaceForProcessor(const Processor& processor)
 {
     const Workspace chosen = loadWorkspaceWithIdentifier(defaultWorkspaceIdentifier(), processor);
-    return chosen ? chosen : loadBundleWorkspaceWithIdentifier("default"); // the user deleted it
+    // The user may have deleted the chosen one.
+    return chosen ? chosen : loadBundleWorkspaceWithIdentifier("default");
 }
 
 void KXWorkspaceService::resetActiveLayerToDefaultWorkspaceInProcessor(const Processor& processor)

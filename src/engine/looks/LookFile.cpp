@@ -59,7 +59,7 @@ static QString fileNamedIn(const QVariantMap& parameter)
     return pathInData(DataType(parameter["OptionalDataType"].toInt()), parameter["OptionalData"]);
 }
 
-// Else a look could name a private file, which documents would then take along.
+// Otherwise a look could name a private file, which documents would then take along.
 static QVariantMap withoutOtherFiles(QVariantMap parameters, const QVariantMap& placed)
 {
     for (QVariant& parameter : parameters) {
@@ -102,7 +102,7 @@ Result<Look> readLook(const QString& path, const QString& filesFolder)
     for (const QString& named : copies.keys()) {
         const QString name = copies[named].toString();
         if (!files.contains(name))
-            continue; // of the computer where the look was made
+            continue; // a path of the computer where the look was made
         if (!KXFileManager::isPlainName(name))
             return damaged(path);
         const Result<QString> copy = placedFile(files[name].toByteArray(), name, filesFolder);
@@ -127,7 +127,7 @@ Result<> writeLook(const Look& look, const QString& path)
     for (const QString& named : copies.keys()) {
         QFile copy(copies[named].toString());
         if (!copy.open(QIODevice::ReadOnly))
-            continue; // the filter does without it, as it does now
+            continue; // the file is missing here, too
         const QByteArray contents = copy.readAll();
         const QString name = nameByContents(contents, copy.fileName());
         files[name] = contents;

@@ -63,7 +63,7 @@ QString LookFolder::pathOf(const QString& name) const { return m_path + '/' + fi
 
 bool LookFolder::isUsable(const QString& name)
 {
-    const bool isHidden = name.startsWith('.'); // it would never be listed
+    const bool isHidden = name.startsWith('.'); // hidden files aren't listed
     return !name.trimmed().isEmpty() && !isHidden && KXFileManager::isPlainName(fileName(name));
 }
 
@@ -106,7 +106,7 @@ Result<> LookFolder::rename(KXPreset& preset, const QString& name)
         entry.key() = fileName(name);
         m_entries.insert(std::move(entry));
     }
-    return store(preset); // a file without a UUID would get another one
+    return store(preset); // the file gets the UUID, else the next reading would make another one
 }
 
 Result<> LookFolder::remove(const KXPreset& preset)

@@ -11,7 +11,7 @@ ColorScales measuredColorScales(const cv::Mat& pixels)
         Tile tile = readTile(
             pixels, {2 * squares.x, 2 * squares.y, 2 * squares.width, 2 * squares.height});
         for (cv::Mat& color : tile.planes) {
-            color = color.mul(color); // nearly its light
+            color = color.mul(color); // close to linear light
             cv::resize(color, color, squares.size(), 0, 0, cv::INTER_AREA);
         }
         return tile.planes;

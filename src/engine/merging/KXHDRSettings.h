@@ -21,5 +21,5 @@ struct KXHDRSettings {
 
     QVariantMap dictionaryRepresentation() const;
     static std::shared_ptr<KXHDRSettings> hdrSettingsFromDictionaryRepresentation(
-        const QVariantMap& dictionary); // what it lacks has its default
+        const QVariantMap& dictionary); // missing settings have their defaults
 };

@@ -15,8 +15,7 @@ struct Movement {
     double likeness = 1; // correlation after alignment; below 0.5 the frame could not be aligned
 };
 
-// Of all frames, sorted from dark to bright, against the reference. Their values are encoded for a
-// display or roots of light, in three colors. Uses all cores. Empty after a
-// stop.
+// The movements of all frames, sorted from dark to bright, against the reference. Frames hold three
+// colors, encoded for a display or as roots of light. Uses all cores. Empty after a stop.
 std::vector<Movement> movementsOnto(
     int reference, const std::vector<cv::Mat>& frames, std::stop_token stop);

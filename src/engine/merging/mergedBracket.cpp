@@ -107,7 +107,7 @@ static double meanValue(const cv::Mat& reduced)
     return mean[0] + mean[1] + mean[2];
 }
 
-// By the pixels where the files don't say how long they were exposed.
+// Sorts by the mean of the pixels where the files don't tell the exposure.
 static void sortByExposure(Bracket& bracket, const std::vector<double>& stops)
 {
     std::vector<Frame>& frames = bracket.frames;
@@ -252,7 +252,7 @@ static PictureFile smallPicture(const PictureFile& file)
 {
     PictureFile small = file;
     small.pixels = reducedFrame(file.pixels, reductionFor(file.pixels));
-    if (!file.profile) // these are roots
+    if (!file.profile) // camera files are kept as roots of light
         small.pixels = small.pixels.mul(small.pixels);
     return small;
 }

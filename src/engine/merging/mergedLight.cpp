@@ -29,7 +29,7 @@ struct RowOfFrame {
 // white.
 static constexpr float glareOfLamps = 2;
 
-// The least weight decides where no frame tells anything.
+// A weight that counts only where all frames are clipped or black.
 static float leastWeight(const MergeFrame& frame)
 {
     return frame.isDarkest ? 1e-4f * float(std::exp2(frame.stops)) : 1e-7f;

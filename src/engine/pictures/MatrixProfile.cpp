@@ -79,8 +79,8 @@ static std::vector<cmsToneCurve*> readCurves(cmsHPROFILE profile)
     return curves;
 }
 
-// A pure power rises without limit from black, where rounding then shows as color. A straight toe
-// that no picture can tell from it ends that.
+// A pure power rises without limit from black, where rounding then shows as color. So the curve
+// begins with a straight toe, which no picture can tell from the power.
 static PowerCurve curveOfGamma(double gamma)
 {
     constexpr float toeEnd = 1 / 256.f;

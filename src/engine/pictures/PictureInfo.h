@@ -14,7 +14,7 @@ struct PictureInfo {
     bool isMerged = false; // of several exposures
     bool isToneMapped = false; // its range is fitted to a display by a look at the whole picture
 
-    // White balance with which the pixels were read; tint in units of the library.
+    // White balance with which the pixels were read; tint in units of WhitePoint.
     double temperature = 6500, tint = 0;
     Matrix workingFromCamera; // after white balance; camera files only
     double baselineExposure = 0; // stops

@@ -247,7 +247,7 @@ void PixelLevels::sampleWarped(
     if (pixelsForOne < 1.2)
         return sampleLevel(pixels, tile, toPicture, warp, kernel);
 
-    // One look for each pixel would miss some of the level's, and the next level is blurred.
+    // The next level is too coarse, so this one is sampled twice as fine and averaged.
     Tile fine(QRect(tile.origin * 2, QSize(tile.width(), tile.height()) * 2));
     sampleLevel(pixels, fine, QTransform::fromScale(0.5, 0.5) * toPicture, warp, kernel);
     for (int channel = 0; channel < 3; ++channel)

@@ -50,7 +50,7 @@ static void prepareRendering(const Source::Ref& source, const Report& report, st
     request.region = QRectF(QPointF(), picture->canvasSize);
     request.size = picture->canvasSize.scaled(1024, 1024, Qt::KeepAspectRatio);
     request.content = Program::Photograph;
-    (void)render(picture, request, sharedRenderCache(), stop); // what it keeps in the cache counts
+    (void)render(picture, request, sharedRenderCache(), stop); // only the cached results matter
     report(MergePhase::Finishing);
 }
 

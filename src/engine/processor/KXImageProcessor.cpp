@@ -87,7 +87,7 @@ void KXImageProcessor::setCropDescription(const std::optional<HWNCropDescription
         willChange("Crop");
     post(kKXImageProcessorCropDescriptionWillChange);
     m_crop = crop;
-    m_state = nullptr; // who hears of the new crop may render at once
+    m_state = nullptr; // observers of the new crop may render at once
     m_originals->forgetCropped();
     post(kKXImageProcessorCropDescriptionDidChange);
     postStateChange(kKXImageProcessorCropDescriptionDidChange);

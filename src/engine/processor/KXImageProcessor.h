@@ -29,8 +29,8 @@ public:
     using Image = std::shared_ptr<KXImage>;
     using Layer = std::shared_ptr<KXLayer>;
     using Processor = std::shared_ptr<KXImageProcessor>;
-    // Rectangle and size come back as they were sent. Without an image there is a reason, of which
-    // "cancelled" is no news for anybody.
+    // Rectangle and size come back as they were sent. Without an image there is a reason; the
+    // reason "cancelled" need not be shown.
     using Done = std::function<void(
         Image image, Image thumbnail, Image original, QRectF rect, QSizeF size, QString reason)>;
 
@@ -138,8 +138,8 @@ public:
 
     void makeNewEraseLayer();
     void clearEraseLayer();
-    // Calls one of the two. The result lies below the marks and holds everything erased so far;
-    // null when nothing is marked.
+    // Calls one of the two functions. The result lies below the marks and holds everything erased
+    // so far; null when nothing is marked.
     void applyEraseCompletion(std::function<void(Layer result)> completion,
         std::function<void(QString title, QString message)> failure);
 
@@ -246,7 +246,7 @@ private:
     std::stop_source m_loadStop;
     bool m_isInvalid = false;
 
-    std::weak_ptr<KXImageProcessor> m_source; // that this copy follows
+    std::weak_ptr<KXImageProcessor> m_source; // the picture that this copy follows
     bool m_isCopy = false, m_follows = false;
 
     bool m_notifies = true;

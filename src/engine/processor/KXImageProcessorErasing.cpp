@@ -42,7 +42,7 @@ KXImageProcessor::Processor KXImageProcessor::makeWorkingCopy(const KXImage& ima
         = {makeLayer(initialLayer()->name(), Source::fromFile(std::move(file)))->snapshot()};
 
     const Processor copy = makeCopy(picture, false);
-    copy->m_path.clear(); // that file holds another picture
+    copy->m_path.clear(); // the file holds another picture
     copy->m_loadedImageState = 4;
     copy->m_isCopy = false;
     copy->m_notifies = true;

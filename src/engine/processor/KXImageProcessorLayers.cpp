@@ -84,7 +84,7 @@ void KXImageProcessor::layersDidChange(bool listChanged)
     postStateChange(kKXImageProcessorLayersListDidChange);
 }
 
-// With a picture of its own, or to be given one.
+// A layer with a picture of its own, or one that gets its picture later.
 KXImageProcessor::Layer KXImageProcessor::makeLayer(const QString& name, const Source::Ref& source)
 {
     const auto state = std::make_shared<LayerState>();
@@ -183,7 +183,7 @@ void KXImageProcessor::moveLayer(const Layer& layer, int toIndex)
     layersDidChange(false);
 }
 
-// The same layer as another one for the history, with all that is in it.
+// A copy that the history takes for another layer: it gets new IDs, and so do its sub-layers.
 static LayerState::Ref withNewIdentity(const LayerState& layer)
 {
     const auto copy = std::make_shared<LayerState>(layer);

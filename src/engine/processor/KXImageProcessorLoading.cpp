@@ -10,7 +10,7 @@
 struct KXImageProcessor::Opened {
     Result<LoadedPicture> loaded = Failure{renderWasCancelled};
     std::shared_ptr<KXExifInfo> exifInfo;
-    Image original, thumbnail, middle; // take too long for the main thread
+    Image original, thumbnail, middle; // rendered here, as the main thread would have to wait
 };
 
 int KXImageProcessor::firstSide(bool isFast) { return isFast ? 1400 : 0; }
@@ -27,7 +27,7 @@ void KXImageProcessor::setLoadedImageState(int state)
 
 bool KXImageProcessor::isInvalid() const { return m_isInvalid || (m_follows && !canFollow()); }
 
-// A copy has the layers that its source had then.
+// A copy can follow while its source has the same layers as when it was copied.
 bool KXImageProcessor::canFollow() const
 {
     const auto source = m_source.lock();
@@ -57,7 +57,7 @@ void KXImageProcessor::loadImageFromURLs(const QList<QUrl>& urls, const QList<QU
     QStringList paths;
     for (const QUrl& url : urls)
         paths.append(pathToRead(url.toLocalFile()));
-    const QString path = paths.value((paths.size() - 1) / 2); // the middle one stands for all
+    const QString path = paths.value((paths.size() - 1) / 2); // the middle file stands for all
     const auto opened = std::make_shared<Opened>();
     const auto prepareHistory = m_historyManager ? m_historyManager->preparationOfRestore()
                                                  : std::function<void(QSize)>([](QSize) {});
@@ -76,7 +76,7 @@ void KXImageProcessor::loadImageFromURLs(const QList<QUrl>& urls, const QList<QU
             opened->original = renderNow(picture, Program::Photograph, false);
             if (const Source::Ref& middle = opened->loaded->middle)
                 opened->middle = renderMiddle(*picture, middle);
-            if (const Image& original = opened->original) // there is no filter yet
+            if (const Image& original = opened->original) // no filter yet: both look the same
                 opened->thumbnail
                     = std::make_shared<KXImage>(original->pixels().clone(), original->colorSpace());
         });

@@ -5,7 +5,7 @@
 
 static constexpr double lowResSide = 1700;
 
-// Never enlarged.
+// The size for previews. Small pictures keep theirs.
 static QSize lowResSize(QSizeF size)
 {
     const double scale = std::min(1.0, lowResSide / std::max(size.width(), size.height()));
@@ -185,7 +185,7 @@ KXImageProcessor::Image KXImageProcessor::renderNow(
     return m_renders->run(job).image;
 }
 
-// In the place of a merged picture.
+// Renders the middle exposure with the crop of the merged picture.
 KXImageProcessor::Image KXImageProcessor::renderMiddle(
     const PictureState& merged, const Source::Ref& middle) const
 {

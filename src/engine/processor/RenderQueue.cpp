@@ -98,7 +98,7 @@ void RenderQueue::add(RenderJob job, Done done)
         m_running.push_back(running);
     }
     const auto answer = std::make_shared<RenderAnswer>();
-    answer->reason = renderWasCancelled; // until it has run
+    answer->reason = renderWasCancelled; // stays if the job never runs
     auto operation = std::make_shared<KXOperation>(
         "render", [job = std::move(job), running, answer, priority = m_priority](KXOperation&) {
             arenaOf(priority).execute(

@@ -18,8 +18,8 @@ struct RenderAnswer {
     QString reason;
 };
 
-// The renders of one processor. They are answered in the order in which they were asked, on the
-// main thread; a cancelled one soon, with that as its reason.
+// The renders of one processor. Answers come in the order of the jobs, on the main thread; a
+// cancelled job answers soon, with the cancel as its reason.
 class RenderQueue {
 public:
     using Done = std::function<void(RenderAnswer)>;
@@ -39,6 +39,6 @@ private:
 
     const Priority m_priority;
     std::mutex m_lock;
-    std::vector<std::weak_ptr<Running>> m_running; // and waiting
+    std::vector<std::weak_ptr<Running>> m_running; // running or waiting
     KXOperationQueue m_queue; // last, since its operations use the rest
 };

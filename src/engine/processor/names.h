@@ -1,6 +1,7 @@
 #pragma once
 
-// What a processor tells. Its object is the processor, but for the kinds.
+// Notifications with the processor as their object. Some names stand for the kind of a state
+// change.
 
 // After every change of the picture, once per call. The kind tells what changed; absent: anything.
 inline constexpr char kKXImageProcessorStateDidChange[] = "kKXImageProcessorStateDidChange";

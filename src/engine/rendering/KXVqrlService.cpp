@@ -10,8 +10,8 @@
 
 #include <unistd.h>
 
-// Enough for some steps back. More would not be faster: what is thrown away is memory for what
-// comes.
+// Enough for some steps back. A larger cache would not be faster, because new results reuse the
+// memory of dropped ones.
 static size_t defaultCacheBytes()
 {
     const size_t memory = size_t(sysconf(_SC_PHYS_PAGES)) * size_t(sysconf(_SC_PAGE_SIZE));

@@ -33,7 +33,7 @@ struct Step {
     BlendMode blendMode = BlendMode::Normal;
     std::shared_ptr<const MaskState> mask{};
 
-    TileColors colors() const; // that the top of the stack must have
+    TileColors colors() const; // what the step needs the top of the stack to hold
     bool readsMap() const; // needs a look at the whole picture first
     Place placeIn(const Place& grid) const; // as the step's effect sees it
     int reach(const Place& grid) const;

@@ -26,7 +26,7 @@ public:
         keepAny(key, std::move(value), bytes);
     }
 
-    void forget(quint64 key); // its memory is free for what comes
+    void forget(quint64 key); // frees the memory for later results
     void clear();
     void setByteLimit(size_t byteLimit);
 

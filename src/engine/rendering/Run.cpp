@@ -131,7 +131,7 @@ size_t Run::changedStep(const Grid& grid) const
     const auto last = m_cache.find<Keys>(name);
     m_cache.keep(name, std::make_shared<const Keys>(keys), 0);
     if (!last)
-        return 1; // the photograph itself
+        return 1; // keep the photograph itself
     const auto end = keys.begin() + std::min(keys.size(), last->size());
     const size_t changed = std::mismatch(keys.begin(), end, last->begin()).first - keys.begin();
     // A slider seldom comes back to the same value, and fresh memory for each would be slow.
@@ -174,7 +174,7 @@ bool Run::keepInputOfChange(const Grid& grid, QRect wanted)
 // and again. So the whole picture is done up to each of them, where it looks far enough.
 bool Run::runUpToLastReach(const Grid& grid, QRect wanted, int leastReach)
 {
-    bool hasWork = false; // that is worth it
+    bool hasWork = false; // steps so far that do more than copy
     for (size_t step = m_first; step < m_steps.size(); ++step) {
         if (hasWork && m_steps[step].reach(grid.place) >= leastReach) {
             if (!advance(grid, wanted, step))
@@ -235,7 +235,7 @@ std::vector<Tile> Run::tile(
     if (start)
         for (const Tile& part : start->stack)
             stack.push_back(part.inside(grid.grown(rect, reaches[0])).clone());
-    TileColors colors = TileColors::Encoded; // of the top
+    TileColors colors = TileColors::Encoded; // what the top of the stack holds
     const auto bringTo = [&](TileColors wanted) {
         if (!stack.empty())
             convert(stack.back(), std::exchange(colors, wanted), wanted);

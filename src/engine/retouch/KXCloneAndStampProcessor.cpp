@@ -11,8 +11,8 @@
 
 #include <QFileInfo>
 
-// Whole pixels that lie as those of a layer do that fills the cropped picture, whose sides may be
-// broken numbers. Both with y up.
+// Leads from the cropped picture, whose sides may be fractions, to whole pixels. They lie like
+// those of a layer that fills the cropped picture. Both with y up.
 static QTransform pixelsFromCropped(QSizeF cropped)
 {
     const QSizeF pixels = cropped.toSize();
@@ -103,7 +103,8 @@ std::unique_ptr<StampStroke> KXCloneAndStampProcessor::strokeFrom(QPointF stampP
         return std::make_unique<StampStroke>(picture(), m_original, QPoint());
     if (m_clonePoint.isNull() || stampPoint.isNull())
         return nullptr;
-    const QPointF way = m_clonePoint - stampPoint; // by whole pixels, so that they stay sharp
+    // Rounded below to whole pixels, so that the copy stays sharp.
+    const QPointF way = m_clonePoint - stampPoint;
     return std::make_unique<StampStroke>(
         picture(), m_original.asStamp(), QPointF(way.x(), -way.y()).toPoint());
 }
@@ -145,7 +146,7 @@ void KXCloneAndStampProcessor::previewAtRelativePoint(
 {
     const auto dab
         = dabAtRelativePoint(point, relativeBrushRadius, opacity, softness, m_original.size());
-    // A click there would choose it as the stamp point.
+    // Without a stamp point, a click at the pointer would choose it.
     const QPointF pointer(point.x() * canvasSize().width(), point.y() * canvasSize().height());
     const auto stroke = strokeFrom(m_stampPoint.isNull() ? pointer : m_stampPoint);
     if (!dab || !stroke)

@@ -91,14 +91,14 @@ private:
     const StampedPicture& picture() const { return m_state->cloning->picture; }
     void keep(const StampedPicture& picture);
     std::unique_ptr<StampStroke> strokeFrom(QPointF stampPoint) const;
-    ShownRegion shownPixels() const; // the same region of the original
+    ShownRegion shownPixels() const; // the region in pixels of m_original
     void showWhole() const;
     void showPart(const StampedPicture& picture, QRect changed) const;
     void showPreview() const;
 
     const PictureState::Ref m_picture;
     const StampedPicture m_original;
-    const QTransform m_toPixels; // from the cropped picture to that, y up
+    const QTransform m_toPixels; // from the cropped picture to m_original, y up
     const std::weak_ptr<KXHistoryManager> m_historyOfPicture;
     std::shared_ptr<KXHistoryManager> m_historyManager;
 
@@ -107,7 +107,8 @@ private:
     QPointF m_clonePoint, m_stampPoint;
     bool m_erases = false;
     std::unique_ptr<StampStroke> m_stroke;
-    bool m_strokeIsVisible = false; // and has its step
+    // The stroke has changed something and has its step in the history.
+    bool m_strokeIsVisible = false;
     QRect m_previewed;
 
     ShownRegion m_shown;

@@ -26,7 +26,7 @@ private:
     friend class StampStroke;
     enum Plane { Red, Green, Blue, Stamped };
 
-    std::array<MaskPixels, 4> m_planes; // whose blocks are what copies share
+    std::array<MaskPixels, 4> m_planes; // copies share their blocks
 };
 
 // Lays a picture over the one that is there at its start, where the brush passes. The original in

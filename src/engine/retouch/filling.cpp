@@ -12,7 +12,7 @@
 // Each larger size starts with what the one before has found.
 static constexpr double smallestHole = 15; // from its edge to its middle
 static constexpr int smallestSide = 24;
-// Of a hole, to be searched for; a larger size keeps the places found before.
+// The largest hole for which matches are searched; a larger size keeps the places found before.
 static constexpr int mostPixels = 600'000;
 
 namespace {
@@ -78,7 +78,7 @@ static Size fullSize(const cv::Mat& pixels, const cv::Mat& hole, int halvings)
     return size;
 }
 
-// Only what is known altogether stays known.
+// A pixel is known only if all four that it is made of are known.
 static Size halved(const Size& from)
 {
     Size half;
@@ -88,7 +88,7 @@ static Size halved(const Size& from)
     return half;
 }
 
-// In pixels of the full picture, all lying outside the hole as those of the smaller one do.
+// Offsets of a smaller size, in pixels of a larger one. They still lead out of the hole.
 static cv::Mat enlarged(const cv::Mat& offsets, cv::Size size)
 {
     cv::Mat large;

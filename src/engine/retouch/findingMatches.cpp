@@ -119,7 +119,7 @@ struct Search {
     size_t step; // from row to row
     const uchar *isTarget, *isSource;
     Place* places;
-    const Place* formerPlaces; // before this search, at the edges of the parts
+    const Place* formerPlaces; // the rows above each part as they were before this search
     int* costs;
     int width, height;
     unsigned round;
@@ -191,7 +191,7 @@ static VECTORIZED void searchRows(const Search& search, int begin, int end)
                 best.tryPlace(beside[0] + step, beside[1]);
             }
             if (const size_t above = i - ptrdiff_t(step) * width; search.isTarget[above]) {
-                // Another core may be at work there.
+                // Another core may be writing the row above this part.
                 const Place& place = (row == 0 ? search.formerPlaces : search.places)[above];
                 best.tryPlace(place[0], place[1] + step);
             }

@@ -33,8 +33,8 @@ public:
     {
     }
 
-    // Several times for a better result. Wide slopes are found in half the size, where they are
-    // short.
+    // Called several times for a better result. Wide slopes are found in half the size, where they
+    // are short.
     void solve()
     {
         smooth();
@@ -121,8 +121,8 @@ struct Patchwork {
     }
     Value valueAt(cv::Point p) const { return pixels.at<cv::Vec3w>(p); }
 
-    // How much the step up from a neighbor should change: to what it is where the one comes from,
-    // and where the other does.
+    // How much the step from the neighbor up to this pixel should change: towards the steps at the
+    // two places from which the pixels were copied.
     Value missingStep(cv::Point p, cv::Point neighbor) const
     {
         const cv::Point source = sourceOf(p), other = sourceOf(neighbor);

@@ -18,7 +18,7 @@ public:
     // owner's guard. Starting anew stops first.
     void start(double seconds, std::function<void(double progress)> step,
         std::function<void(bool finished)> completion = {});
-    void stop(); // where it is: the completion gets false
+    void stop(); // stays where it is; the completion gets false
     bool isRunning() const;
 
 private:

@@ -19,7 +19,7 @@ std::shared_ptr<KXBasicAnimation> KXBasicAnimation::animationWithKeyPath(const Q
 
 void KXBasicAnimation::run(std::function<void(const QVariant&)> setValue)
 {
-    // Only knows the values between two others; it never runs.
+    // Only finds the values in between; m_animation moves it.
     const auto values = std::make_shared<QVariantAnimation>();
     values->setDuration(1'000'000);
     values->setStartValue(fromValue);
@@ -31,7 +31,7 @@ void KXBasicAnimation::run(std::function<void(const QVariant&)> setValue)
     };
     m_animation.start(duration, step, m_completionHandler);
 
-    // The handler may already set what holds after the end, which must not flash up before.
+    // The start handler may already set the final value, which must not flash up first.
     const QVariant firstValue = fromValue;
     if (const auto handler = m_startHandler)
         handler();

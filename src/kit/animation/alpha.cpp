@@ -42,7 +42,7 @@ void setAlpha(QWidget* view, double alpha)
     if (alpha < 1)
         makeTransparent(view, alpha);
     else
-        view->setGraphicsEffect(nullptr); // which costs a buffer and a pass at every repaint
+        view->setGraphicsEffect(nullptr); // an effect costs a buffer and a pass at every repaint
 }
 
 void fadeTo(

@@ -82,7 +82,7 @@ template <> std::optional<KXBatchNamingOptions> optionFrom(const QVariant& entry
     return KXBatchNamingOptions{text, std::max(start, 1)};
 }
 
-// Which values of an option make sense. Files may hold anything.
+// Tests for the values of an option: files may hold anything.
 template <class T> static auto between(T least, T most)
 {
     return [=](const T& value) { return value >= least && value <= most; };
@@ -141,7 +141,7 @@ static KXBatchOptions presetFrom(const QVariantMap& list)
             option = *read;
     });
 
-    // A choice without its value is none.
+    // A size or a folder that is chosen but missing counts as not chosen.
     const bool hasSize[]
         = {true, preset.longEdge > 0, preset.shortEdge > 0, !preset.dimensions.isEmpty()};
     if (!hasSize[preset.sizeToFitType])

@@ -37,7 +37,7 @@ struct KXBatchOptions {
     KXBatchNamingOptions prefixNamingOptions, baseNameNamingOptions, suffixNamingOptions;
     QVariantMap imageProcessingSettings; // of the application: numbers and texts
 
-    bool isEqual(const KXBatchOptions& other) const; // whatever their names
+    bool isEqual(const KXBatchOptions& other) const; // names may differ
     bool operator==(const KXBatchOptions&) const = default;
 
     // The name of a new file without its extension, for a source of this name. Always a plain name.

@@ -145,5 +145,5 @@ void KXBatchOptionsViewController::controlTextDidChange(QLineEdit* field)
 
 void KXBatchOptionsViewController::controlTextDidEndEditing(QLineEdit*)
 {
-    showSize(); // what is stored instead of a number out of range
+    showSize(); // a number out of range was replaced
 }

@@ -21,7 +21,7 @@ public:
     QLabel* destPathLabel = nullptr;
     QLabel* statusLabel = nullptr;
     QPushButton* cancelButton = nullptr;
-    QWidget* processingContainer = nullptr; // holds all of them
+    QWidget* processingContainer = nullptr; // holds the views above
 
     virtual void okButtonPressed();
     virtual void cancelButtonPressed();

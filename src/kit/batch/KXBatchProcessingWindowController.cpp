@@ -22,8 +22,8 @@ public:
     ~Window() override
     {
         m_controller->m_window = nullptr;
-        if (m_kept) // else it has never been open
-            m_controller->reportClose(); // the window behind may take this one along
+        if (m_kept) // else the window has never been open
+            m_controller->reportClose(); // comes here, too, when the window behind closes this one
     }
 
     void reject() override { m_controller->closeButtonPressed(); }

@@ -26,7 +26,7 @@ public:
             m_tell(&KXBundleViewController::viewDidDisappear);
         }
         if (event->type() == QEvent::Resize)
-            m_tell(&KXBundleViewController::viewDidLayout); // its layout has seen the event before
+            m_tell(&KXBundleViewController::viewDidLayout); // the layout has seen the event
         return false;
     }
 

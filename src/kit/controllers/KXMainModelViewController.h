@@ -12,7 +12,7 @@ public:
     // Overrides call the base first, then their children.
     virtual void setMainModel(std::shared_ptr<MainModel> model)
     {
-        if (model && mainModel.lock() == model) // without one, the old one may have ended before
+        if (model && mainModel.lock() == model) // null always goes on: the old model may have ended
             return;
 
         m_mainModelObservers.clear();
@@ -22,18 +22,18 @@ public:
     }
     virtual void reload() { }
 
-    // What to hear of the document: own records, then the base's.
+    // The notifications to observe: own records, then the base's.
     virtual std::vector<KXNotificationObserver> notificationObserversForMainModel() { return {}; }
 
 protected:
-    // Again, when a part of the document that the records name was replaced.
+    // Call it again when a part of the document that the records name was replaced.
     void observeMainModel()
     {
         m_mainModelObservers.clear();
         for (const KXNotificationObserver& record : notificationObserversForMainModel())
             m_mainModelObservers.add(record.notificationKey, record.notificaitonObject,
                 [this, handle = record.handler](const KXNotification& notification) {
-                    if (mainModel) // others may still post after its end
+                    if (mainModel) // others may still post after the document's end
                         handle(notification);
                 });
     }

@@ -137,7 +137,7 @@ bool KXAbstractButton::hasPictogram() const
     return !icon().isNull() || !m_pushedPictogram.isNull();
 }
 
-// What pictogram and offset take from the text.
+// The width that pictogram and offset take from the text.
 int KXAbstractButton::widthBesideText() const
 {
     return std::abs(m_textOffset.x()) + (hasPictogram() ? iconSize().width() + kGap : 0);
@@ -247,7 +247,8 @@ void KXAbstractButton::paintPicture(
     QPainter& painter, const QIcon& picture, const QRect& place) const
 {
     if (picture.name() == "go-down") {
-        paintChevron(painter, place, Qt::DownArrow, contentColor()); // as all controls have it
+        // The same chevron as in all controls.
+        paintChevron(painter, place, Qt::DownArrow, contentColor());
         return;
     }
     painter.setOpacity(isEnabled() || isSign(picture) ? 1 : 0.4);

@@ -2,5 +2,5 @@
 
 #include "controls/KXAbstractButton.h"
 
-// The button of the application's own panels is no other.
+// The application's own panels use the same button.
 using KXButton = KXAbstractButton;

@@ -25,7 +25,7 @@ void KXNumbersBarView::addCell(int number)
             report();
     };
     connect(cell, &QAbstractButton::clicked, this, [this, cell] {
-        setAlpha(cell, 1); // it may have been hidden or fading
+        setAlpha(cell, 1); // the cell may have been hidden or fading
         if (m_delegate)
             m_delegate->selectedCellCountDidChange(int(selectedCells().size()));
     });

@@ -14,7 +14,8 @@ class KXNumbersBarView : public QWidget {
 public:
     explicit KXNumbersBarView(QWidget* parent = nullptr);
 
-    void setDelegate(KXNumbersBarViewDelegate* delegate) { m_delegate = delegate; } // outlives it
+    // Must outlive the bar.
+    void setDelegate(KXNumbersBarViewDelegate* delegate) { m_delegate = delegate; }
     std::function<void()> action; // when the mouse enters or leaves a cell that is not selected
 
     void showUnactiveNumbersBarCells();

@@ -47,14 +47,14 @@ KXPopUpButton::KXPopUpButton(QWidget* parent)
 KXPopUpButton::~KXPopUpButton()
 {
     if (m_popUpMenu)
-        m_popUpMenu->hide(); // others may hold it longer
+        m_popUpMenu->hide(); // others may still hold the menu
 }
 
 void KXPopUpButton::setPopUpMenu(std::shared_ptr<KXSuperMenu> menu)
 {
     if (menu == m_popUpMenu)
         return;
-    const bool hasSelection = m_selectedItem; // which may end with its menu
+    const bool hasSelection = m_selectedItem; // asked first, as an item may end with its menu
     m_popUpMenu = std::move(menu);
     updateGeometry();
     if (!m_popUpMenu)
@@ -66,7 +66,7 @@ void KXPopUpButton::setPopUpMenu(std::shared_ptr<KXSuperMenu> menu)
     for (KXSuperMenuItem* item : items) {
         item->setChecked(false);
         item->action = [button = QPointer(this)](KXSuperMenuItem* chosen) {
-            if (button) // others may hold the menu longer
+            if (button) // the menu may outlive this button
                 button->onPopUpMenuItem(chosen);
         };
     }

@@ -18,10 +18,10 @@ public:
     KXSuperMenuItem* selectedItem() const { return m_selectedItem; }
     void setSelectedItem(KXSuperMenuItem* item);
     int selectedTag() const { return m_selectedTag; } // 0 before any selection
-    void selectItemWithTag(int itemTag); // nothing without such an item
+    void selectItemWithTag(int itemTag); // does nothing without such an item
 
     void openMenu(); // as a press does
-    void setAdditionalSize(QSize size); // around the longest title
+    void setAdditionalSize(QSize size); // on top of the longest title
     QSize sizeHint() const override; // the same for every item
 
 protected:

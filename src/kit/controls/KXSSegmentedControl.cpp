@@ -124,7 +124,7 @@ void KXSSegmentedControl::setTitles(const QStringList& titles)
     while (m_segments.size() > titles.size()) {
         Segment* segment = m_segments.takeLast();
         segment->hide();
-        segment->deleteLater(); // it may be the one that was clicked
+        segment->deleteLater(); // the user may just have clicked this segment
     }
     for (int i = 0; i < titles.size(); ++i)
         setPlainTitle(m_segments[i], titles[i]);

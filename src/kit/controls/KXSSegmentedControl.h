@@ -23,7 +23,7 @@ public:
     void setBorderColor(const QColor& color); // of lines, or around the well
     void setButtonColor(const QColor& color); // behind the titles that are not selected
 
-    // Lines at 1 top, 2 left, 4 right, 8 bottom, added.
+    // Sides with a line, added: 1 top, 2 left, 4 right, 8 bottom.
     void setSegmentBorderStyle(int lines);
     void setSelectedSegmentBorderStyle(int lines);
 

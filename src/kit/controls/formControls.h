@@ -6,8 +6,7 @@
 #include <QLineEdit>
 #include <QPushButton>
 
-// Controls of forms. Buttons and lists leave the focus to a text
-// that is being edited.
+// Controls of forms. Buttons and lists leave the focus to a text that is being edited.
 QPushButton* formButton(const QString& title);
 QComboBox* formPopup(const QStringList& titles);
 QLineEdit* numberField(const QString& accessibleName); // positive, also with decimals

@@ -174,7 +174,7 @@ void FileDialog::accept()
 
     const QStringList paths = selectedFiles();
     if (fileMode() != Directory && isPlainFolder(paths.value(0), m_panel->allowedFileTypes))
-        QFileDialog::accept(); // enters it
+        QFileDialog::accept(); // enters the folder
     else if (!paths.isEmpty())
         answer(paths);
 }

@@ -33,7 +33,7 @@ FilesWithoutPackages::FilesWithoutPackages(
 {
 }
 
-// The files know best: folders come first and sizes are numbers.
+// The source model sorts better: folders come first and sizes are numbers.
 void FilesWithoutPackages::sort(int column, Qt::SortOrder order)
 {
     sourceModel()->sort(column, order);

@@ -21,7 +21,7 @@ static bool isOverlaid(QWidget* window)
     return QApplication::activePopupWidget() || KXSheet::attachedSheet(window);
 }
 
-// Events of views don't count: they come again for every view around them.
+// Only events of windows count: those of views come again for every view around them.
 bool KXKeyRouter::eventFilter(QObject* receiver, QEvent* event)
 {
     if (!receiver->isWindowType() || !m_window)
@@ -61,7 +61,7 @@ bool KXKeyRouter::take(QEvent* event)
         if (!m_window->focusWidget())
             m_window->setFocus();
         return false;
-    case QEvent::FocusOut: // what is released from now on is told to others
+    case QEvent::FocusOut: // other windows get the releases from now on
         if (static_cast<QFocusEvent*>(event)->reason() != Qt::PopupFocusReason)
             releaseAll();
         return false;

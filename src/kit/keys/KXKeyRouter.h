@@ -9,9 +9,9 @@
 #include <optional>
 
 // Decides who gets the keys of a main window. Menus, popovers and sheets come first, then the
-// focused control: text that is being edited has the plain keys and its own shortcuts, others those
-// that they accept as ShortcutOverride. Next the handlers are asked; the control gets what they
-// leave.
+// focused control: a text that is being edited has the plain keys and its own shortcuts, any other
+// control the keys that it accepts as ShortcutOverride. Next the handlers are asked; the control
+// gets what they leave.
 class KXKeyRouter : private QObject {
 public:
     explicit KXKeyRouter(QWidget* window);

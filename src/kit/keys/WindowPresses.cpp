@@ -15,7 +15,7 @@ public:
     {
         if (!receiver->isWindowType() || !swallows(receiver, event))
             return false;
-        event->accept(); // what a pen does would come again as from a mouse
+        event->accept(); // else Qt would repeat the press of a pen as one of the mouse
         return true;
     }
 

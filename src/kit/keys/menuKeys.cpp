@@ -20,7 +20,7 @@ static QList<QPointer<KXSuperMenuItem>> itemsWithKey(
     return items;
 }
 
-// As before its menu opens. False when its menu doesn't offer it now.
+// Updates the item as if its menu opened. False when the menu doesn't offer it now.
 static bool isOffered(const QPointer<KXSuperMenuItem>& item)
 {
     const KXSuperMenu* menu = item ? item->parentMenu() : nullptr;

@@ -11,7 +11,7 @@ struct CellGrid {
     QSize spacing{0, 0}; // the width also beside the outer cells
     QMargins insets;
     int width = 0; // rows wrap there
-    int shift = 0; // of all cells to the right
+    int shift = 0; // moves all cells to the right
 
     int columns() const; // at least one
     QSize size() const; // of all cells, with what lies around them

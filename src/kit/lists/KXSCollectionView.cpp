@@ -91,8 +91,8 @@ void KXSCollectionView::putAside(int index)
     m_cells.erase(index);
 }
 
-// Before a cell hides or shows something else. Else the next control would get the focus, and the
-// grid would scroll to that.
+// Called before a cell hides or shows something else. Otherwise the next control would get the
+// focus, and the grid would scroll there.
 void KXSCollectionView::takeFocusFrom(const QWidget* cell)
 {
     if (cell->isAncestorOf(QApplication::focusWidget()))
@@ -245,7 +245,7 @@ void KXSCollectionView::keyPressEvent(QKeyEvent* event)
     const QPointer<QWidget> guard(this);
     if (m_delegate && m_delegate->keyDown(event))
         return event->accept();
-    if (!guard || !hasFocus()) // a control in a cell has it
+    if (!guard || !hasFocus()) // a control in a cell has the focus
         return event->ignore();
     switch (event->key()) {
     case Qt::Key_Left:

@@ -14,8 +14,9 @@ public:
     virtual ~KXSCollectionViewDelegate() = default;
     virtual int numberOfCells() = 0;
 
-    // A cell filled for this index. The reusable one stood there before or is free now, else it is
-    // null; it ends when another one is returned. Cells belong to the grid.
+    // Gives a cell filled for this index. The reusable cell stood there before or is free now; null
+    // when there is none. The grid owns the cells, and deletes the reusable one if another is
+    // returned.
     virtual QWidget* cellForItemAtIndex(int index, QWidget* reusable) = 0;
 
     virtual QSize sizeForCell() = 0;
@@ -82,10 +83,10 @@ private:
 
     KXSCollectionViewDelegate* m_delegate = nullptr;
     CellGrid m_grid;
-    std::map<int, QWidget*> m_cells; // that show
+    std::map<int, QWidget*> m_cells; // those that show, by index
     std::map<int, QWidget*> m_spareCells; // hidden, by the index where they stood
     std::set<int> m_selectedIndexes;
-    int m_currentIndex = -1; // where the keyboard is
+    int m_currentIndex = -1; // where the keyboard focus is
     int m_pressedIndex = -1;
     bool m_allowsMultipleSelection = false;
     bool m_centersContent = false;

@@ -22,7 +22,7 @@ KXSOpenDragView::KXSOpenDragView(QWidget* parent)
     observeParent();
 }
 
-// Who lets the mouse through gets no drags either, so they are taken from the parent.
+// A view that lets the mouse through gets no drags either, so this one takes those of its parent.
 void KXSOpenDragView::observeParent()
 {
     if (!parentWidget())

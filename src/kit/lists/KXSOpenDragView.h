@@ -7,8 +7,8 @@
 
 class QDropEvent;
 
-// Takes files from other programs. It lies over a part of its parent and shows a frame while they
-// are welcome; clicks go to what lies below, and so does what a view there takes itself.
+// Takes files from other programs. The view lies over a part of its parent and shows a frame while
+// files are welcome. Clicks go to the views below, and so do drags that one of them takes itself.
 class KXSOpenDragView : public QWidget {
 public:
     explicit KXSOpenDragView(QWidget* parent = nullptr);
@@ -31,7 +31,7 @@ private:
     void setWelcoming(bool isWelcoming);
 
     bool m_accepts = false; // the files that are over the parent
-    bool m_isWelcoming = false; // they are over this view
+    bool m_isWelcoming = false; // accepted files are over this view
 };
 
 using KXBatchPreviewDragView = KXSOpenDragView;

@@ -28,7 +28,7 @@ KXSOutlineView::KXSOutlineView(QWidget* parent)
     content->setAutoFillBackground(false);
     viewport()->setAutoFillBackground(false);
     setFrameShape(QFrame::NoFrame);
-    setFocusPolicy(Qt::NoFocus); // its rows have it
+    setFocusPolicy(Qt::NoFocus); // the rows take the focus
     setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
 }
 
@@ -102,7 +102,7 @@ void KXSOutlineView::layOutRows()
     updateGeometry();
 }
 
-// What the rows show has moved by one row between the two. So each starts where that stood before.
+// A drop moves the contents on by one row. So each row starts where its content stood before.
 void KXSOutlineView::showDrop(const Drop& drop, const std::vector<int>& oldTops)
 {
     m_unansweredDrop.cancel();
@@ -162,7 +162,7 @@ QScrollArea* KXSOutlineView::scrollingArea()
 
 void KXSOutlineView::scrollRectToVisible(QRect rect)
 {
-    if (rect.isNull()) // of a row that was hidden meanwhile
+    if (rect.isNull()) // the row was hidden meanwhile
         return;
     QScrollArea* area = scrollingArea();
     rect.moveTopLeft(widget()->mapTo(area->widget(), rect.topLeft()));
@@ -217,7 +217,7 @@ void KXSOutlineView::mousePressEvent(QMouseEvent* event)
 {
     const QPoint position = event->globalPosition().toPoint();
     const int index = indexAt(position);
-    cancelDrag(); // whose release got lost
+    cancelDrag(); // an earlier drag may have lost its release
     event->setAccepted(event->button() == Qt::LeftButton && index >= 0);
     if (event->isAccepted())
         m_press = {index, position};
@@ -329,7 +329,7 @@ void KXSOutlineView::select(int index, Qt::KeyboardModifiers modifiers)
 void KXSOutlineView::keyPressEvent(QKeyEvent* event)
 {
     const auto row = std::ranges::find_if(m_rows, &QWidget::hasFocus);
-    if (row == m_rows.end()) // a control in a row has it
+    if (row == m_rows.end()) // a control in a row has the focus
         return QScrollArea::keyPressEvent(event);
 
     const int index = int(row - m_rows.begin());

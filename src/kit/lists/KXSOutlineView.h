@@ -30,8 +30,8 @@ public:
     virtual bool isViewHiddenForItem(Item*) { return false; }
     virtual int bottomOffsetForItem(Item*) { return 0; } // space to the next row, may be negative
 
-    // A row takes the place of another one: the rows stay, what they show moves, so the answer to a
-    // drop is to reconfigure. Without one the dropped row glides back.
+    // The user drops a row at the place of another one. The rows stay and their contents move, so
+    // the delegate answers by reconfiguring. Without an answer the dropped row glides back.
     virtual bool isItemDragable(Item*) { return false; }
     virtual int indexOfFirstNonDraggableItem() { return INT_MAX; } // no drop there or below
     virtual void didDropItemFromIndex(int /*from*/, int /*toIndex*/) { }

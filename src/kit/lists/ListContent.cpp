@@ -8,7 +8,7 @@
 
 namespace {
 
-bool isItem(const QObject* object) // and no shadow or focus ring
+bool isItem(const QObject* object) // a shadow or a focus ring is none
 {
     const auto* view = qobject_cast<const QWidget*>(object);
     return view && !view->testAttribute(Qt::WA_TransparentForMouseEvents);
@@ -109,8 +109,8 @@ void ListContent::adopt(QWidget* item)
         QAccessible::deleteAccessibleInterface(QAccessible::uniqueId(known));
 }
 
-// Qt passes over views that take no focus, and so leaves a view far behind where only such stand
-// between. But others may come into them later.
+// setTabOrder() passes over views that take no focus, though focusable views may come into them
+// later. So all three take the focus for a moment.
 static void placeBehind(QWidget* previous, QWidget* view)
 {
     const std::array views{previous, view, view->previousInFocusChain()};

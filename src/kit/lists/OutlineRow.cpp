@@ -31,7 +31,7 @@ protected:
     {
         QPainter painter(this);
         const QRectF row = QRectF(rect()).adjusted(reach, reach, -reach, -reach);
-        for (int distance = reach; distance > 0; --distance) { // they add up towards the row
+        for (int distance = reach; distance > 0; --distance) { // the layers add up towards the row
             const QRectF ring = row.adjusted(-distance, -distance + 2, distance, distance);
             paintShape(painter, ring, distance, QColor(0, 0, 0, reach - distance));
         }
@@ -126,7 +126,7 @@ void OutlineRow::updateShadow()
         m_shadow->setGeometry(geometry().adjusted(-reach, -reach, reach, reach));
 }
 
-// The key for it, pressed on the row, means what the row shows.
+// The menu key, pressed on the row, opens the context menu of the content.
 void OutlineRow::contextMenuEvent(QContextMenuEvent* event)
 {
     event->ignore();

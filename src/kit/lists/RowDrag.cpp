@@ -21,7 +21,7 @@ RowDrag::RowDrag(const std::vector<OutlineRow*>& rows, int from, int firstForbid
     , m_scrollingArea(scrollingArea)
 {
     m_rows[from]->lift();
-    qApp->installEventFilter(this); // the focus is elsewhere
+    qApp->installEventFilter(this); // for Escape, as the row hasn't the focus
 }
 
 bool RowDrag::eventFilter(QObject*, QEvent* event)

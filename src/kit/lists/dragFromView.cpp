@@ -19,7 +19,8 @@ bool dragFromView(QWidget* view, const QString& type, const QByteArray& data, co
 {
     auto* content = new QMimeData;
     content->setData(type, data);
-    auto* drag = new QDrag(view->window()); // a list may make its views anew meanwhile
+    // The window, because a list may replace the view meanwhile.
+    auto* drag = new QDrag(view->window());
     drag->setMimeData(content);
     drag->setPixmap(image);
     drag->setHotSpot(hotSpot(view, image));

@@ -102,7 +102,7 @@ void KXSuperMenu::openFrom(QWidget* sender, std::function<void()> popUp)
         attach(menu, from->window());
         popUp();
     };
-    if (m_isOpen) // one of its actions shows it again: first it has to tell its end
+    if (m_isOpen) // an action of this menu shows it again: first tell that it has closed
         callLater(0, begin);
     else
         begin();
@@ -163,7 +163,7 @@ void KXSuperMenu::open()
     const QList<KXSuperMenuItem*> all = itemArray();
     const std::vector<QPointer<KXSuperMenuItem>> items(all.begin(), all.end());
     for (const auto& item : items) {
-        if (item && item->parent() == this) // one before it may have removed it
+        if (item && item->parent() == this) // validating an earlier item may have removed this one
             item->prepare();
     }
     // Now, because Qt places a submenu's first row beside its item before the submenu opens.

@@ -14,7 +14,7 @@ inline constexpr char kKXSuperPopoverDidClose[] = "kKXSuperPopoverDidClose";
 // hides.
 class KXSuperPopoverController {
 public:
-    // The window may be null or another one: what counts is that of the view it is presented in.
+    // The owner window isn't used: the popover opens in the window of its anchor view.
     KXSuperPopoverController(
         std::shared_ptr<KXBundleViewController> contentViewController, QWidget* ownerWindow);
     // Closes. The close callback and the notification follow in the next turn of the main loop,
@@ -25,10 +25,10 @@ public:
 
     KXSuperMenuSettings settings; // look, insets, offsets; before presenting
     std::function<void()> closeCallback; // once it is hidden; may end this popover
-    std::function<QRect()> selectedItemRectForSuperPopover; // this place of the content comes to
-                                                            // stand at the arrow, if not empty
-    bool closesWhenPopoverResignsKey = true; // by a press beside it
-    bool skipMouseAndKeyEventsHandling = false; // while true neither that nor Escape closes it
+    // This place of the content comes to stand at the arrow, if not empty.
+    std::function<QRect()> selectedItemRectForSuperPopover;
+    bool closesWhenPopoverResignsKey = true; // closes by a press beside it
+    bool skipMouseAndKeyEventsHandling = false; // true: neither a press nor Escape closes it
 
     // Directions: 2 right of the rectangle, 4 left, 16 above, every other below; the other side
     // where there is no room. The popover goes along with its view or stays where it is.
@@ -38,7 +38,7 @@ public:
     void forceClosePopover(); // without the close callback
     bool isShown() const;
 
-    // The open one of a window, the latest if there are several.
+    // The open popover of a window, the latest if there are several.
     static KXSuperPopoverController* popoverControllerIfAvailable(QWidget* window);
 
 private:

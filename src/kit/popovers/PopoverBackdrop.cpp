@@ -76,7 +76,7 @@ void PopoverBackdrop::paintShadow(QPainter& painter, const QRectF& body) const
     const int steps = int(std::ceil(3 * blur)), radius = m_settings.cornerRadius;
     const QRect hidden = m_place.body.marginsRemoved({radius, radius, radius, radius});
     painter.save();
-    painter.setClipRegion(QRegion(rect()) - hidden); // which is most of it
+    painter.setClipRegion(QRegion(rect()) - hidden); // the body hides most of the shadow
     painter.translate(x, -up);
     painter.setPen(Qt::NoPen);
     for (int step = 1; step <= steps; ++step) {

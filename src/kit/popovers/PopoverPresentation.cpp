@@ -34,7 +34,7 @@ PopoverPresentation::PopoverPresentation(
 PopoverPresentation::~PopoverPresentation()
 {
     if (!m_view)
-        return; // it went with its window, and the content's view too
+        return; // the view ended with its window, and so did the content
     giveFocusBack();
     m_view->disappear();
 }
@@ -72,8 +72,8 @@ void PopoverPresentation::place()
     m_view->setPlace(popoverPlace(m_wish, m_popover->settings, parent->rect()));
 }
 
-// So that keys reach the content. Text keeps the focus while it is edited, and doesn't get it
-// unasked either.
+// Gives the content the keys. A text that is being edited keeps the focus, and a text in the
+// content doesn't get it unasked.
 void PopoverPresentation::takeFocus()
 {
     QWidget* focused = m_view->window()->focusWidget();
@@ -142,7 +142,7 @@ bool PopoverPresentation::eventFilter(QObject* receiver, QEvent* event)
             place();
         return false;
     case QEvent::LayoutRequest:
-        if (receiver == m_view) // its content has another size
+        if (receiver == m_view) // the content has another size
             place();
         return false;
     case QEvent::Hide:

@@ -6,8 +6,8 @@
 class KXBundleViewController;
 class KXSuperPopoverController;
 
-// A popover while it is open: keeps it at its place, and closes it when the user or the view that
-// it points at asks for that.
+// A popover while it is open: stays at its place, and closes when the user wants it or when the
+// view that the arrow points at hides.
 class PopoverPresentation : public QObject {
 public:
     PopoverPresentation(

@@ -77,7 +77,7 @@ bool PopoverView::event(QEvent* event)
 {
     if (event == m_offeredKey) {
         m_offeredKey = nullptr;
-        return true; // or it would go on to the window
+        return true; // else the key would go on to the window
     }
     return QWidget::event(event);
 }

@@ -17,7 +17,7 @@ public:
     void setPlace(const PopoverPlace& place);
 
     // Gives a key to the focused control of the content, before anything else in the window takes
-    // it. False when that has no use for it.
+    // it. False when the control has no use for the key.
     bool takeKey(QKeyEvent* event);
 
 protected:

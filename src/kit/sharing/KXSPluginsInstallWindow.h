@@ -21,7 +21,7 @@ public:
 
     void startForWindow(QWidget* window, std::function<void()> completion = {});
     void updateUI(); // texts
-    void adjustInstallerStatus(); // all four, as far as they are known
+    void adjustInstallerStatus(); // of all four hosts, as far as known
     void checkAndReinstallPluginsIfNeeds(); // shows nothing
 
     // After each check.

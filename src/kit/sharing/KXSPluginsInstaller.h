@@ -14,7 +14,7 @@ public:
     static KXSPluginsInstaller* sharedInstaller();
 
     static QString applicationSupportFolderPath(); // where programs of this user keep their data
-    static QString KXApplicationSupportFolderPath(); // that of the maker's programs
+    static QString KXApplicationSupportFolderPath(); // where the maker's programs keep theirs
     // At most one: a desktop doesn't tell versions apart.
     QStringList pathsForAppsWithBundleID(const QString& identifier, const QStringList& versions);
 

@@ -4,7 +4,7 @@
 
 class KXSuperMenuItem;
 
-inline constexpr char kKXSharingServiceMail[] = "com.tarvell.sharing.mail"; // its type
+inline constexpr char kKXSharingServiceMail[] = "com.tarvell.sharing.mail"; // type of this service
 
 // Hands pictures to the mail program, to other programs, and to services that are added here.
 class KXShareManager {
@@ -22,7 +22,7 @@ public:
         std::function<void(const QStringList& paths)> completionHandler);
 
     static QList<Object> shareSharingObjects(); // mail, then the added services
-    // Programs that open TIFF files. There is one list of them, without separators.
+    // Programs that open TIFF files. Both parameters change nothing.
     static QList<Object> exportSharingObjectsWithSeparator(bool separator, int withType);
 
     static QString titleForSharingObject(const Object& object);

@@ -9,7 +9,7 @@ struct DesktopProgram {
     QString name, iconName;
 };
 
-// What people may choose from.
+// The programs that people may choose from.
 QList<DesktopProgram> programsForMimeType(const QString& type);
 bool hasMailProgram();
 

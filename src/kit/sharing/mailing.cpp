@@ -39,5 +39,5 @@ bool beginMailWithFiles(const QStringList& paths)
     mail.setProgram("xdg-email");
     mail.setArguments(arguments);
     mail.setStandardOutputFile(QProcess::nullDevice()); // ours may belong to a host program
-    return mail.startDetached(); // it may last as long as the mail program
+    return mail.startDetached(); // the command may last as long as the mail program
 }

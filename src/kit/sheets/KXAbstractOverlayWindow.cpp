@@ -21,6 +21,6 @@ void KXAbstractOverlayWindow::closeEvent(QCloseEvent* event)
 {
     if (isVisible())
         QDialog::closeEvent(event);
-    else // Qt takes it for closed
+    else // QDialog doesn't call reject() while hidden
         reject();
 }

@@ -35,7 +35,7 @@ void KXLineProgressView::setBackgroundColor(const QColor& color)
 
 void KXLineProgressView::startProgress()
 {
-    setAlpha(this, 1); // it may be fading out
+    setAlpha(this, 1); // the line may be fading out
     show();
     if (continual && !std::exchange(m_isLastSweep, false))
         forceHangAnimation();
@@ -117,7 +117,7 @@ void KXLineProgressView::paintEvent(QPaintEvent*)
         paintLight(painter, filled);
 }
 
-// It enters from beyond the left end and leaves beyond the right one.
+// The light enters from beyond the left end and leaves beyond the right one.
 void KXLineProgressView::paintLight(QPainter& painter, const QRectF& filled) const
 {
     const double left = m_lightPlace * (filled.width() + lightWidth) - lightWidth;

@@ -50,7 +50,7 @@ void KXSheet::begin()
     show();
     fadeTo(this, 1, secondsToFadeIn);
 
-    // Not to the first control by itself: a key that is typed on could press Cancel.
+    // The first control doesn't get the focus by itself: whoever goes on typing could press Cancel.
     QWidget* wished = m_content->focusWidget();
     (wished ? wished : this)->setFocus(Qt::PopupFocusReason);
     connect(qApp, &QApplication::focusChanged, this, &KXSheet::keepFocus);
@@ -93,7 +93,8 @@ bool KXSheet::event(QEvent* event)
 {
     switch (event->type()) {
     case QEvent::ShortcutOverride: // shortcuts of the window are keys, too
-        if (static_cast<QKeyEvent*>(event)->matches(QKeySequence::Quit)) // nobody has to wait
+        // Quitting is always possible.
+        if (static_cast<QKeyEvent*>(event)->matches(QKeySequence::Quit))
             return QWidget::event(event);
         [[fallthrough]];
     case QEvent::KeyPress:

@@ -30,12 +30,12 @@ WindowProgress::WindowProgress(QWidget* window, bool isAnimated)
     (new QVBoxLayout(m_pile))->setContentsMargins({});
     active << this;
     m_sheet->begin();
-    setAlpha(m_sheet, 0); // it takes clicks and keys already
+    setAlpha(m_sheet, 0); // an invisible sheet takes clicks and keys already
     m_appearance.start(
         secondsUntilSeen, [=, this] { fadeTo(m_sheet, 1, isAnimated ? secondsToFadeIn : 0); });
 }
 
-// Still active when the window ends before its work. Nobody is to wait for that in vain.
+// When the window ends before its work, this posts the end for those who wait for it.
 WindowProgress::~WindowProgress()
 {
     if (active.removeOne(this))

@@ -28,7 +28,7 @@ QWidget* KXMenuItemSlider::makeRow()
     parentMenu()->installEventFilter(this);
     auto* row = new QWidget;
     auto* columns = new QHBoxLayout(row);
-    columns->setContentsMargins(10, 4, 10, 4); // from the headings to the keys of a menu
+    columns->setContentsMargins(10, 4, 10, 4); // aligned with a menu's headings and keys
     m_slider = new KXSSliderView;
     m_slider->setObjectName("slider");
     m_slider->setTitleString(text());

@@ -121,7 +121,7 @@ QRect KXSSliderView::textRow() const
     return m_title.isEmpty() ? rect() : rect().adjusted(0, 0, 0, -kTrackHeight);
 }
 
-// As wide as the longest number, so that the track keeps its length. Takes the clicks on it.
+// As wide as the longest number, so that the track keeps its length. A click here edits the value.
 QRect KXSSliderView::valueRect() const
 {
     const QFontMetrics metrics(m_valueFont);
@@ -227,7 +227,7 @@ void KXSSliderView::letGo()
     call(highlightedCallback, false);
 }
 
-// When no release will come any more. Later, because the owner may be about to end.
+// Ends a drag whose release won't come. Later, because the owner may be about to end.
 void KXSSliderView::letGoSoon()
 {
     if (m_grip)

@@ -51,7 +51,7 @@ public:
     void setGradientColors(const QList<QColor>& colors) { store(m_gradientColors, colors); }
     void setGradientLocations(const QList<double>& places) { store(m_gradientLocations, places); }
 
-    double keyboardStep() const; // start: a hundredth of the range
+    double keyboardStep() const; // at first a hundredth of the range
     void setKeyboardStep(double step);
     void setSlidingCursor(const QCursor& cursor); // while dragging
 

@@ -27,7 +27,8 @@ public:
     void updateSliderSlidingCursor();
     // The place of the knob in the view; empty before there is one.
     QRect selectedItemRectForSuperPopover() const;
-    KXSuperPopoverController* superPopoverController(); // that shows it, or null
+    // The popover that shows this slider, or null.
+    KXSuperPopoverController* superPopoverController();
     void closePopover();
 
 protected:

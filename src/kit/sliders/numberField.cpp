@@ -14,7 +14,7 @@ KXEditableTextField* typeNumber(QWidget* view, const QRect& place, double value,
         = [formatter](const QString& text) { return text.isEmpty() || formatter.valueOf(text); };
     field->didEndEditing
         = [=, shown = field->text(), wasFocused = view->hasFocus()](const QString& text) {
-              field->setFocusPolicy(Qt::NoFocus); // else Tab might lead back here
+              field->setFocusPolicy(Qt::NoFocus); // else Tab might lead back to this field
               field->deleteLater();
               if (wasFocused)
                   view->setFocus(Qt::OtherFocusReason);

@@ -14,5 +14,5 @@ class QWidget;
 KXEditableTextField* typeNumber(QWidget* view, const QRect& place, double value,
     const KXNumberFormatter& formatter, std::function<void(double value)> didType);
 
-// Ends it as a press elsewhere does, which menus and keys don't. False when the text is refused.
+// Ends the typing as a press elsewhere would. False when the text is refused.
 bool endTyping(const QWidget* window);

@@ -49,7 +49,7 @@ void KXEditableTextField::begin()
     });
     qApp->installEventFilter(this);
     if (m_isDoubleClickToEdit)
-        setDoubleClickToEdit(true); // no label any more
+        setDoubleClickToEdit(true); // no label while editing
     selectAll();
 }
 
@@ -116,7 +116,7 @@ void KXEditableTextField::reportEnd()
         report(text());
 }
 
-// Its sign and its decimals belong to it, though Qt takes them for words of their own.
+// Qt takes sign and decimals for words of their own, but they belong to the number.
 static bool isNumber(const QString& text)
 {
     return std::ranges::none_of(
@@ -175,7 +175,7 @@ void KXEditableTextField::keyPressEvent(QKeyEvent* event)
         QLineEdit::keyPressEvent(event);
 }
 
-// Tab. Qt also asks for the next view when this one gets disabled.
+// Moves on by Tab. Qt also calls this when the field gets disabled.
 bool KXEditableTextField::focusNextPrevChild(bool isNext)
 {
     if (!isEnabled())

@@ -14,12 +14,12 @@ void TextFieldEvents::follow(QLineEdit* field)
 bool TextFieldEvents::eventFilter(QObject* object, QEvent* event)
 {
     auto* field = qobject_cast<QLineEdit*>(object);
-    if (!field) // it is ending, with all around it
+    if (!field) // the field is being destroyed
         return false;
     if (event->type() == QEvent::KeyPress) {
         const int key = static_cast<QKeyEvent*>(event)->key();
         const bool isEnd = key == Qt::Key_Return || key == Qt::Key_Enter || key == Qt::Key_Escape;
-        if (isEnd) // and not the default button or the end of the window
+        if (isEnd) // the key must not press the default button or close the window
             finishEditing(field);
         return isEnd;
     }
@@ -31,7 +31,7 @@ bool TextFieldEvents::eventFilter(QObject* object, QEvent* event)
         return false; // the editing goes on
     if (event->type() == QEvent::FocusOut)
         didEndEditing(field);
-    else // when the press that leads here has placed the caret
+    else // later, when the press that led here has placed the caret
         callLater(0, [field = QPointer(field)] {
             if (field && field->hasFocus() && !field->isModified())
                 field->selectAll();

@@ -25,7 +25,7 @@
 using Painting = std::function<void(QPainter&, const QStyleOption&)>;
 using Paintings = QHash<int, Painting>;
 
-// A function that paints one kind of option, for any.
+// Wraps the painter of one kind of option so that it takes any.
 template <class Option> static Painting by(void (*paint)(QPainter&, const Option&))
 {
     return [paint](QPainter& painter, const QStyleOption& option) {
@@ -51,7 +51,7 @@ static void paintFrame(QPainter& painter, const QStyleOption& frame)
 {
     const auto* list = dynamic_cast<const QAbstractItemView*>(frame.styleObject);
     QStyleOption field = frame;
-    if (list && list->currentIndex().isValid()) // then that row shows the focus
+    if (list && list->currentIndex().isValid()) // the current row shows the focus
         field.state.setFlag(QStyle::State_KeyboardFocusChange, false);
 
     if (isPopup(frame.styleObject)) // the list of a combo box
@@ -112,7 +112,7 @@ static const Paintings controls{
     {QStyle::CE_ProgressBar, by(paintProgressBar)},
     {QStyle::CE_TabBarTabShape, by(paintTab)},
     {QStyle::CE_Splitter, by(paintSplitter)},
-    {QStyle::CE_SizeGrip, paintNothing}, // it works all the same
+    {QStyle::CE_SizeGrip, paintNothing}, // the grip works without a picture
     {QStyle::CE_HeaderSection, by(paintHeaderSection)},
     {QStyle::CE_HeaderEmptyArea, by(paintHeaderSpace)},
     {QStyle::CE_MenuItem, by(paintMenuItem)},
@@ -168,9 +168,10 @@ bool DarkStyle::eventFilter(QObject* view, QEvent* event)
 
 static void paintFocusRing(QPainter& painter, const QRect& rect, const QWidget* view)
 {
-    if (view && !showsFocus(view)) // for rows the option always claims that the keyboard was used
+    if (view && !showsFocus(view)) // the option of a row always claims that the keyboard was used
         return;
-    const int outset = dynamic_cast<const QToolButton*>(view) ? 3 : 0; // Qt keeps it inside
+    // Qt's ring lies inside the button.
+    const int outset = dynamic_cast<const QToolButton*>(view) ? 3 : 0;
     paintFocus(painter, rect.adjusted(-outset, -outset, outset, outset), theme().cornerRadius);
 }
 

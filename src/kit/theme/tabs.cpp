@@ -87,7 +87,7 @@ QRect groupBoxPart(const QStyleOptionGroupBox& box, QStyle::SubControl part)
 
 void paintSplitter(QPainter& painter, const QStyleOption& splitter)
 {
-    const bool isUpright = splitter.state & QStyle::State_Horizontal; // it divides left and right
+    const bool isUpright = splitter.state & QStyle::State_Horizontal; // divides left and right
     const QPointF middle = QRectF(splitter.rect).center();
     QRectF rest = splitter.rect;
     isUpright ? rest.setLeft(middle.x() - 0.5) : rest.setTop(middle.y() - 0.5);

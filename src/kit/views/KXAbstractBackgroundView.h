@@ -15,7 +15,8 @@ public:
     void setBorderWidth(double width); // 1 at first
     void setCornerRadius(double radius);
 
-    void setUserInteractionEnabled(bool isEnabled); // else clicks on it and its views do nothing
+    // Disabled: clicks on the view and its subviews do nothing.
+    void setUserInteractionEnabled(bool isEnabled);
 
 protected:
     void paintEvent(QPaintEvent* event) override;

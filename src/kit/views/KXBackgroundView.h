@@ -17,7 +17,7 @@ public:
     void setBackgroundColor(const QColor& color); // in place of the pattern
     void setPatternImageName(const QString& name);
     void setBackgroundImage(const QPixmap& image);
-    void setBackgroundImageName(const QString& name); // a picture for as long as there is none
+    void setBackgroundImageName(const QString& name); // shown while there is no other picture
     void setContentMode(ContentMode mode);
 
 protected:

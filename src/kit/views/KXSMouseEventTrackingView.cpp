@@ -17,7 +17,7 @@ KXMouseEvent KXSMouseEventTrackingView::eventFor(const QSinglePointEvent& event)
 
 static void call(const std::function<void(const KXMouseEvent&)>& block, const KXMouseEvent& event)
 {
-    if (const auto copy = block) // it may be replaced while it runs
+    if (const auto copy = block) // the block may be replaced while it runs
         copy(event);
 }
 

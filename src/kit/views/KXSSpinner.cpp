@@ -53,7 +53,7 @@ void KXSSpinner::paintEvent(QPaintEvent*)
         return;
     const double turns = m_isAnimating ? (currentTime() - m_beginning) / secondsPerTurn : 0;
     const double angle
-        = (m_isClockwise ? -360 : 360) * std::fmod(turns, 1); // Qt's grow to the left
+        = (m_isClockwise ? -360 : 360) * std::fmod(turns, 1); // Qt counts angles counterclockwise
     const double side = std::min(width(), height()), thickness = std::max(1.5, side / 10);
     QRectF circle(0, 0, side - thickness, side - thickness);
     circle.moveCenter(QRectF(rect()).center());

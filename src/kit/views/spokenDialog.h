@@ -3,8 +3,8 @@
 class QString;
 class QWidget;
 
-// The first text in a view is what screen readers call it.
+// The name of a view for screen readers: the first text in it.
 QString spokenName(const QWidget* view);
 
-// They call this view, which is no window of its own, a dialog. Said when it is made.
+// Lets screen readers call this view a dialog, though it is no window.
 void speakAsDialog(QWidget* view);

@@ -14,7 +14,7 @@ QString nameOfClass(const std::type_info& type);
 // Name of the product's own version of a class: "KXDocument" gives "KXLyrDocument".
 QString properClassName(const QString& name);
 
-bool isClassRegistered(const QString& name); // as whatever base
+bool isClassRegistered(const QString& name); // under any base class
 
 namespace classes {
 void add(const QString& name, const std::type_info& base, std::any maker);

@@ -23,7 +23,7 @@ Result<QVariantMap> KXSharedPropertyList::read() const
 Result<QVariantMap> KXSharedPropertyList::merge(const QVariantMap& changes) const
 {
     QDir().mkpath(QFileInfo(m_path).path());
-    QLockFile lock(m_path + ".lock"); // one that a crashed program left is taken over
+    QLockFile lock(m_path + ".lock"); // takes over the lock of a crashed program
     if (!lock.tryLock(3000))
         return Failure{localized("“%1” can't be changed at the moment.").arg(m_path)};
 

@@ -53,7 +53,7 @@ void KXUserDefaults::setObject(const QVariant& value, const QString& forKey)
 {
     if (value.isValid() && KXPropertyList::toData(value).isEmpty()) {
         qWarning() << "A default can't hold this value:" << forKey << value;
-        return; // among the changes it would keep all others from being saved
+        return; // one such value would keep all changes from being saved
     }
     m_changes[forKey] = value;
     if (!m_saving.isPending())

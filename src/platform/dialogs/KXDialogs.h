@@ -24,7 +24,7 @@ struct KXAlertAnswer {
 struct KXFilePanel {
     bool saves = false, allowsMultipleSelection = false, canChooseDirectories = false,
          canChooseFiles = true;
-    QString title; // empty: what such panels are called
+    QString title; // empty: the usual title of such a panel
     QString directory, nameFieldString; // start folder; name without extension
     // Extensions. When saving, a name with none of them gets the first. They may change while the
     // panel is open, then call changed.
@@ -39,7 +39,7 @@ struct KXFilePanel {
 class KXDialogs {
 public:
     static KXDialogs& shared();
-    static void setShared(std::unique_ptr<KXDialogs> dialogs); // once there is an application
+    static void setShared(std::unique_ptr<KXDialogs> dialogs); // needs the application object
     virtual ~KXDialogs() = default;
 
     virtual void alert(

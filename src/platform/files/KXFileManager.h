@@ -18,7 +18,7 @@ public:
         const QString& path, const QStringList& allowedFileTypes = {});
     static int fileCountAtPath(const QString& path, const QString& extension);
 
-    static Result<> removeIfExistsAtPath(const QString& path); // a link without what it leads to
+    static Result<> removeIfExistsAtPath(const QString& path); // of a link only the link itself
     static Result<> createDirectoryAtPath(const QString& path); // with the folders around it
     static QString temporaryDirectory(); // private to this run, removed at its end
 

@@ -110,13 +110,13 @@ std::function<Result<>(const QString&)> KXFileWrapper::maker(const QString& targ
     };
 }
 
-// Reasons are the system's own, as Qt calls a full disk an unknown error.
+// Failures tell the system's own reason, because Qt calls a full disk an unknown error.
 Result<> KXFileWrapper::makeAtPath(const QString& path) const
 {
     if (const auto* onDisk = std::get_if<FileOnDisk>(&m_content))
         return copyFile(onDisk->path, path) ? Result<>() : Failure{qt_error_string()};
     if (const auto* contents = std::get_if<QByteArray>(&m_content)) {
-        QSaveFile file(path); // its commit overlooks a disk that gets full while flushing
+        QSaveFile file(path); // commit() overlooks a disk that gets full while flushing
         if (file.open(QIODevice::WriteOnly) && file.write(*contents) == contents->size()
             && file.flush() && file.commit())
             return {};

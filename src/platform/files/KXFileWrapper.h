@@ -47,7 +47,8 @@ private:
     static Result<KXFileWrapper> fromItem(const QCborValue& item);
     bool serialize(QCborStreamWriter& writer) const;
     std::function<Result<>(const QString&)> maker(const QString& target) const;
-    Result<> makeAtPath(const QString& path) const; // where nothing is yet; tells only the reason
+    // The path must be free. A failure tells only the reason, without the path.
+    Result<> makeAtPath(const QString& path) const;
 
     std::variant<Files, QByteArray, FileOnDisk> m_content;
 };

@@ -23,8 +23,8 @@ using PackedFile = std::unique_ptr<zip_file_t, Closing>;
 
 }
 
-// Names are the same when packing, so that every packed document can be opened again. Windows takes
-// a backslash for a folder.
+// Packing checks names, too, so that every packed document can be opened again. On Windows a
+// backslash separates folders.
 static bool staysInFolder(const QString& name)
 {
     const QStringList components = name.split('/');
@@ -66,7 +66,7 @@ static Result<> pack(const QString& folder, const QString& path)
     }
     if (zip_close(archive.get()) != 0)
         return savingFailure(folder, zip_strerror(archive.get()));
-    archive.release(); // closed
+    archive.release(); // zip_close() has freed the archive
     return {};
 }
 
@@ -129,7 +129,7 @@ static bool unpackEntry(zip_t* archive, zip_uint64_t index, const QString& folde
 
 static Result<> unpack(const QString& path, const QString& folder)
 {
-    const Archive archive(QFileInfo(path).isFile() // a pipe would wait for a writer
+    const Archive archive(QFileInfo(path).isFile() // opening a pipe would wait for a writer
             ? zip_open(QFile::encodeName(path), ZIP_RDONLY, nullptr)
             : nullptr);
     if (!archive || !QDir().mkdir(folder))

@@ -19,7 +19,7 @@ struct Freeing {
 
 }
 
-// A list that can't be read, unless there is none yet, belongs to others and stays as it is.
+// Makes a missing list. One that can't be read stays as it is: other programs use it, too.
 static void changeList(const std::function<void(GBookmarkFile*)>& change)
 {
     static std::mutex lock;

@@ -5,4 +5,5 @@
 // The desktop's own list of recently used files, which file panels and other programs show. Both
 // work in the background.
 void addToRecentlyUsed(const QString& path);
-void removeFromRecentlyUsed(const QStringList& paths); // other programs keep them there
+// Files that other programs used, too, stay in the list.
+void removeFromRecentlyUsed(const QStringList& paths);

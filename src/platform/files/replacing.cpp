@@ -13,7 +13,7 @@
 
 namespace {
 
-// Renames that can be taken back. What has to make room is kept in a folder meanwhile.
+// Renames that can be taken back. Files that have to make room wait in the folder.
 class Moves {
 public:
     explicit Moves(const QTemporaryDir& folder)
@@ -65,8 +65,8 @@ private:
 
 }
 
-// What a run that broke off was making, if that was long ago. Where more than that lies in its
-// folder, it may be the only earlier version.
+// Removes what crashed runs left more than a day ago. A folder that holds more than the unfinished
+// item stays: the rest may be the only copy of an earlier version.
 static void removeLeftovers(const QDir& folder)
 {
     const QDateTime longAgo = QDateTime::currentDateTime().addDays(-1);
@@ -86,7 +86,7 @@ static Result<> makeBeside(const QString& target, const MakeItem& make, MoveInto
 {
     const QFileInfo info(QDir::cleanPath(target)); // a link stays, and what it leads to is replaced
     const QString path = info.exists() ? info.canonicalFilePath() : info.absoluteFilePath();
-    if (info.isFile() && !info.isWritable()) // a rename wouldn't mind
+    if (info.isFile() && !info.isWritable()) // a rename would replace it all the same
         return savingFailure(target, qt_error_string(EACCES));
     removeLeftovers(QFileInfo(path).path());
     QTemporaryDir folder(QFileInfo(path).path() + '/' + unfinishedPrefix + "XXXXXX");
@@ -100,7 +100,7 @@ static Result<> makeBeside(const QString& target, const MakeItem& make, MoveInto
     Moves moves(folder);
     if (moveIntoPlace(item, path, moves))
         return {};
-    folder.setAutoRemove(moves.takeBack()); // never with an earlier version that is stuck in it
+    folder.setAutoRemove(moves.takeBack()); // keep the folder if an earlier version is stuck in it
     return savingFailure(target, moves.error());
 }
 
@@ -141,7 +141,7 @@ bool copyFile(const QString& from, const QString& to)
         return false;
     const std::string source = QFile::encodeName(from).toStdString();
     const std::string copy = QFile::encodeName(to).toStdString();
-    std::error_code error; // then it only looks younger
+    std::error_code error; // on an error the copy only looks younger
     std::filesystem::last_write_time(copy, std::filesystem::last_write_time(source, error), error);
     QFile::setPermissions(to, QFile::permissions(to) | QFile::WriteOwner);
     return true;

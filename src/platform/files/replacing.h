@@ -10,7 +10,7 @@
 inline constexpr QDir::Filters allItems
     = QDir::AllEntries | QDir::Hidden | QDir::System | QDir::NoDotAndDotDot;
 
-// How the name of a folder begins in which something is being made.
+// The name of a folder in which something is being made begins with this.
 inline constexpr char unfinishedPrefix[] = ".lyrafen-";
 
 // Both let a function make a file or folder at a free path beside the target, and move it into

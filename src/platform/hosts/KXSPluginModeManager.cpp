@@ -14,7 +14,7 @@
 static const QStringList flagsWithValue{"-KXHDRBracket", "-KXResPath", "-KXPluginOriginalImageName",
     "-KXPresetName", "-KXPresetID", "-KXExportPresets", "-KXSmartObject"};
 
-// Empty when damaged, as are all functions here.
+// Answers nothing when the text is damaged, like all functions here.
 static QByteArray fromBase64(const QString& value)
 {
     QByteArray text = value.toUtf8();

@@ -24,7 +24,7 @@ public:
 
     QString imagePath() const;
     QStringList HDRPaths() const;
-    QStringList pathsToOpen() const; // these, or else the picture alone
+    QStringList pathsToOpen() const; // the HDR pictures, or else the picture alone
     QString savePath() const; // the picture itself where the host names no other file
     QString originalImageName() const;
     QString presetName() const;

@@ -9,8 +9,8 @@
 namespace {
 
 // libplist follows the objects of a list by recursion and copies those that are shared, so that a
-// few hostile bytes could exhaust the stack or the memory. This goes the same way first and adds up
-// what it would cost. Whether the objects are sound is left to libplist.
+// few hostile bytes could exhaust the stack or the memory. The guard goes the same way first and
+// adds up the cost. Whether the objects are sound is left to libplist.
 class BinaryListGuard {
 public:
     explicit BinaryListGuard(const QByteArray& data)
@@ -33,7 +33,7 @@ private:
         }
         if (depth > deepestList || count > m_end)
             return false;
-        m_memory -= 200 + depth + 4 * qint64(count); // in its tree and in the XML
+        m_memory -= 200 + depth + 4 * qint64(count); // bytes in libplist's tree and in the XML
         if (m_memory < 0)
             return false;
 
@@ -61,7 +61,7 @@ private:
     const quint64 m_offsetSize = number(m_end - 26, 1);
     const quint64 m_referenceSize = number(m_end - 25, 1);
     const quint64 m_offsets = number(m_end - 8, 8);
-    qint64 m_memory = 1'000'000'000 - m_data.size(); // bytes that it may still take
+    qint64 m_memory = 1'000'000'000 - m_data.size(); // bytes that libplist may still take
 };
 
 } // namespace

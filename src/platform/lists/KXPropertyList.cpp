@@ -29,7 +29,7 @@ Result<> KXPropertyList::write(const QVariant& list, const QString& path)
     const QByteArray data = toData(list);
     if (data.isEmpty())
         return Failure{localized("“%1” can't be saved: it would be incomplete.").arg(path)};
-    QSaveFile file(path); // whose commit() doesn't tell when the last bytes found no room
+    QSaveFile file(path); // commit() doesn't tell when the last bytes found no room
     if (!file.open(QIODevice::WriteOnly) || file.write(data) != data.size() || !file.flush()
         || !file.commit())
         return Failure{localized("“%1” can't be saved: %2").arg(path, file.errorString())};

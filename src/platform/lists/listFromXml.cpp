@@ -34,7 +34,7 @@ QVariant dateFromText(const QString& text)
     return date.isValid() ? QVariant(date.toUTC()) : QVariant();
 }
 
-// Null when the text is no such value.
+// Null when the text is no value of that type.
 QVariant plainValue(const QString& type, const QString& text)
 {
     if (type == "string")
@@ -67,7 +67,7 @@ public:
             && m_xml.readNextStartElement())
             list = value(0);
         while (!m_xml.atEnd())
-            m_xml.readNext(); // finds the end of a file that was cut off
+            m_xml.readNext(); // an error here means that the file was cut off
         return m_xml.hasError() ? QVariant() : list;
     }
 

@@ -35,12 +35,12 @@ public:
     KXAbstractModel& operator=(const KXAbstractModel&) { return *this; }
     virtual ~KXAbstractModel();
 
-    void addObserver(KXModelObserver* observer); // twice = once
+    void addObserver(KXModelObserver* observer); // adding again changes nothing
     void removeObserver(KXModelObserver* observer);
 
-    void notifyAboutChanges(); // handleChangesWith on each
+    void notifyAboutChanges(); // calls handleChangesWith() of each
 
-    // Calls that method on those observers that have it, as a public base.
+    // Calls a method of one observer interface, on the observers that have this interface.
     template <class Observer, class Model, class... Info>
     void notifyObserversWithSelector(
         void (Observer::*callback)(Model*, Info...), std::type_identity_t<Info>... info)

@@ -43,7 +43,7 @@ void KXTCPServer::fail(const QString& error)
 
 void KXTCPServer::acceptConnections()
 {
-    const QPointer<QTcpServer> server = m_server; // the delegate may end this one
+    const QPointer<QTcpServer> server = m_server; // the delegate may end this server
     while (QTcpSocket* socket = server ? server->nextPendingConnection() : nullptr) {
         const int connection = ++m_connectionCount;
         socket->setReadBufferSize(maximumLength + KXTCPDefaultMessageTerminator.size());

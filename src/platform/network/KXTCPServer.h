@@ -26,8 +26,8 @@ public:
 // Exchanges messages with programs on this machine; no other machine can connect.
 class KXTCPServer {
 public:
-    // The port may be 0 for any free one. Type, name and domain would make the server known to
-    // other machines, which it isn't.
+    // Port 0 takes any free one. Type, name and domain only go to the log: the server isn't
+    // announced to other machines.
     KXTCPServer(QString serviceType, QString name, QString domain, quint16 port);
     ~KXTCPServer();
     KXTCPServer(const KXTCPServer&) = delete;
@@ -45,7 +45,7 @@ private:
 
     const QString m_publishedAs; // for the log
     const quint16 m_wantedPort;
-    QTcpServer* m_server; // ends in a later turn than this, as it may be at work
+    QTcpServer* m_server; // deleted by the event loop, as one of its signals may be running
     KXTCPServerDelegate* m_delegate = nullptr;
     int m_connectionCount = 0;
     KXGuard m_guard;

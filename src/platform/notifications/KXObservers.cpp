@@ -16,7 +16,7 @@ namespace {
 template <class Observation>
 using Observations = QHash<QString, std::vector<std::shared_ptr<Observation>>>;
 
-// By name, in order of registration. Never deleted: observers may end after it would be.
+// By name, in order of registration. Never deleted: static observers may end later.
 template <class Observation> Observations<Observation>& observations()
 {
     static auto* all = new Observations<Observation>;

@@ -31,8 +31,8 @@ public:
     KXObservers(const KXObservers&) = delete;
     KXObservers& operator=(const KXObservers&) = delete;
 
-    // Calls the handler for each post by this object, without one for each post of that name.
-    // Adding again calls twice: who refreshes removes first.
+    // Calls the handler for each post by this object; without an object, for each post of that name.
+    // Each call adds one more observation, so whoever refreshes removes first.
     void add(const QString& name, KXSender object, KXNotificationHandler handler);
 
     void remove(const QString& name, KXSender object = {}); // without an object: of every sender

@@ -3,8 +3,8 @@
 #include <memory>
 #include <type_traits>
 
-// Who a notification speaks of. Any kind of pointer will do; pointers to different bases of one
-// object are equal. No object stands for any.
+// The object that a notification speaks of. Any kind of pointer will do; pointers to different
+// bases of one object are equal. Without an object it stands for any sender.
 class KXSender {
 public:
     KXSender() = default;

@@ -10,6 +10,6 @@ inline constexpr char KXOptionKeyDidChangeStateNotification[]
     = "KXOptionKeyDidChangeStateNotification";
 inline constexpr char KXOptionKeyDidChangeStateKey[] = "KXOptionKeyDidChangeStateKey";
 
-// The desktop ends, and the program with it; without an object.
+// The desktop session ends, and the program with it. Posted without an object.
 inline constexpr char kKXApplicationWillTerminateNotification[]
     = "kKXApplicationWillTerminateNotification";

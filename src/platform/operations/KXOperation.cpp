@@ -93,7 +93,8 @@ void KXOperation::callCompletionBlock()
 {
     if (const auto block = std::exchange(completionBlock, {}))
         block(*this);
-    const std::lock_guard lock(s_lock); // in any case: finish() may still be at work elsewhere
+    // Always taken, as finish() may still be at work on another thread.
+    const std::lock_guard lock(s_lock);
     if (m_queue)
         std::erase(m_queue->m_operations, this);
 }

@@ -23,7 +23,7 @@ public:
     std::function<void(KXOperation&)> completionBlock;
 
     // Any thread.
-    void cancel() override; // waiting: never runs; running: looks at isCancelled()
+    void cancel() override; // waiting: never runs; running: isCancelled() becomes true
     bool isCancelled() const;
     bool isFinished() const; // also after a cancel
 
@@ -47,16 +47,16 @@ private:
     void callCompletionBlock();
 
     // One lock for all operations and queues, since a dependency leads from one queue to another.
-    // It is never held while code of others runs or its objects end.
+    // The lock is never held while code of others runs or its objects end.
     static inline std::mutex s_lock;
 
     const std::function<void(KXOperation&)> m_block;
     std::atomic<bool> m_isCancelled = false;
     State m_state = State::New;
-    const QThread* m_thread = nullptr; // that is inside main()
+    const QThread* m_thread = nullptr; // the thread that is inside main(), or null
     bool m_isComplete = true; // false: keeps its place when main() has returned
     std::vector<std::shared_ptr<KXOperation>> m_dependencies;
-    KXOperationQueue* m_queue = nullptr; // null again when that has ended
+    KXOperationQueue* m_queue = nullptr; // null again when the queue has ended
     std::shared_ptr<KXOperation> m_self; // from its queue until the completion block
 };
 

@@ -8,7 +8,7 @@
 #include <limits>
 #include <map>
 
-// Every queue that has not ended. Never deleted, as static queues end after it would be.
+// Every queue that has not ended. Never deleted, as static queues may end later.
 static std::vector<KXOperationQueue*>& queues()
 {
     static auto* all = new std::vector<KXOperationQueue*>;
@@ -149,7 +149,8 @@ void KXOperationQueue::cancelAllOperations()
         for (KXOperation* operation : m_operations) {
             if (!operation->m_self)
                 continue;
-            operation->m_isCancelled = true; // all first, else the end of one starts the next
+            // Mark all first, else the end of one would start the next.
+            operation->m_isCancelled = true;
             operations.push_back(operation->m_self);
         }
     }

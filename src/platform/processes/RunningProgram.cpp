@@ -79,7 +79,8 @@ static bool isTaken(int end, const QByteArray& message)
 static bool deliver(const QByteArray& message, const QByteArray& path, qint64 milliseconds)
 {
     const int end = socket(AF_UNIX, SOCK_STREAM | SOCK_CLOEXEC, 0);
-    const timeval patience{milliseconds / 1000, milliseconds % 1000 * 1000 + 1}; // 0 is forever
+    // Plus 1, as 0 would wait forever.
+    const timeval patience{milliseconds / 1000, milliseconds % 1000 * 1000 + 1};
     for (const int direction : {SO_SNDTIMEO, SO_RCVTIMEO})
         setsockopt(end, SOL_SOCKET, direction, &patience, sizeof patience);
     const sockaddr_un place = address(path);
@@ -96,7 +97,7 @@ bool RunningProgram::handOver(const QStringList& absolutePaths, int milliseconds
     if (file < 0 || path.size() >= qsizetype(sizeof(sockaddr_un::sun_path)))
         return false;
 
-    // Between its lock and its socket, and while it ends, a copy can't be reached.
+    // A copy can't be reached between taking the lock and making the socket, nor while it ends.
     const QDeadlineTimer deadline(milliseconds);
     while (flock(file, LOCK_EX | LOCK_NB) != 0) {
         const bool hasTaken = deliver(message(absolutePaths), path, deadline.remainingTime());
@@ -128,7 +129,7 @@ RunningProgram::RunningProgram()
 
 RunningProgram::~RunningProgram()
 {
-    m_server.reset(); // removes the socket's file, which is the next one's without the lock
+    m_server.reset(); // first, as without the lock the socket's file belongs to the next copy
     close(std::exchange(lock, -1));
 }
 

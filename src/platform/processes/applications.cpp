@@ -42,7 +42,8 @@ bool launchApplication(
     if (!process->waitForStarted())
         return false;
 
-    QProcess* running = process.release(); // without a parent, which would end it at our end
+    // No parent, which would end the process with this program.
+    QProcess* running = process.release();
     QObject::connect(running, &QProcess::finished, running, [=] {
         if (terminated)
             terminated();
@@ -53,8 +54,8 @@ bool launchApplication(
 
 bool isOtherCopyRunning()
 {
-    // All copies share a lock, which the system takes back however they end. One that could have
-    // it alone is the only copy.
+    // All copies share a lock, which the system takes back however they end. A copy that could have
+    // the lock alone is the only one.
     static const int file
         = open(QFile::encodeName(KXFileManager::containerDirectory() + "/.running").constData(),
             O_RDWR | O_CREAT | O_CLOEXEC, 0600);

@@ -23,7 +23,7 @@ static void tellDesktop(xcb_connection_t* display, const xcb_client_message_even
     xcb_send_event(display, false, root, mask, reinterpret_cast<const char*>(&message));
 }
 
-// The token ends in the time of the click that started the program.
+// The token's last part is the time of the click that started the program.
 static void activate(xcb_connection_t* display, xcb_window_t window, const QByteArray& token)
 {
     constexpr uint32_t kAskedByUser = 2;
@@ -38,7 +38,7 @@ static void activate(xcb_connection_t* display, xcb_window_t window, const QByte
     tellDesktop(display, message);
 }
 
-// Ends the busy pointer of the launcher, in pieces of 20 bytes up to a zero.
+// Ends the launcher's busy pointer. The message goes in pieces of 20 bytes and ends with a zero.
 static void endLaunch(xcb_connection_t* display, xcb_window_t window, const QByteArray& token)
 {
     const QByteArray quoted = QByteArray(token).replace('\\', "\\\\").replace('"', "\\\"");

@@ -17,7 +17,7 @@ QString KXBundle::pathForResource(const QString& name, const QString& ofType) co
     return QFileInfo::exists(path) ? path : QString();
 }
 
-// Not by KXPropertyList, whose failures have texts that are read from here.
+// Doesn't use KXPropertyList, because the texts of its failures are read from here.
 QVariantMap KXBundle::dictionaryFromPlistNamed(const QString& name) const
 {
     QFile file(m_path + '/' + name + ".plist");

@@ -10,7 +10,7 @@
 class KXServiceUtils {
 public:
     static QString applicationName();
-    // What the identifier of the folder begins with that the editor and its companions share.
+    // How the identifier of the folder begins that the editor and its companions share.
     static QString containerIdentifier();
     static QVariantMap externalProperties(); // links by key
 

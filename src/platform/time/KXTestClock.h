@@ -8,5 +8,6 @@ public:
     KXTestClock(const KXTestClock&) = delete;
     KXTestClock& operator=(const KXTestClock&) = delete;
 
-    void advance(double seconds); // runs what falls due, in order of time, also what that starts
+    // Runs what falls due, in order of time, and what those calls start.
+    void advance(double seconds);
 };

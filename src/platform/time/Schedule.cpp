@@ -8,7 +8,7 @@
 
 Schedule& Schedule::shared()
 {
-    static auto* schedule = new Schedule; // never deleted: owners may cancel after it would be
+    static auto* schedule = new Schedule; // never deleted: static owners may cancel later
     return *schedule;
 }
 
@@ -51,7 +51,7 @@ Schedule::Call Schedule::takeDue(double time, quint64 beforeNumber)
 
 void Schedule::callDue()
 {
-    // What a call starts waits for the next turn, else a call that starts itself anew would block.
+    // Calls that are added now wait for the next turn, else one that repeats itself would block.
     const double time = now();
     const quint64 beforeNumber = m_nextNumber;
     while (const Call call = m_isStopped ? Call() : takeDue(time, beforeNumber)) {

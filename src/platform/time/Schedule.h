@@ -8,7 +8,7 @@
 #include <map>
 #include <memory>
 
-// All calls that wait for their time. One timer wakes it for the earliest.
+// All calls that wait for their time. One timer wakes the schedule for the earliest.
 class Schedule : public QObject {
 public:
     using Call = std::function<void()>;
@@ -30,7 +30,7 @@ private:
     void wakeForEarliest();
 
     QElapsedTimer m_clock;
-    double m_offset = 0; // of the time shown from the clock
+    double m_offset = 0; // seconds to add to the clock
     bool m_isStopped = false;
     QTimer m_timer;
     std::map<std::pair<double, quint64>, std::shared_ptr<Call>> m_calls; // by time, then by number

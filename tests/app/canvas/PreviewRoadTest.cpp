@@ -298,7 +298,7 @@ TEST_F(PreviewRoadTest, LeavesNothingOfAnEarlierPictureToBeDone)
     road.processingDidChange = [&](bool now) { isProcessing = now; };
     road.updatePreview();
     road.updatePreview();
-    road.setWorkingProcessor(std::make_shared<KXImageProcessor>()); // which is still loading
+    road.setWorkingProcessor(std::make_shared<KXImageProcessor>()); // still loading
     answer();
     EXPECT_EQ(waiting(), "");
     isProcessing = true;
@@ -393,7 +393,7 @@ TEST_F(PreviewRoadTest, EndsAChangeOfCropAlsoWhenALayerComesWithIt)
     crop.setCropRect({100, 100, 300, 600});
     picture->setCropDescription(crop);
     EXPECT_TRUE(KXProgress::isProgressActive(&window));
-    picture->addLayer(picture->createLayer(), 1); // which needs another copy
+    picture->addLayer(picture->createLayer(), 1); // makes the copy invalid
     ASSERT_TRUE(processEventsUntil([&] { return picture->firstCopy->expired(); }));
     EXPECT_TRUE(processEventsUntil([&] {
         clock->advance(0.1);

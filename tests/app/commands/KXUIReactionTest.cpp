@@ -87,7 +87,7 @@ TEST_F(KXUIReactionTest, Compares)
     reaction->reactionMark(KXUIIdQuickCompareKeyDown);
     reaction->reactionMark(KXUIIdQuickCompareKeyDown);
     EXPECT_TRUE(state->isQuickCompareEnabled());
-    enter(KXModeCrop); // it ends in any mode
+    enter(KXModeCrop); // the release of the key counts in any mode
     reaction->reactionMark(KXUIIdQuickCompareKeyUp);
     EXPECT_FALSE(state->isQuickCompareEnabled());
 }

@@ -190,7 +190,7 @@ TEST_F(SavingTest, TakesAlongAgainWhatItHadLeftOut)
     filter->effects().front()->parameters().front()->setOptionalData(clouds, DataType::Texture);
     const cv::Mat before = picture();
 
-    const QString secret = folder.filePath("secret"); // which a document may name, too
+    const QString secret = folder.filePath("secret"); // a document could name this file, too
     ASSERT_TRUE(QFile::copy(clouds, secret));
     document()->historyManager()->updateCacheTextureWithPath(secret);
 
@@ -276,7 +276,7 @@ TEST_F(SavingTest, ANumberThatIsBeingTypedCounts)
     }
 }
 
-// Which has no changes, so nothing else would hold the program up.
+// Without changes in the document nothing but the writing holds the program up.
 TEST_F(SavingTest, WritesADocumentBeforeTheEnd)
 {
     open({photograph("a.jpg")});

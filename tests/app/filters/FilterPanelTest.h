@@ -82,7 +82,7 @@ protected:
     void click(const QString& title)
     {
         QTest::mouseClick(row(title).headerController().view(), Qt::LeftButton, {}, {150, 10});
-        QTest::qWait(400); // it glides open
+        QTest::qWait(400); // the row glides open
     }
     static KXSSliderView& slider(KXFilterViewController& row, const QString& title)
     {

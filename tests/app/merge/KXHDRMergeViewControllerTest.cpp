@@ -46,7 +46,7 @@ protected:
         }));
     }
 
-    QList<KXHDRPreviewItem*> cells() const // that show, in order
+    QList<KXHDRPreviewItem*> cells() const // the visible ones, in order
     {
         auto* grid = dynamic_cast<KXSCollectionView*>(find<QWidget>("collectionView"));
         QList<KXHDRPreviewItem*> cells;

@@ -4,7 +4,7 @@
 
 static constexpr QRectF picture(0, 0, 400, 300);
 
-// Of a turned rectangle; place in shares of its size from the center.
+// A point of a turned rectangle; place is in shares of its size, from the center.
 static QPointF placeOf(const PSRect& rect, QPointF place)
 {
     QRectF found;

@@ -6,7 +6,7 @@
 
 static std::vector<const EffectKind*> allEffects()
 {
-    // Those of filters, and the forms that some pictures get in their place.
+    // The forms that some pictures get in place of the usual effects; those of the filters follow.
     QStringList identifiers{"VQRLHighlightsEffectHDR", "VQRLAdjustableGraduatedEffectHDR",
         "VQRLRawWhiteBalanceEffect", "VQRLRawDevelopCommonEffect"};
     for (const FilterKind& filter : filterKinds())

@@ -249,7 +249,7 @@ TEST(KXImageUtils, WritesPicturesThatReadBackAlike)
     }
 }
 
-// JPEG files hold little of it, and other programs leave long lists.
+// JPEG files have little room for metadata, and other programs leave long lists.
 TEST(KXImageUtils, ALongListCostsNoOtherMetadata)
 {
     const QTemporaryDir folder;
@@ -381,5 +381,5 @@ TEST(KXImageUtils, TakesTheCameraProfileOutOfDng)
     const TiffEntries expected{
         {50708, entries[50708]}, {50721, entries[50721]}, {50936, entries[50936]}};
     EXPECT_EQ(contentOf(profile), tiffBytes(expected, {}, 0x4352));
-    EXPECT_FALSE(KXImageUtils::extractDcpFromDng(negative, profile)); // it exists
+    EXPECT_FALSE(KXImageUtils::extractDcpFromDng(negative, profile)); // never overwrites
 }

@@ -109,7 +109,7 @@ TEST(PictureFile, ReadsEveryFormatAtItsDepth)
 
 static Result<PictureFile> readBytes(const QTemporaryDir& folder, const QByteArray& bytes)
 {
-    QFile file(folder.filePath("bytes.jpg")); // whatever they are
+    QFile file(folder.filePath("bytes.jpg")); // the name doesn't matter
     file.remove(); // overwriting one waits for the disk
     EXPECT_TRUE(file.open(QFile::WriteOnly) && file.write(bytes) == bytes.size());
     file.close();

@@ -143,7 +143,7 @@ TEST(StateFile, RefusesDamagedStates)
     } cases[] = {
         {"Layers", {}},
         {"Layers", "text"},
-        {"Layers/1/ID", 77}, // that of the photograph
+        {"Layers/1/ID", 77}, // the ID of the photograph
         {"Layers/1/Texture", "/etc/passwd"},
         {"Layers/1/Mask/File", ".."},
         {"Layers/1/Mask/File", "missing.tiff"},

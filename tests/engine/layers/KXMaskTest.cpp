@@ -209,7 +209,7 @@ TEST_F(KXMaskTest, KeepsGradientsOpenUntilTheyAreApplied)
     EXPECT_EQ(at(0.5, 0.1), 1);
     EXPECT_EQ(at(mask->state()->lastingPixels(), 0.1, 0.95), 0) << "no step of the history yet";
 
-    mask->invertMask(); // the control on the canvas turns around
+    mask->invertMask(); // inverts what later gradients draw, too
     EXPECT_EQ(at(0.1, 0.95), 0);
     draw(0.6, M_PI);
     EXPECT_EQ(at(0.1, 0.72), 0);
@@ -232,12 +232,12 @@ TEST_F(KXMaskTest, KeepsGradientsOpenUntilTheyAreApplied)
     const auto before = mask->state();
     draw(0.5, 0);
     const auto open = mask->state();
-    mask->restore(open); // the step of something else
+    mask->restore(open); // undoing a step that didn't change the mask
     EXPECT_EQ(at(0.1, 0.72), 1);
     mask->restore(before);
     EXPECT_EQ(at(0.1, 0.72), 0);
     EXPECT_EQ(mask->state(), before);
-    mask->restore(open); // left when the gradient was applied
+    mask->restore(open); // this step drew the gradient before it was applied
     EXPECT_EQ(at(0.1, 0.72), 0);
 }
 

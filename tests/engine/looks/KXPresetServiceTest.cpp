@@ -50,7 +50,7 @@ struct KXPresetServiceTest : testing::Test, KXPresetGroupModelObservingProtocol 
             {"Identifier", "TextureOverlayAdjustmentLayer"}, {"Effects", QVariantList{effect}}}};
     }
 
-    // With a copy of it; the path itself exists on no computer.
+    // A look with a copy of its texture; the texture's own path exists on no computer.
     QVariantMap look(const QString& name, const QByteArray& contents = "texture")
     {
         makeTree(folder, {{"texture.png", contents.toStdString()}});

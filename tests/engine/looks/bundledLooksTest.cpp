@@ -27,7 +27,7 @@ static std::map<QString, QVariant> valuesInTable()
     return values;
 }
 
-// Takes out those that a filter has as they are; tone curves are compared by looking at them.
+// Removes the values that have arrived in a filter. Tone curves count without a comparison.
 static void takeOut(std::map<QString, QVariant>& values, const QString& look, const KXLayer& filter)
 {
     const QString name = look + ": " + filter.identifier().remove("AdjustmentLayer") + '.';

@@ -68,7 +68,7 @@ public:
         clone->endStroke();
     }
 
-    QPointF shownAt(QPoint pixel) const // which place of the original, y up
+    QPointF shownAt(QPoint pixel) const // gives the place in the original, y up
     {
         const cv::Vec3f color = shown.at<cv::Vec3f>(79 - pixel.y(), pixel.x());
         return {color[0] * 65535 / 256, 79 - color[1] * 65535 / 256};

@@ -34,7 +34,7 @@ static std::pair<double, double> difference(const cv::Mat& a, const cv::Mat& b, 
     return {cv::mean(differences, mask)[0] / 65535, largest / 65535};
 }
 
-// The marks hold something else before.
+// Hides the marked places under another color first.
 static void expectContinued(const cv::Mat& truth, const cv::Mat& marks, const char* what)
 {
     cv::Mat pixels = truth.clone();

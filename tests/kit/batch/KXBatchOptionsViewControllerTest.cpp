@@ -209,7 +209,7 @@ TEST_F(KXBatchOptionsViewControllerTest, StartsWithTheOptionsAndRemembersThem)
     choose(typePopupButton, "PNG");
     KXBatchOptions started;
     startCallback = [&](const KXBatchOptions& options) {
-        startCallback = {}; // what runs stays whole
+        startCallback = {}; // the running callback stays whole
         started = options;
     };
     startButton->click();

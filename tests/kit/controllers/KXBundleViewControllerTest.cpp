@@ -104,7 +104,7 @@ TEST(KXBundleViewController, DoesNotHearTheEndOfItsView)
             QObject::connect(view(), &QObject::destroyed, guarded);
         }
     };
-    int news = 0; // by then the rest of the controller has gone
+    int news = 0; // the page's own members have gone when its view ends
     std::make_unique<Page>([&] { ++news; }).reset();
     EXPECT_EQ(news, 0);
 }
@@ -137,7 +137,7 @@ TEST(KXMainModelViewController, HearsNothingWithoutADocument)
             return {{"changed", {}, [this](const KXNotification&) { heard << 0; }}};
         }
     } panel;
-    panel.setMainModel(std::make_shared<Document>()); // which ends at once
+    panel.setMainModel(std::make_shared<Document>()); // this document ends at once
     panel.setMainModel(nullptr);
     postNotificationName("changed");
     EXPECT_TRUE(panel.heard.isEmpty());

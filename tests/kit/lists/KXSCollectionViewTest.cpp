@@ -150,7 +150,7 @@ TEST_F(KXSCollectionViewTest, SelectingReportsAlways)
     }
 }
 
-// As in a batch, where several can be selected.
+// Cells of a batch take clicks themselves, as several can be selected.
 TEST_F(KXSCollectionViewTest, SpaceClicksACellThatTakesClicksItself)
 {
     class Cell : public QWidget {
@@ -190,7 +190,7 @@ TEST_F(KXSCollectionViewTest, TheKeyboardMovesAndScrolls)
     EXPECT_EQ(cell->text(QAccessible::Name), "7");
 }
 
-// The focus is in a cell that disappears.
+// The focused cell scrolls out of sight, which must not bring the grid back.
 TEST_F(KXSCollectionViewTest, TheWheelScrollsTheGridOrWhatLiesAroundIt)
 {
     const auto turnWheel = [this] {

@@ -30,7 +30,7 @@ protected:
         window.show();
         processEventsUntil([this] { return window.windowHandle()->isExposed(); });
     }
-    ~KXSuperMenuTest() override { menu->hide(); } // it would outlive what it tells
+    ~KXSuperMenuTest() override { menu->hide(); } // an open menu would outlive this fixture
 
     void note(KXSuperMenu& whose, const QString& name)
     {

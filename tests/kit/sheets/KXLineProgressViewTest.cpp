@@ -52,7 +52,7 @@ TEST(KXLineProgressView, AContinualOneEndsWithItsLastSweep)
     clock.advance(5);
     line.stopProgress();
     clock.advance(1);
-    line.startProgress(); // work has come in time
+    line.startProgress(); // new work began before the line was gone
     clock.advance(5);
     EXPECT_TRUE(line.isVisible());
 

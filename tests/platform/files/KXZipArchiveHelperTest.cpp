@@ -34,7 +34,7 @@ struct KXZipArchiveHelperTest : testing::Test {
         ASSERT_EQ(zip_close(zip), 0);
     }
 
-    // For what the library refuses to write.
+    // Makes archives that libzip refuses to write.
     void patchArchive(const QByteArray& from, const QByteArray& to)
     {
         QFile file(archive);

@@ -16,7 +16,7 @@ static const QVariantMap everyType{
     {"texts", QVariantList{"grün 😀", "<&>", ""}},
 };
 
-// The same, written by another program.
+// The same list, written by another program.
 static const QByteArray everyTypeInBinary = QByteArray::fromBase64(
     "YnBsaXN0MDDXAQIDBAUGBwgJCgsMDQ5UZGF0YVRkYXRlVGhhbGZUaGlnaFNsb3dSb25VdGV4dHNCAAEzQi1j"
     "w38AAAAjP+AAAAAAAAAUAAAAAAAAAAD//////////xOAAAAAAAAAAAmjDxARZwBnAHIA/ABuACDYPd4AUzwm"

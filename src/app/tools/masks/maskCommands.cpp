@@ -23,11 +23,10 @@ static void applyBrush(KXDocument& document, const QVariant&)
         processor->setEditedLayer(nullptr);
 }
 
-static Reaction brushState(int drawState)
+static Reaction brushState(KXBrushSettings::DrawState drawState)
 {
     return [=](KXDocument& document, const QVariant&) {
-        document.appState()->settings<KXBrushSettings>()->setDrawState(
-            KXBrushSettings::DrawState(drawState));
+        document.appState()->settings<KXBrushSettings>()->setDrawState(drawState);
     };
 }
 
@@ -70,8 +69,8 @@ static const bool registered = registerCommands({
     {COMMAND(KXUIIdBrushSubbarMenu)},
     {COMMAND(KXUIIdBrushContextMenu)},
     {COMMAND(KXUIIdBrushApply), .reaction = applyBrush},
-    {COMMAND(KXUIIdBrushSelectDraw), .reaction = brushState(0)},
-    {COMMAND(KXUIIdBrushSelectErase), .reaction = brushState(1)},
+    {COMMAND(KXUIIdBrushSelectDraw), .reaction = brushState(KXBrushSettings::Draw)},
+    {COMMAND(KXUIIdBrushSelectErase), .reaction = brushState(KXBrushSettings::Erase)},
     {COMMAND(KXUIIdBrushModeAndSelectErase)},
     {COMMAND(KXUIIdBrushModeAndSelectDraw)},
     {COMMAND(KXUIIdChangeBrushState), .reaction = changeBrushState},
