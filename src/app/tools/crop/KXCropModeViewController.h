@@ -1,20 +1,18 @@
 #pragma once
 
-#include "controls/KXButton.h"
-#include "document/KXViewController.h"
+#include "tools/ToolStrip.h"
 
 #include <QLabel>
 
 // The options of the crop tool.
-class KXCropModeViewController : public KXViewController {
+class KXCropModeViewController : public ToolStrip {
 public:
     QLabel* sizeLabel = nullptr; // of the picture after Apply
-    KXButton *resetButton = nullptr, *cancelButton = nullptr, *applyButton = nullptr;
 
     std::vector<KXNotificationObserver> notificationObserversForMainModel() override;
 
 protected:
-    QWidget* makeView() override;
+    void addControls(QHBoxLayout* row) override { addOutlet(row, sizeLabel, "sizeLabel"); }
     void viewWillAppear() override { update(); }
 
 private:

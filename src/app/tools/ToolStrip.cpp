@@ -1,0 +1,32 @@
+#include "tools/ToolStrip.h"
+
+#include "commands/KXUIReaction.h"
+#include "controls/formControls.h"
+#include "resources/KXSLocalization.h"
+#include "theme/theme.h"
+
+QWidget* ToolStrip::makeView()
+{
+    auto* view = new QWidget;
+    auto* row = new QHBoxLayout(view);
+    row->setContentsMargins({});
+    row->setSpacing(theme().spacing);
+    addControls(row);
+    row->addStretch();
+
+    const auto add = [&](QPushButton*& button, const char* name, const char* title, auto action) {
+        button = formButton(localized(title));
+        button->setObjectName(name);
+        row->addWidget(button);
+        QObject::connect(button, &QPushButton::clicked, view, action);
+    };
+    add(resetButton, "resetButton", "Reset",
+        [this] { mainModel->reaction()->reactionMark(KXUIIdResetReaction); });
+    add(cancelButton, "cancelButton", "Cancel",
+        [this] { mainModel->appState()->onSubbarApplyOrCancel(false); });
+    add(applyButton, "applyButton", "Apply",
+        [this] { mainModel->appState()->onSubbarApplyOrCancel(true); });
+    applyButton->setDefault(true);
+    applyButton->setToolTip(localized("Apply") + " (" + localized("Return") + ')');
+    return view;
+}
