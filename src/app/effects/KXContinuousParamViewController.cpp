@@ -70,11 +70,12 @@ void KXContinuousParamViewController::sliderDidChangeValue(double visibleValue)
     if (!parameter())
         return;
     const bool isDrag = sliderView->state() == KXSSliderView::Moving;
-    if (isDrag && mainModel && (handleBlackPixels || handleWhitePixels)) {
+    if (isDrag && mainModel) {
         KXOverlayPixelsManager& overlay
             = *mainModel->appState()->settings<KXOverlayPixelsManager>();
-        handleBlackPixels ? overlay.setBlackOverlaySliderIsDragging(true)
-                          : overlay.setWhiteOverlaySliderIsDragging(true);
+        const OverlayPixelsType pixels = parameter()->overlayPixelsType();
+        overlay.setBlackOverlaySliderIsDragging(pixels == BlackPixels);
+        overlay.setWhiteOverlaySliderIsDragging(pixels == WhitePixels);
     }
     // Compared as it is shown: the way there and back rounds, and a release must not end the redo.
     if (visibleValue == visibleParamValueFromValue(parameter()->value()))
@@ -86,7 +87,7 @@ void KXContinuousParamViewController::sliderDidChangeValue(double visibleValue)
 void KXContinuousParamViewController::sliderDidEndChangingValue()
 {
     m_gesture.end();
-    if (!mainModel || !(handleBlackPixels || handleWhitePixels))
+    if (!mainModel)
         return;
     KXOverlayPixelsManager& overlay = *mainModel->appState()->settings<KXOverlayPixelsManager>();
     overlay.setWhiteOverlaySliderIsDragging(false);

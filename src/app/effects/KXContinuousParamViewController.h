@@ -9,9 +9,6 @@ class KXContinuousParamViewController : public KXParamViewController {
 public:
     KXVeltrixSliderView* sliderView = nullptr;
 
-    // While it is dragged with the Alt key down, the canvas marks what it clips.
-    bool handleBlackPixels = false, handleWhitePixels = false; // black goes first
-
 protected:
     QWidget* makeView() override;
     void parameterWillChange() override { sliderView->endChanging(); }

@@ -1,6 +1,5 @@
 #include "effects/KXEffectViewController.h"
 
-#include "effects/KXContinuousParamViewController.h"
 #include "resources/KXSLocalization.h"
 #include "theme/theme.h"
 #include "views/KXAbstractBackgroundView.h"
@@ -96,24 +95,7 @@ void KXEffectViewController::reloadUI()
     for (size_t i = 0; i < effect->groups().size(); ++i)
         m_columns[i]->showParameters(effect->groups()[i]->parameters, viewModel->mainModel());
     m_columns.back()->showParameters(effect->ungrouppedParameters(), viewModel->mainModel());
-    markClippingSliders(*effect);
     viewModel->validateAndNotifyEffectChildsEnabledState();
-}
-
-// With the Alt key down, they show what they clip to white or to black.
-void KXEffectViewController::markClippingSliders(const KXImageEffect& effect)
-{
-    static const QStringList clipping{
-        "VQRLBlackWhiteEffect", "VQRLHighlightsEffect", "VQRLHighlightsEffectHDR"};
-    if (!clipping.contains(effect.identifier()))
-        return;
-    for (const auto& controller : m_columns.back()->controllers()) {
-        const bool isWhite
-            = QStringList({"Highlights", "Whites"}).contains(controller->identifier());
-        if (const auto slider
-            = std::dynamic_pointer_cast<KXContinuousParamViewController>(controller))
-            (isWhite ? slider->handleWhitePixels : slider->handleBlackPixels) = true;
-    }
 }
 
 // Only lists of values decide whether others can be edited.

@@ -24,7 +24,6 @@ private:
     template <class Controller> void addPart();
     void addTitle(const QString& title);
     void addSeparator();
-    void markClippingSliders(const KXImageEffect& effect);
 
     std::vector<Part> m_parts; // presets and groups
     std::vector<ParameterColumn*> m_columns; // one for each other group, the last for the rest

@@ -13,10 +13,6 @@ public:
     void showParameters(
         const KXEffectParameters& parameters, const std::shared_ptr<KXDocument>& mainModel);
     void leaveParameters(); // the editors wait for others of the kind
-    const std::vector<std::shared_ptr<KXParamViewController>>& controllers() const
-    {
-        return m_controllers;
-    }
 
 private:
     std::vector<std::shared_ptr<KXParamViewController>> m_controllers;

@@ -93,6 +93,12 @@ ParameterKind data(const char* identifier, DataType dataType)
     return parameter;
 }
 
+ParameterKind clipping(OverlayPixelsType pixels, ParameterKind parameter)
+{
+    parameter.overlayPixelsType = pixels;
+    return parameter;
+}
+
 ParameterKind place(const char* identifier, double min, double max, double defaultValue)
 {
     ParameterKind parameter = range(identifier, min, max, defaultValue);

@@ -16,6 +16,9 @@ class Warp;
 // An effect is one computation on the light with its parameters. Each lives in a file of its own
 // and is registered at its end.
 
+// Clipped pixels that a render shows alone, for a slider that moves one end of the light.
+enum OverlayPixelsType { NoPixels, BlackPixels, WhitePixels };
+
 struct ParameterKind {
     QString identifier;
     QString name; // shown; start value: the identifier in separate words
@@ -31,6 +34,7 @@ struct ParameterKind {
     QString hiddenCondition;
     bool hasRow = true; // false: set on the canvas, no slider
     bool bendsLines = false; // moves the pixels of the picture, which takes longer
+    OverlayPixelsType overlayPixelsType = NoPixels; // seen while the slider moves with Alt held
 };
 
 ParameterKind slider(const char* identifier, double defaultValue = 0); // 0 to 100
@@ -41,6 +45,7 @@ ParameterKind toggle(const char* identifier, double defaultValue); // 0 or 10
 ParameterKind menu(const char* identifier, QStringList values, double defaultValue = 0);
 ParameterKind data(const char* identifier, DataType dataType);
 ParameterKind range(const char* identifier, double min, double max, double defaultValue);
+ParameterKind clipping(OverlayPixelsType pixels, ParameterKind parameter);
 ParameterKind place(const char* identifier, double min, double max, double defaultValue); // no row
 
 // Tracks of sliders that several effects share.

@@ -8,6 +8,7 @@ static void applyBlackWhite(const EffectValues& values, const Place&, Tile& tile
 
 static const bool registered = registerEffect({
     .identifier = "VQRLBlackWhiteEffect",
-    .parameters = {balance("Whites"), balance("Blacks")},
+    .parameters
+    = {clipping(WhitePixels, balance("Whites")), clipping(BlackPixels, balance("Blacks"))},
     .apply = applyBlackWhite,
 });

@@ -16,7 +16,9 @@ static EffectKind highlights(const char* identifier)
     return {
         .identifier = identifier,
         .idForPreset = "VQRLHighlightsEffect",
-        .parameters = {compression, balance("Highlights"), balance("Shadows")},
+        .parameters
+        = {clipping(BlackPixels, compression), clipping(WhitePixels, balance("Highlights")),
+            clipping(BlackPixels, balance("Shadows"))},
         .colors = TileColors::Light,
         .prepare = prepareHighlights,
         .readsMap = true,

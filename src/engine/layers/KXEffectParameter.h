@@ -60,6 +60,7 @@ public:
     std::optional<double> visibleMax() const { return m_kind.visibleMax; }
 
     // How it is shown.
+    OverlayPixelsType overlayPixelsType() const { return m_kind.overlayPixelsType; }
     QString numberFormat() const { return m_kind.numberFormat; }
     std::optional<double> numberMultiplier() const { return m_kind.numberMultiplier; }
     std::vector<QColor> defaultGradientColors() const { return m_kind.trackColors; }

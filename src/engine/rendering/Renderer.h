@@ -8,9 +8,6 @@
 
 class RenderCache;
 
-// Places that a render shows alone, for a slider that moves one end of the light.
-enum OverlayPixelsType { NoPixels, BlackPixels, WhitePixels };
-
 struct RenderRequest {
     QRectF region; // in the cropped picture, y up; in the canvas where the crop is not applied
     QSize size; // pixels of the result
