@@ -109,6 +109,11 @@ std::vector<KXNotificationObserver> KXPreviewViewController::notificationObserve
                     m_tool->finish(transit.userInfo[kKXApplyMode].toBool());
             }},
         {kKXTransitPreEscapeNotification, state, [this] { setTool(nullptr); }},
+        {kKXForceShowSubbar, state,
+            [this] {
+                if (!m_tool) // called off when the tool had ended already
+                    enterMode(currentMode());
+            }},
         {kKXTransitPreEnterNotification, state,
             [this] { enterMode(mainModel->appState()->toMode()); }},
         {kKXTransitEndNotification, state,

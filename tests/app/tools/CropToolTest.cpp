@@ -107,19 +107,21 @@ TEST_F(CropToolTest, KeepsOrGivesUpTheFrame)
 
 TEST_F(CropToolTest, GoesOnWhenAChangeOfModeIsCalledOff)
 {
-    open(1);
-    const auto options = strip.currentContainer;
-    EXPECT_TRUE(options);
-    {
-        KXObservers observers;
-        observers.add(kKXTransitChangeCheckNotification, state, [this] { state->transitCancel(); });
-        state->transitStartWithRelease(KXModeHand);
-    }
-    EXPECT_TRUE(state->isCurrentMode({KXModeCrop}));
-    EXPECT_TRUE(strip.currentContainer && strip.currentContainer != options);
+    for (const char* step : {kKXTransitChangeCheckNotification, kKXTransitPreEscapeNotification}) {
+        open(1);
+        const auto options = strip.currentContainer;
+        EXPECT_TRUE(options);
+        {
+            KXObservers observers;
+            observers.add(step, state, [this] { state->transitCancel(); });
+            state->transitStartWithRelease(KXModeHand);
+        }
+        EXPECT_TRUE(state->isCurrentMode({KXModeCrop})) << step;
+        EXPECT_TRUE(strip.currentContainer && strip.currentContainer != options) << step;
 
-    drag({638, 240}, {-50, 0});
-    EXPECT_EQ(frame().width(), 1000) << "the frame still takes the pointer";
-    document->reaction()->reactionMark(KXUIIdResetReaction);
-    EXPECT_EQ(frame(), QRectF(0, 0, 1200, 800));
+        drag({638, 240}, {-50, 0});
+        EXPECT_EQ(frame().width(), 1000) << step << ": the frame still takes the pointer";
+        document->reaction()->reactionMark(KXUIIdResetReaction);
+        EXPECT_EQ(frame(), QRectF(0, 0, 1200, 800)) << step;
+    }
 }
