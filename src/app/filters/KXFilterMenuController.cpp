@@ -50,7 +50,7 @@ std::shared_ptr<KXSuperMenu> KXFilterMenuController::makeMenu() const
 std::shared_ptr<KXSuperMenu> KXFilterMenuController::makeBlendMenu() const
 {
     const auto layer = m_viewModel->model->layer();
-    const auto history = m_viewModel->model->mainModel()->historyManager();
+    const auto history = m_viewModel->model->mainModel()->pictureHistory();
     return KXLayerMenuController::blendModeMenuForLayer(layer, history, [=](const auto& mode) {
         KXEditImageScreenAction::filterBlendSelection(mode.name()).fire();
     });

@@ -123,7 +123,7 @@ void KXFilterModel::resetEffects()
     if (!m_layer || !m_mainModel || !canResetEffects())
         return;
     m_mainModel->reaction()->reactionMark(KXUIIdFilterReset);
-    m_mainModel->historyManager()->registerHistoryWithActionName("Reset");
+    m_mainModel->pictureHistory()->registerHistoryWithActionName("Reset");
     m_layer->resetEffects();
     m_layer->setBlendMode({});
 }
@@ -160,7 +160,7 @@ void KXFilterModel::duplicateFilter()
         identifier(), topLevelLayerOf(m_layer));
     if (!copy)
         return;
-    m_mainModel->historyManager()->registerHistoryWithActionName(filterName() + ": Duplicated");
+    m_mainModel->pictureHistory()->registerHistoryWithActionName(filterName() + ": Duplicated");
     copy->copyProcessorFromLayer(m_layer);
     copy->copyParamsFromLayer(m_layer);
     picture->activeLayer()->addLayer(copy, m_layer);
