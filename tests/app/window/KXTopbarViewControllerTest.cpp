@@ -63,6 +63,19 @@ TEST_F(KXTopbarViewControllerTest, DisablesWhatTheProgramDoesNotHaveYetOrNow)
     EXPECT_TRUE(item("Defringe")->isVisible());
 }
 
+TEST_F(KXTopbarViewControllerTest, SwitchesTheLensCorrectionWhereFiltersAreEdited)
+{
+    showPicture();
+    const auto ofTool = std::make_shared<KXHistoryManager>();
+    document->setAlternateHistoryManager(ofTool);
+    choose("Defringe");
+    EXPECT_TRUE(item("Defringe")->isChecked());
+    EXPECT_EQ(document->pictureHistory()->undoActionName(), "Defringe On");
+    EXPECT_EQ(ofTool->levelsOfHistory(), 0);
+    enter(KXModeCrop);
+    EXPECT_FALSE(isEnabled("Defringe"));
+}
+
 TEST_F(KXTopbarViewControllerTest, OpensEveryMenuByALetterOfItsOwn)
 {
     QString letters;
