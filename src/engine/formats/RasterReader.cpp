@@ -8,6 +8,8 @@
 #include <OpenImageIO/imageio.h>
 #include <tbb/parallel_for.h>
 
+#include <mutex>
+
 using OIIO::ImageInput, OIIO::ImageSpec, OIIO::TypeDesc;
 
 static int depthOf(TypeDesc format)
@@ -39,9 +41,12 @@ static void cleanLight(const cv::Mat& pixels)
 
 static bool isInk(const ImageSpec& layout) { return layout.channelnames[0] == "C"; }
 
-// Inks come as they are, everything else as colors.
+// Inks come as they are, everything else as colors. One file after the other: the library reads
+// color profiles through tables that all its readers share.
 static bool open(ImageInput& input, const ReadRequest& request, ImageSpec& layout)
 {
+    static std::mutex lock;
+    const std::lock_guard guard(lock);
     ImageSpec wishes;
     wishes["oiio:UnassociatedAlpha"] = 1;
     wishes["oiio:RawColor"] = 1;
