@@ -8,17 +8,14 @@ struct Half {
     float stops = 0;
     float contrast = 0, saturation = 0, warmth = 0; // -1 to 1
 
-    Color appliedTo(Color value) const
+    Color appliedTo(Color light) const
     {
-        const Color exposed = eachChannel(relitLight(decoded(value), fastExp2(stops)),
-            [](float x) { return shoulderInverted(x); });
-        const float warm = fastExp2(0.35f * warmth);
-        const Color tinted = exposed * Color{warm, 1, 1 / warm};
         // Contrast turns about middle grey.
-        const float before = std::max(luminosity(tinted), 1e-6f);
-        const float gain = fastExp2(0.6f * contrast * fastLog2(before / 0.18f));
-        const Color result = saturated(tinted * gain, 1 + saturation);
-        return closed(eachChannel(result, [](float x) { return std::max(x, 0.f); }));
+        const float fromGrey = fastLog2(std::max(luminosity(light), 1e-4f) / 0.18f);
+        const Color exposed = relitLight(light, fastExp2(stops + 0.6f * contrast * fromGrey));
+        const float warm = fastExp2(0.35f * warmth);
+        const Color tinted = relitLight(exposed, Color{warm, 1, 1 / warm});
+        return eachChannel(saturated(tinted, 1 + saturation), [](float x) { return clamped(x); });
     }
 };
 
@@ -40,8 +37,8 @@ VECTORIZED static void applyGraduated(const EffectValues& values, const Place& p
 {
     const Half top = halfFrom(values, "Top"), bottom = halfFrom(values, "Bottom");
     const Band band(values, place);
-    forEachPlacedPixel(tile, place, [=](Color value, float x, float y) {
-        return mix(bottom, top, band.top(x, y)).appliedTo(value);
+    forEachPlacedPixel(tile, place, [=](Color light, float x, float y) {
+        return mix(bottom, top, band.top(x, y)).appliedTo(light);
     });
 }
 
@@ -64,6 +61,7 @@ static EffectKind graduated(const char* identifier)
     }
     effect.parameters = Band::withPlaces(effect.parameters);
     effect.isNeutral = whileZero(settings);
+    effect.colors = TileColors::Light;
     effect.apply = applyGraduated;
     return effect;
 }

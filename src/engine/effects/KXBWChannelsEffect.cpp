@@ -14,8 +14,8 @@ struct Filter {
         float gain = 0;
         for (int i = 0; i < 8; ++i)
             gain += ranges.weight[i] * stops[i];
-        return std::max(luminosity(light), 0.f)
-            * fastExp2(gain * std::min(1.f, color.chroma() / 0.15f));
+        const LightChange change(fastExp2(gain * std::min(1.f, color.chroma() / 0.11f)));
+        return change(std::max(luminosity(light), 0.f));
     }
 };
 
@@ -37,7 +37,7 @@ static void applyBlackAndWhite(const EffectValues& values, const Place&, Tile& t
         = {"Red", "Orange", "Yellow", "Green", "Aqua", "Blue", "Purple", "Magenta"};
     Filter filter;
     for (int i = 0; i < 8; ++i)
-        filter.stops[i] = 1.5f * values[ranges[i]] / 100;
+        filter.stops[i] = 2 * values[ranges[i]] / 100;
     applyFilter(filter, values["Contrast"] / 100, tile);
 }
 

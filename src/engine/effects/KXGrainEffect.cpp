@@ -24,7 +24,7 @@ static void applyGrain(const EffectValues& values, const Place& place, Tile& til
             ? grey
             : cv::Mat(std::sqrt(1 - colored) * grey
                 + std::sqrt(colored) * filmGrain(tile.rect(), 1 / cell, 1 + channel));
-    addGrain(grain, 0.13 * values["Amount"] / 100, tile);
+    addGrain(grain, 0.055 * values["Amount"] / 100, tile);
 }
 
 static ParameterKind colorAmount()

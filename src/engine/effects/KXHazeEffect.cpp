@@ -12,6 +12,7 @@ namespace {
 struct Haze {
     Color air; // linear light
     Lines density; // over how bright a pixel looks
+    cv::Mat glow; // how bright mist would be at each place, beside the air
 };
 
 }
@@ -60,6 +61,16 @@ VECTORIZED static cv::Mat howBrightItLooks(const Tile& light)
     return guide;
 }
 
+// Mist shines with the light around it: bright in front of a sky, dark at night.
+static cv::Mat glowIn(const cv::Mat& brightness, Color air)
+{
+    cv::Mat small, wide;
+    cv::resize(brightness, small, {}, 0.125, 0.125, cv::INTER_AREA);
+    cv::GaussianBlur(
+        small, wide, {}, 0.1 * std::max(small.cols, small.rows), 0, cv::BORDER_REPLICATE);
+    return cv::min(wide / looks(air), 1);
+}
+
 static Haze hazeIn(const Tile& map)
 {
     Tile light = reduced(map, 640).clone();
@@ -67,8 +78,9 @@ static Haze hazeIn(const Tile& map)
     const int radius = std::max(3, int(0.012 * std::max(light.width(), light.height())));
 
     const Color air = airIn(light, radius);
-    return {
-        air, linesOver(howBrightItLooks(light), darkest(light, air, radius), 4 * radius, 0.001)};
+    const cv::Mat brightness = howBrightItLooks(light);
+    return {air, linesOver(brightness, darkest(light, air, radius), 4 * radius, 0.001),
+        glowIn(brightness, air)};
 }
 
 namespace {
@@ -77,11 +89,14 @@ namespace {
 struct Change {
     float cleared = 0, added = 0;
 
-    Color appliedTo(Color light, Color air, float density) const
+    Color appliedTo(Color light, Color air, float density, float glow) const
     {
-        const float through = std::max(0.25f, 1 - 0.85f * cleared * density);
+        // Not quite all that the weakest channel holds is taken away, else colors break off.
+        const float weakest = smallest({light.r / air.r, light.g / air.g, light.b / air.b});
+        const float wanted = 0.85f * cleared * density, most = 0.85f * std::max(weakest, 1e-3f);
+        const float through = 1 - wanted / std::sqrt(1 + wanted * wanted / (most * most));
         const float rest = 1 - 0.75f * added * (0.35f + 0.65f * density);
-        const float fromAir = 0.9f * (1 - rest) - (1 - through) / through;
+        const float fromAir = 0.9f * glow * (1 - rest) - (1 - through) / through;
         const Color changed = light * (rest / through) + air * fromAir;
         return eachChannel(changed, [](float x) { return std::max(x, 0.f); });
     }
@@ -89,12 +104,13 @@ struct Change {
 
 }
 
-VECTORIZED static void changeHaze(const Tile& lines, Color air, const Change& change, Tile& tile)
+VECTORIZED static void changeHaze(const Tile& places, Color air, const Change& change, Tile& tile)
 {
-    forEachPixelWith(tile, lines, [=](Color value, Color line) {
+    forEachPixelWith(tile, places, [=](Color value, Color here) {
         const Color light = decoded(value);
-        const float density = clamped(line.r * looks(light) + line.g, 0, 0.95f);
-        return encoded(change.appliedTo(light, air, density));
+        const float seen = looks(light), density = clamped(here.r * seen + here.g, 0, 0.95f);
+        const float glow = mix(here.b, 1, clamped(seen)); // what is bright shines through mist
+        return encoded(change.appliedTo(light, air, density, glow));
     });
 }
 
@@ -104,9 +120,9 @@ static TileWork prepareHaze(const EffectValues& values, const EffectInput& input
     const Change change{std::max(amount, 0.f), std::max(-amount, 0.f)};
     return [change, haze = hazeIn(input.map)](const Place& place, Tile& tile) {
         const auto [slope, offset] = enlarged(haze.density, place, tile.rect());
-        Tile lines;
-        lines.planes = {slope, offset, offset};
-        changeHaze(lines, haze.air, change, tile);
+        Tile places;
+        places.planes = {slope, offset, enlarged(haze.glow, place, tile.rect())};
+        changeHaze(places, haze.air, change, tile);
     };
 }
 

@@ -5,10 +5,7 @@
 
 VECTORIZED static void multiplyLight(Tile& tile, float factor)
 {
-    if (factor > 1)
-        forEachPixel(tile, [=](Color light) { return brighterLight(light, factor); });
-    else
-        forEachPixel(tile, [=](Color light) { return darkerLight(light, factor); });
+    forEachPixel(tile, [=](Color light) { return relitLight(light, factor); });
 }
 
 VECTORIZED static void addContrast(Tile& tile, float amount)

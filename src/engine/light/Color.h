@@ -129,8 +129,8 @@ inline float shoulderInverted(float light)
     return light <= knee ? light : knee + rest * t;
 }
 
-// Display values as scene light and back. Light is multiplied between the two: white stays white
-// when it is darkened, and nothing clips when it is brightened.
+// Display values as scene light and back, for what happens to light in the scene or in the lens. A
+// finished picture is darkened and brightened by relitLight(), else white is cut out of it.
 inline Color opened(Color value)
 {
     return eachChannel(value, [](float v) { return shoulderInverted(decoded(v)); });

@@ -123,7 +123,7 @@ GuidedGain::Rows::Rows(const GuidedGain& gain, const Place& place, const Tile& t
 VECTORIZED void GuidedGain::applyToLight(const Place& place, Tile& tile) const
 {
     forEachGuidedPixel(
-        tile, place, *this, [](Color light) { return displayStops(light); },
+        tile, place, *this, [](Color light) { return stops(light); },
         [](Color light, float factor) { return relitLight(light, factor); });
 }
 

@@ -5,11 +5,11 @@
 
 LocalTone LocalTone::highlightsAndShadows(float highlights, float shadows, float compression)
 {
-    const float high = highlights * (highlights < 0 ? 1.5f : 0.8f);
-    const float low = shadows * (shadows > 0 ? 1.7f : 1.4f);
+    const float high = highlights * (highlights < 0 ? 1.4f : 1.f);
+    const float low = shadows * (shadows > 0 ? 1.9f : 1.5f);
     const auto curve = [=](float x) {
-        const float moved = x + high * smoothstep(-2.2f, 0.8f, x)
-            + low * smoothstep(-1.8f, -5, x) * (1 - 0.9f * smoothstep(-5, -8.5f, x));
+        const float moved = x + high * smoothstep(-3, 0, x)
+            + low * smoothstep(-1.8f, -6, x) * (1 - 0.9f * smoothstep(-6.5f, -9.5f, x));
         return -2 + (1 - 0.45f * compression) * (moved + 2);
     };
     return {curve, [=](float) { return 1 + 0.35f * compression; }};
@@ -21,7 +21,7 @@ LocalTone LocalTone::structure(float amount)
     const auto detail = [=](float x) { // noise in the dark and light around lamps stay calm
         return 1
             + strength * (0.25f + 0.75f * smoothstep(-8, -5, x))
-            * (1 - 0.6f * smoothstep(0, 2.5f, x));
+            * (1 - 0.6f * smoothstep(-1, 0, x));
     };
     return {[](float x) { return x; }, detail, 0.7f};
 }
@@ -89,7 +89,7 @@ VECTORIZED static void readStops(const Tile& map, cv::Mat& to, int begin, int en
         float* __restrict out = to.ptr<float>(y);
 #pragma GCC ivdep
         for (int x = 0; x < to.cols; ++x)
-            out[x] = displayStops(decoded({r[x], g[x], b[x]}));
+            out[x] = stops(decoded({r[x], g[x], b[x]}));
     }
 }
 

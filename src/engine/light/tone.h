@@ -4,45 +4,58 @@
 
 // Tones of single pixels, as several effects move them. Amounts are -1 to 1.
 
-// White may stand for much more light than a display can show; a strong color doesn't. So it is the
-// weakest channel that tells how far light was beyond it.
-inline float weakestChannel(Color light) { return clamped(smallest(light), 1e-4f, 1); }
+// Light of a display becomes more or less as in a darkroom. White stays white when there is more of
+// it; when there is less it sinks slowly, and what was nearly white gets its colors back.
+class LightChange {
+public:
+    explicit LightChange(float factor)
+        : m_factor(factor)
+    {
+        const float lostStops = fastLog2(std::min(factor, 1.f));
+        const float white = 1 / (1 + 0.065f * lostStops * lostStops);
+        m_less = std::min(factor, 1.f) / white - 1;
+        m_more = std::max(factor * factor, 1.f) - 1;
+    }
 
-// The stops of what a display shows, as those of the light behind it.
-inline float displayStops(Color light)
-{
-    const float weakest = weakestChannel(light);
-    const float seen = luminosity(light) * shoulderInverted(weakest) / weakest;
-    return std::max(fastLog2(std::max(seen, 1e-6f)), darkestStop);
-}
+    float operator()(float light) const
+    {
+        const float x = std::min(light, 1.f);
+        return m_factor * x / ((1 + m_less * x) * std::sqrt(1 + m_more * x * x));
+    }
 
-// The light of a display as if there were more of it: colors fade to white as on film.
-inline Color brighterLight(Color light, float factor)
-{
-    return eachChannel(light, [=](float x) { return shoulder(shoulderInverted(x) * factor); });
-}
+private:
+    float m_factor, m_less = 0, m_more = 0;
+};
 
-// As if there were less: colors keep their hue. Channel by channel, the yellow around a setting sun
-// would turn pink.
-inline Color darkerLight(Color light, float factor)
-{
-    const float weakest = weakestChannel(light);
-    return light * (shoulder(shoulderInverted(weakest) * factor) / weakest);
-}
-
+// The channel between the weakest and the strongest decides the hue. Most of it stays in its place
+// between them; the rest follows its own light, as yellow turns to orange when the sun sinks.
 inline Color relitLight(Color light, float factor)
 {
-    return mix(brighterLight(light, factor), darkerLight(light, factor), factor < 1 ? 1 : 0);
+    const Color relit = eachChannel(light, LightChange(factor));
+    const float low = smallest(light), lowest = smallest(relit);
+    const float spread = (largest(relit) - lowest) / std::max(largest(light) - low, 1e-6f);
+    const Color sameHue = eachChannel(light, [=](float x) { return lowest + spread * (x - low); });
+    return mix(relit, sameHue, 0.75f);
 }
 
-// Contrast of display values: an S-curve through 0, ½ and 1, or its inverse for less contrast. Half
-// of it works on each channel, which makes colors stronger, and half on the brightness alone.
+// With a factor for each channel, as behind a colored glass.
+inline Color relitLight(Color light, Color factors)
+{
+    return {LightChange(factors.r)(light.r), LightChange(factors.g)(light.g),
+        LightChange(factors.b)(light.b)};
+}
+
+// Contrast of display values: an S-curve from 0 to 1 that leaves the middle tones of most pictures
+// in place, or its inverse for less contrast. Half of it works on each channel, which makes colors
+// stronger, and half on the brightness alone.
 // Loops over pixels need to know before which of the two it is: see withContrast().
 template <bool isMore> class Contrast {
 public:
-    explicit Contrast(float amount)
-        : m_steepness(std::max(4 * std::abs(amount), 0.02f))
-        , m_start(1 / (1 + std::exp(m_steepness / 2)))
+    // The middle tones become 1 + growth times as steep.
+    explicit Contrast(float growth)
+        : m_steepness(std::max(4 * std::sqrt((3 + 0.66f * growth) * growth), 0.02f))
+        , m_start(1 / (1 + std::exp(m_steepness * middle)))
+        , m_range(1 / (1 + std::exp(m_steepness * (middle - 1))) - m_start)
     {
     }
 
@@ -50,9 +63,9 @@ public:
     {
         const float x = clamped(value);
         if constexpr (isMore)
-            return value - x + (1 / (1 + fastExp(m_steepness * (0.5f - x))) - m_start) / range();
-        const float place = m_start + range() * x;
-        return value - x + 0.5f + fastLog2(place / (1 - place)) * 0.693147181f / m_steepness;
+            return value - x + (1 / (1 + fastExp(m_steepness * (middle - x))) - m_start) / m_range;
+        const float place = m_start + m_range * x;
+        return value - x + middle + fastLog2(place / (1 - place)) * 0.693147181f / m_steepness;
     }
 
     float gainOfLight(Color value) const
@@ -67,40 +80,41 @@ public:
     }
 
 private:
-    float range() const { return 1 - 2 * m_start; }
+    static constexpr float middle = 0.47f;
 
-    float m_steepness, m_start;
+    float m_steepness, m_start, m_range;
 };
 
 template <class F> void withContrast(float amount, F f) // -1 to 1
 {
     if (amount >= 0)
-        f(Contrast<true>(amount));
+        f(Contrast<true>(1.25f * amount));
     else
-        f(Contrast<false>(amount));
+        f(Contrast<false>(-0.6f * amount));
 }
 
 // Lifts or lowers the brightest and the darkest display values and leaves the middle alone.
 class WhitesAndBlacks {
 public:
     WhitesAndBlacks(float whites, float blacks)
-        : m_whites4(std::max(0.15f * whites, 0.f))
+        : m_whites4(std::max(0.2f * whites, 0.f))
         , m_whites6(std::min(0.12f * whites, 0.f))
         , m_blacks4(std::min(0.12f * blacks, 0.f))
-        , m_blacks6(std::max(0.10f * blacks, 0.f))
+        , m_blacks8(std::max(1.4f * blacks, 0.f))
     {
     }
 
     float operator()(float value) const
     {
         const float x = clamped(value), x2 = x * x, z2 = (1 - x) * (1 - x);
+        const float z4 = z2 * z2; // black itself only gets darker
         return clamped(
-            x + x2 * x2 * (m_whites4 + m_whites6 * x2) + z2 * z2 * (m_blacks4 + m_blacks6 * z2));
+            x + x2 * x2 * (m_whites4 + m_whites6 * x2) + z4 * (m_blacks4 + m_blacks8 * x * z4));
     }
     Color operator()(Color value) const { return eachChannel(value, *this); }
 
 private:
-    float m_whites4, m_whites6, m_blacks4, m_blacks6;
+    float m_whites4, m_whites6, m_blacks4, m_blacks8;
 };
 
 // Light with its distance from grey multiplied.

@@ -21,17 +21,17 @@ static float stopsAt(const Tile& tile, int x, int y)
 
 TEST(GuidedGain, KeepsEdgesSharpAtAnySize)
 {
-    const Tile map = step(-6, -1, 256, QRect(0, 0, 256, 160));
+    const Tile map = step(-7, -3, 256, QRect(0, 0, 256, 160));
     const auto curve = [](float x) { return 0.6f * x - 1; };
     const GuidedGain gain = LocalTone{curve, [](float) { return 1.f; }}.gainFor(map);
     for (const int width : {64, 256, 2048}) {
         Place place;
         place.pictureSize = QSize(width, width * 160 / 256);
-        Tile tile = step(-6, -1, width, QRect(width / 2 - 16, width / 4, 32, 8));
+        Tile tile = step(-7, -3, width, QRect(width / 2 - 16, width / 4, 32, 8));
         gain.applyToDisplayValues(place, tile);
         for (const int x : {0, 8, 14, 15})
-            EXPECT_NEAR(stopsAt(tile, x, 4), curve(-6), 0.2) << width << " at " << x;
+            EXPECT_NEAR(stopsAt(tile, x, 4), curve(-7), 0.2) << width << " at " << x;
         for (const int x : {16, 17, 23, 31})
-            EXPECT_NEAR(stopsAt(tile, x, 4), curve(-1), 0.2) << width << " at " << x;
+            EXPECT_NEAR(stopsAt(tile, x, 4), curve(-3), 0.2) << width << " at " << x;
     }
 }

@@ -2,14 +2,28 @@
 
 #include <gtest/gtest.h>
 
-// A display shows strong colors at full strength long before they are as bright as a lamp. Taken
-// for lamps, the brightest leaves of a meadow would glow when the picture is darkened.
-TEST(relitLight, TellsLampsFromStrongColors)
+// Around the sun and on lamps a picture fades to white within a few values. Whatever tears them
+// apart cuts the sun out of its sky.
+TEST(relitLight, FadesToWhiteAsSoftlyAsThePicture)
 {
-    const auto quarter
-        = [](Color value) { return brightness(encoded(relitLight(decoded(value), 0.25f))); };
-    const Color lamp{1, 1, 1}, leaf{0.95f, 1, 0.4f}, darkerLeaf{0.8f, 0.85f, 0.35f};
-    EXPECT_GT(quarter(lamp), 0.9);
-    const float contrast = brightness(leaf) - brightness(darkerLeaf);
-    EXPECT_LT(quarter(leaf) - quarter(darkerLeaf), contrast);
+    const struct {
+        const char* what;
+        Color color;
+    } cases[] = {{"cloud", {0.8f, 0.8f, 0.8f}}, {"sky around the sun", {1, 0.94f, 0.8f}},
+        {"lamp shade", {1, 1, 0.6f}}, {"blue sky", {0.75f, 0.88f, 1}}};
+    constexpr Color white{1, 1, 1};
+    for (const auto& [what, color] : cases) {
+        const int steps = std::lround(255 * largest(white - color)); // of one value in a file
+        for (const float factor : {0.25f, 0.7f, 1.5f, 4.f}) {
+            Color brighter = encoded(relitLight(white, factor));
+            for (int i = 1; i <= steps; ++i) {
+                const Color value = mix(white, color, float(i) / steps);
+                const Color relit = encoded(relitLight(decoded(value), factor));
+                const Color change = brighter - relit;
+                EXPECT_GT(smallest(change), -1e-3) << what << " × " << factor << " at " << i;
+                EXPECT_LT(largest(change), 3.5 / 255) << what << " × " << factor << " at " << i;
+                brighter = relit;
+            }
+        }
+    }
 }
