@@ -1,11 +1,13 @@
 // Opens a picture, applies a look, moves sliders of the filters and writes the result, to see and
 // to measure what the engine does as a whole:
 //
-//   develop [--look NAME] [--set Filter.Parameter=value]... [--ghosts] [--float] PICTURE... OUTPUT
+//   develop [--look NAME] [--set Filter.Parameter=value]... [--tone] [--ghosts] [--float]
+//           PICTURE... OUTPUT
 //
 // The output's name says its format. Several pictures are exposures of one scene and are merged,
-// with --ghosts as if something had moved between them. With --float it is the light of the scene
-// before any development, as a linear 32-bit TIFF with sRGB primaries.
+// with --ghosts as if something had moved between them. With --tone a single one gets the tone that
+// it has when the program opens it. With --float it is the light of the scene before any
+// development, as a linear 32-bit TIFF with sRGB primaries.
 
 #include "defaultFilters.h"
 #include "files/KXImageUtils.h"
@@ -33,7 +35,7 @@ struct Wish {
 struct Arguments {
     QString look;
     std::vector<Wish> wishes;
-    bool isFloat = false, removesGhosts = false;
+    bool isFloat = false, removesGhosts = false, mapsTone = false;
     QStringList pictures;
     QString output;
 };
@@ -61,6 +63,8 @@ static std::optional<Arguments> argumentsFrom(QStringList texts)
             arguments.look = texts.isEmpty() ? "" : texts.takeFirst();
         } else if (text == "--ghosts") {
             arguments.removesGhosts = true;
+        } else if (text == "--tone") {
+            arguments.mapsTone = true;
         } else if (text == "--set") {
             const auto wish = texts.isEmpty() ? std::nullopt : wishFrom(texts.takeFirst());
             if (!wish)
@@ -110,7 +114,7 @@ static KXHDRSettings settingsFor(const Arguments& arguments)
 {
     KXHDRSettings settings;
     settings.ghostReduction = arguments.removesGhosts;
-    settings.singleImageToneMapping = false;
+    settings.singleImageToneMapping = arguments.mapsTone;
     return settings;
 }
 
@@ -221,8 +225,8 @@ int main(int argc, char** argv)
     const QGuiApplication application(argc, argv);
     const auto arguments = argumentsFrom(QCoreApplication::arguments());
     if (!arguments)
-        return fail("develop [--look NAME] [--set Filter.Parameter=value]... [--ghosts] [--float] "
-                    "PICTURE... OUTPUT");
+        return fail("develop [--look NAME] [--set Filter.Parameter=value]... [--tone] [--ghosts] "
+                    "[--float] PICTURE... OUTPUT");
     KXVqrlService::vqrlInitWithResourcePath({});
     if (arguments->isFloat)
         return writeLight(*arguments);

@@ -36,11 +36,7 @@ private:
         if (m_stepsInMap == 0 && !m_steps.empty())
             m_map = m_map.clone();
         for (; m_stepsInMap < m_steps.size(); ++m_stepsInMap)
-            forRows(m_map.height(), [this](int begin, int end) {
-                const QPoint corner = m_map.origin + QPoint(0, begin);
-                Tile part = m_map.inside({corner, QSize(m_map.width(), end - begin)});
-                m_steps[m_stepsInMap](m_place, part);
-            });
+            forPartsOf(m_map, [this](Tile& part) { m_steps[m_stepsInMap](m_place, part); });
         return m_map;
     }
 
@@ -52,10 +48,10 @@ private:
 
 }
 
-// Merged pictures are first fitted to the display, then exposed as the photographer wants.
+// Where a look at the picture decides the exposure, it is changed behind that.
 static bool isExposedInScene(const PictureInfo& picture)
 {
-    return picture.isSceneLight && !picture.isMerged;
+    return picture.isSceneLight && !picture.hasAnyExposure();
 }
 
 static TileWork prepareDevelopmentOfScene(const EffectValues& values, const EffectInput& input)

@@ -9,5 +9,10 @@
 TileWork plainRendering(const PictureInfo& picture, std::vector<float> toneCurve = {});
 
 // Brings scenes of any range onto the display: large differences shrink, detail stays. Takes scene
-// light or display values, as the picture has them. Merged pictures may be changed much more.
-TileWork toneMapping(const EffectInput& input, bool isMerged);
+// light or display values, as the picture has them. What has any exposure is changed much more and
+// gets its brightness here.
+TileWork toneMapping(const EffectInput& input, bool hasAnyExposure);
+
+// A single photograph as its camera or its photographer made it: deep shadows open and detail grows
+// a little. White and black stay, and so does the brightness of the whole.
+TileWork toneOfPhotograph(const EffectInput& input);

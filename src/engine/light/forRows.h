@@ -1,5 +1,7 @@
 #pragma once
 
+#include "pictures/Tile.h"
+
 #include <tbb/blocked_range2d.h>
 #include <tbb/parallel_for.h>
 
@@ -16,5 +18,15 @@ template <class F> void forRowsOfPlanes(int planes, int rows, F work)
     tbb::parallel_for(tbb::blocked_range2d<int>(0, planes, 1, 0, rows, 32), [&](const auto& part) {
         for (int plane = part.rows().begin(); plane < part.rows().end(); ++plane)
             work(plane, part.cols().begin(), part.cols().end());
+    });
+}
+
+// Calls work(part) for parts of a tile.
+template <class F> void forPartsOf(Tile& tile, F work)
+{
+    forRows(tile.height(), [&](int begin, int end) {
+        const QPoint corner = tile.origin + QPoint(0, begin);
+        Tile part = tile.inside({corner, QSize(tile.width(), end - begin)});
+        work(part);
     });
 }

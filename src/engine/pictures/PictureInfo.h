@@ -18,9 +18,13 @@ struct PictureInfo {
     double temperature = 6500, tint = 0;
     Matrix workingFromCamera; // after white balance; camera files only
     double baselineExposure = 0; // stops
+    double brightestExposure = 3; // stops above the light; a guess where it isn't merged
 
     QString cameraMaker, cameraModel, lens;
     double isoSpeed = -1, fNumber = -1, focalLength = -1, focusDistance = -1; // negative: unknown
     double cropFactor = 0; // 0: unknown
     double redScale = 1, blueScale = 1; // as the lens drew these colors, against green
+
+    // Whether no camera decided how bright its light should look: a look at the whole picture does.
+    bool hasAnyExposure() const { return isMerged || (isSceneLight && isToneMapped && !isRaw); }
 };

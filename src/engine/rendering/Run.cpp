@@ -63,7 +63,7 @@ Run::Work Run::makeWork(size_t step)
     switch (s.kind) {
     case Step::Rendering:
         return std::make_shared<TileWork>(s.picture->isToneMapped
-                ? toneMapping(input, s.picture->isMerged)
+                ? toneMapping(input, s.picture->hasAnyExposure())
                 : plainRendering(*s.picture, cameraProfileToneCurve(s.cameraProfile)));
     case Step::Scene:
         return std::make_shared<TileWork>(s.effect->kind->prepareForScene(s.effect->values, input));

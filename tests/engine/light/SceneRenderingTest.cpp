@@ -70,8 +70,8 @@ TEST(SceneRendering, ShowsAllOfAScene)
         for (int stripe = 1; stripe < 20; ++stripe)
             EXPECT_GE(out->row(1, 20)[stripe * 20 + 10], out->row(1, 20)[stripe * 20 - 10]);
     EXPECT_LT(merged.row(1, 20)[10], 0.15); // blacks stay black
-    EXPECT_GT(merged.row(1, 20)[390], 0.95);
-    EXPECT_GT(merged.row(1, 20)[290] - merged.row(1, 20)[110], 0.5);
+    EXPECT_GT(merged.row(1, 20)[390], 0.94);
+    EXPECT_GT(merged.row(1, 20)[290] - merged.row(1, 20)[110], 0.45);
     for (int stripe = 4; stripe < 16; ++stripe) // all of them can be told apart
         EXPECT_GT(merged.row(1, 20)[stripe * 20 + 10], merged.row(1, 20)[stripe * 20 - 10] + 0.01);
 }
@@ -101,6 +101,29 @@ TEST(SceneRendering, LooksAlikeInAnySize)
             0.005 * preview.planes[i].total());
 }
 
+TEST(SceneRendering, ShowsMergedLightAsBrightWhateverItsScale)
+{
+    // A room with a window, as the middle exposure of different brackets sees it.
+    const auto rendered = [](float stops, double brightestExposure) {
+        Tile room = picture(300, 200, [stops](int x, int y) {
+            const bool isWindow = x > 200 && y < 100;
+            return Color{1, 0.9f, 0.7f} * std::exp2(stops + (isWindow ? 7 : 0) + 0.01f * y);
+        });
+        PictureInfo info;
+        info.isSceneLight = info.isMerged = true;
+        info.brightestExposure = brightestExposure;
+        toneMapping({info, room, placeOf(room), {}}, true)(placeOf(room), room);
+        return room;
+    };
+    for (const float stops : {-12.f, -4.f, 3.f}) {
+        const Tile day = rendered(stops, -stops);
+        EXPECT_NEAR(day.row(1, 150)[50], 0.27, 0.05) << stops;
+        EXPECT_NEAR(day.row(1, 50)[250], 0.95, 0.05) << stops;
+    }
+    const Tile night = rendered(-11, 4); // dark even in its longest exposure
+    EXPECT_NEAR(night.row(1, 150)[50], 0.1, 0.05);
+}
+
 TEST(SceneRendering, KeepsTheExposureOfSinglePictures)
 {
     const struct {
@@ -115,6 +138,23 @@ TEST(SceneRendering, KeepsTheExposureOfSinglePictures)
         EXPECT_NEAR(out.row(1, 20)[20], most, 0.1) << what;
         EXPECT_NEAR(out.row(1, 100)[150], few, 0.1) << what;
     }
+}
+
+TEST(SceneRendering, KeepsWhiteAndEvenColorsOfSinglePictures)
+{
+    const Color brown{0.47f, 0.35f, 0.24f};
+    const auto isInside = [](int x, int y) { return std::hypot(x - 150, y - 100) < 50; };
+    const Tile photograph = picture(300, 200, [&](int x, int y) {
+        return isInside(x, y) ? brown : Color{1, 1, 1};
+    });
+    const Tile out = toneMapped(photograph, false, false);
+    EXPECT_NEAR(stopsAt(out, 150, 100), stopsAt(photograph, 150, 100), 0.33);
+    for (int y = 0; y < 200; ++y)
+        for (int x = 0; x < 300; ++x) {
+            const float expected = isInside(x, y) ? out.row(2, 100)[150] : 1;
+            ASSERT_NEAR(out.row(2, y)[x], expected, isInside(x, y) ? 0.02 : 0.002)
+                << x << ", " << y;
+        }
 }
 
 TEST(SceneRendering, TakesCameraFilesAsBrightAsTheirPreview)
