@@ -1,5 +1,6 @@
 #include "merging/Ghosts.h"
 
+#include "light/Distribution.h"
 #include "light/forRows.h"
 
 #include <opencv2/imgproc.hpp>
@@ -13,24 +14,110 @@ struct Claim {
 
 static constexpr float unknown = 99;
 
-static Claim claimOf(const cv::Mat& values, const MergeFrame& frame)
+static cv::Mat disc(int size) { return cv::getStructuringElement(cv::MORPH_ELLIPSE, {size, size}); }
+
+// Below this light nobody can tell noise and glare from it.
+static constexpr float black = 0.003f;
+
+// A value may be wrong by as much as the noise, which tells a lot in the dark only.
+static Claim claimOf(const cv::Mat& values, const MergeFrame& frame, float noise)
 {
     Claim claim{cv::Mat(values.size(), CV_32FC3), cv::Mat(values.size(), CV_32FC3)};
-    const float gains[3] = {frame.gain.r, frame.gain.g, frame.gain.b};
-    const float full[3] = {frame.clippedFrom.r, frame.clippedFrom.g, frame.clippedFrom.b};
-    forRows(values.rows, [&](int begin, int end) {
-        for (int y = begin; y < end; ++y) {
-            const float* value = values.ptr<float>(y);
-            float *least = claim.least.ptr<float>(y), *most = claim.most.ptr<float>(y);
-            for (int i = 0; i < 3 * values.cols; ++i) {
-                const float light = (*frame.curve)(value[i]) * gains[i % 3] + 1e-4f;
-                const float stops = fastLog2(light) - float(frame.stops);
-                least[i] = value[i] < 10 / 255.f ? -unknown : stops;
-                most[i] = value[i] > 236 / 255.f * full[i % 3] || value[i] < 0 ? unknown : stops;
-            }
+    const LightCurve stops = LightCurve::fromFunction([&](float value) {
+        return std::log2(std::max((*frame.curve)(value), black)) - float(frame.stops);
+    });
+    const float gains[3]
+        = {std::log2(frame.gain.r), std::log2(frame.gain.g), std::log2(frame.gain.b)};
+    const Color full = frame.clippedFrom * (236 / 255.f);
+    const float clipped[3] = {full.r, full.g, full.b};
+    const auto claimPixel = [&](const float* value, float* least, float* most) {
+        const bool isClipped
+            = value[0] > clipped[0] || value[1] > clipped[1] || value[2] > clipped[2];
+        for (int i = 0; i < 3; ++i) {
+            // Cameras change the other colors where one is clipped.
+            const bool isAnything
+                = isClipped ? value[i] <= clipped[i] : stops(value[i]) <= stops.light[0];
+            least[i]
+                = isAnything ? -unknown : stops(std::min(value[i], clipped[i]) - noise) + gains[i];
+            most[i] = isClipped || value[i] < 0 ? unknown : stops(value[i] + noise) + gains[i];
         }
+    };
+    forRows(values.rows, [&](int begin, int end) {
+        for (int place = begin * values.cols; place < end * values.cols; ++place)
+            claimPixel(values.ptr<float>() + 3 * place, claim.least.ptr<float>() + 3 * place,
+                claim.most.ptr<float>() + 3 * place);
     });
     return claim;
+}
+
+// No curve is known exactly: what most places of about the same tone differ by is nothing that
+// moved.
+static void allowForTones(Claim& claim, const Claim& known, const cv::Mat& values)
+{
+    constexpr int bins = 32, nearby = 3;
+    std::array<std::vector<float>, bins> found;
+    const float *value = values.ptr<float>(), *knownLeast = known.least.ptr<float>(),
+                *knownMost = known.most.ptr<float>();
+    float *least = claim.least.ptr<float>(), *most = claim.most.ptr<float>();
+    for (size_t i = 0; i < 3 * values.total(); i += 61) {
+        if (std::min(least[i], knownLeast[i]) == -unknown
+            || std::max(most[i], knownMost[i]) == unknown)
+            continue;
+        const int bin = std::clamp(int(value[i] * bins), 0, bins - 1);
+        for (int j = std::max(bin - nearby, 0); j <= std::min(bin + nearby, bins - 1); ++j)
+            found[j].push_back((least[i] + most[i] - knownLeast[i] - knownMost[i]) / 2);
+    }
+
+    std::array<float, bins> differences{};
+    int last = -1;
+    for (int bin = 0; bin < bins; ++bin)
+        if (found[bin].size() > 50) {
+            differences[bin] = clamped(Distribution(found[bin]).quantile(0.5), -3, 3);
+            for (int i = last < 0 ? 0 : bin; i < bin; ++i)
+                differences[i] = differences[bin];
+            last = bin;
+        } else if (last >= 0)
+            differences[bin] = differences[last];
+    forRows(values.rows, [&](int begin, int end) {
+        for (size_t i = size_t(begin) * 3 * values.cols; i < size_t(end) * 3 * values.cols; ++i) {
+            const float place = clamped(value[i] * bins - 0.5f, 0, bins - 1.001f);
+            const int bin = int(place);
+            const float difference = mix(differences[bin], differences[bin + 1], place - bin);
+            if (least[i] > -unknown)
+                least[i] -= std::max(difference, 0.f);
+            if (most[i] < unknown)
+                most[i] -= std::min(difference, 0.f);
+        }
+    });
+}
+
+// The claim as wide as those around it: edges never lie over each other exactly.
+static Claim widened(const Claim& claim)
+{
+    Claim wide;
+    tbb::parallel_invoke([&] { cv::erode(claim.least, wide.least, disc(5)); },
+        [&] { cv::dilate(claim.most, wide.most, disc(5)); });
+    return wide;
+}
+
+// Where a color was black or clipped so far, the next frame that agrees speaks for it.
+static Claim completed(const Claim& known, const Claim& next, const cv::Mat& ghost)
+{
+    Claim result{known.least.clone(), known.most.clone()};
+    forRows(ghost.rows, [&](int begin, int end) {
+        for (int y = begin; y < end; ++y) {
+            const float* moved = ghost.ptr<float>(y);
+            const float *nextLeast = next.least.ptr<float>(y), *nextMost = next.most.ptr<float>(y);
+            float *least = result.least.ptr<float>(y), *most = result.most.ptr<float>(y);
+            for (int i = 0; i < 3 * ghost.cols; ++i)
+                if (moved[i / 3] < 0.5f && (least[i] == -unknown || most[i] == unknown)
+                    && nextLeast[i] > -unknown && nextMost[i] < unknown) {
+                    least[i] = nextLeast[i];
+                    most[i] = nextMost[i];
+                }
+        }
+    });
+    return result;
 }
 
 // How far two frames contradict each other, in stops, turned into 0 to 1.
@@ -54,8 +141,6 @@ static cv::Mat contradiction(const Claim& claim, const Claim& reference, float t
     return ghost;
 }
 
-static cv::Mat disc(int size) { return cv::getStructuringElement(cv::MORPH_ELLIPSE, {size, size}); }
-
 // Single specks are noise; what moved has a soft edge beyond what could be told apart.
 static cv::Mat grown(cv::Mat ghost)
 {
@@ -65,13 +150,13 @@ static cv::Mat grown(cv::Mat ghost)
     return ghost;
 }
 
-// 0 where the frame has no pixels.
+// Nothing where the frame has no pixels, unless no frame has any.
 static void removeUncovered(const cv::Mat& values, cv::Mat& trust)
 {
     for (int y = 0; y < trust.rows; ++y)
         for (int x = 0; x < trust.cols; ++x)
             if (values.ptr<float>(y)[3 * x] < 0)
-                trust.at<float>(y, x) = 0;
+                trust.at<float>(y, x) = 1e-9f;
 }
 
 static bool isFullyCovered(const cv::Mat& values)
@@ -175,27 +260,45 @@ static cv::Mat beyondReference(const std::vector<cv::Mat>& reduced,
     return result;
 }
 
+// Frames are compared with what is known of each place: what the reference tells, and where it is
+// black or clipped, the nearest frame that isn't.
+static std::vector<cv::Mat> ghostsIn(const std::vector<cv::Mat>& reducedFrames,
+    const std::vector<MergeFrame>& frames, int reference, const std::vector<int>& amounts,
+    float noise)
+{
+    constexpr float tolerances[] = {0.8f, 0.45f, 0.25f}; // stops
+    std::vector<cv::Mat> ghosts(frames.size());
+    const Claim ofReference = claimOf(reducedFrames[reference], frames[reference], noise);
+    const Claim wide = widened(ofReference);
+    const auto follow = [&](int direction, int end) {
+        Claim known = ofReference, wideKnown = wide;
+        for (int i = reference + direction; i != end; i += direction) {
+            Claim claim = claimOf(reducedFrames[i], frames[i], noise);
+            allowForTones(claim, known, reducedFrames[i]);
+            const cv::Mat ghost
+                = grown(contradiction(claim, wideKnown, tolerances[std::clamp(amounts[i], 0, 2)]));
+            if (amounts[i] >= 0)
+                ghosts[i] = ghost;
+            if (i + direction == end)
+                break;
+            known = completed(known, claim, ghost);
+            wideKnown = widened(known);
+        }
+    };
+    tbb::parallel_invoke([&] { follow(-1, -1); }, [&] { follow(1, int(frames.size())); });
+    return ghosts;
+}
+
 Trust trustIn(const std::vector<cv::Mat>& reducedFrames, const std::vector<MergeFrame>& frames,
     int reference, const std::vector<int>& amounts, int reduction)
 {
-    constexpr float tolerances[] = {0.8f, 0.45f, 0.25f}; // stops
     Trust trust{reduction, std::vector<cv::Mat>(frames.size()), {}};
-    const bool findsGhosts
-        = std::any_of(amounts.begin(), amounts.end(), [](int a) { return a >= 0; });
-    Claim ownClaim;
-    if (findsGhosts) {
-        ownClaim = claimOf(reducedFrames[reference], frames[reference]);
-        tbb::parallel_invoke([&] { cv::erode(ownClaim.least, ownClaim.least, disc(5)); },
-            [&] { cv::dilate(ownClaim.most, ownClaim.most, disc(5)); });
-    }
+    if (std::any_of(amounts.begin(), amounts.end(), [](int amount) { return amount >= 0; }))
+        trust.ofFrames = ghostsIn(reducedFrames, frames, reference, amounts, 4 / 255.f / reduction);
     tbb::parallel_for(0, int(frames.size()), [&](int i) {
-        if (i == reference)
-            return;
         const cv::Mat& values = reducedFrames[i];
-        if (amounts[i] >= 0)
-            trust.ofFrames[i] = 1
-                - grown(contradiction(
-                    claimOf(values, frames[i]), ownClaim, tolerances[std::min(amounts[i], 2)]));
+        if (!trust.ofFrames[i].empty())
+            trust.ofFrames[i] = 1 - trust.ofFrames[i];
         if (isFullyCovered(values))
             return;
         if (trust.ofFrames[i].empty())

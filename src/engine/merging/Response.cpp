@@ -14,21 +14,25 @@ using Pairs = std::vector<Pair>;
 
 static constexpr float code(int of255) { return of255 / 255.f; }
 
-// Some thousand places where both frames are well exposed.
+// Some thousand places where both frames are well exposed. All of them if there are few, such as
+// the lamps of a night.
 static Pairs pairsOf(const cv::Mat& darker, const cv::Mat& brighter, int channel, float low,
     float high, float highOfBrighter = 0)
 {
-    const size_t step = std::max<size_t>(darker.total() / 20000, 1) | 1;
     highOfBrighter = std::max(high, highOfBrighter);
     Pairs pairs;
-    for (size_t i = 0; i < darker.total(); i += step) {
-        const Pair pair{
-            darker.ptr<float>()[3 * i + channel], brighter.ptr<float>()[3 * i + channel]};
-        if (std::min(pair.darker, pair.brighter) >= low && pair.darker <= high
-            && pair.brighter <= highOfBrighter)
-            pairs.push_back(pair);
+    for (size_t step = std::max<size_t>(darker.total() / 20000, 1) | 1;; step = 1) {
+        for (size_t i = 0; i < darker.total(); i += step) {
+            const Pair pair{
+                darker.ptr<float>()[3 * i + channel], brighter.ptr<float>()[3 * i + channel]};
+            if (std::min(pair.darker, pair.brighter) >= low && pair.darker <= high
+                && pair.brighter <= highOfBrighter)
+                pairs.push_back(pair);
+        }
+        if (pairs.size() >= 100 || step == 1)
+            return pairs;
+        pairs.clear();
     }
-    return pairs;
 }
 
 static float stopsBetween(const LightCurve& darker, const LightCurve& brighter, Pair pair)
@@ -69,11 +73,6 @@ static LightCurve withoutContrast(const LightCurve& profile, float steepness)
     });
 }
 
-struct CurveFit {
-    LightCurve curve;
-    double error = 0; // mean, in stops
-};
-
 static std::optional<double> errorOf(
     const LightCurve& curve, const std::vector<Pairs>& neighbors, const std::vector<double>& stops)
 {
@@ -91,52 +90,72 @@ static std::optional<double> errorOf(
 }
 
 // The steepness under which neighboring frames tell the same of the scene.
-static CurveFit fittingCurve(const std::vector<cv::Mat>& frames, const KnownResponse& known)
+static LightCurve fittingCurve(
+    const std::vector<cv::Mat>& frames, const LightCurve& told, const std::vector<double>& stops)
 {
     std::vector<Pairs> neighbors;
     for (size_t i = 0; i + 1 < frames.size(); ++i)
         neighbors.push_back(pairsOf(frames[i], frames[i + 1], 1, code(12), code(240)));
 
-    const LightCurve& told = known.curves.front();
-    CurveFit best{told, 1e9};
+    LightCurve best = told;
+    double least = 1e9;
     for (int tenths = 0; tenths <= 50; ++tenths) {
         const LightCurve curve = withoutContrast(told, tenths / 10.f);
-        const auto error = errorOf(curve, neighbors, known.stops);
+        const auto error = errorOf(curve, neighbors, stops);
         if (!error)
-            return {told, 0};
+            return told;
         // Simple cameras are common: a little more contrast must be worth it.
-        if (*error < best.error - 1e-4)
-            best = {curve, *error};
+        if (*error < least - 1e-4) {
+            best = curve;
+            least = *error;
+        }
     }
     return best;
 }
 
 // ---- frames that were edited, or made from one
 
-// The difference to a settled neighbor, by brightness.
-static std::array<float, 32> differences(const cv::Mat& frame, const LightCurve& curve,
+// How a frame differs from a settled neighbor, in stops by brightness.
+struct Differences {
+    std::array<float, 32> stops{};
+    float usual = 0; // without its sign
+
+    // Noise makes single pixels differ, an edited picture whole tones.
+    bool isEdited() const { return usual > 0.35f; }
+};
+
+static Differences differences(const cv::Mat& frame, const LightCurve& curve,
     const cv::Mat& neighbor, const LightCurve& settled, double stopsOfNeighbor)
 {
+    // The brighter frame tells what the darker one holds beyond noise.
+    const bool isDarker = stopsOfNeighbor > 0;
+    const float leastLight = 0.004f * float(std::exp2(std::abs(stopsOfNeighbor)));
     std::array<std::vector<float>, 32> found;
     for (int channel = 0; channel < 3; ++channel)
         for (const Pair& pair : pairsOf(frame, neighbor, channel, code(6), code(246)))
-            found[std::min(int(pair.darker * 32), 31)].push_back(
-                stopsBetween(curve, settled, pair) - float(stopsOfNeighbor));
+            if ((isDarker ? settled(pair.brighter) : curve(pair.darker)) > leastLight)
+                found[std::min(int(pair.darker * 32), 31)].push_back(
+                    stopsBetween(curve, settled, pair) - float(stopsOfNeighbor));
 
-    std::array<float, 32> result{};
+    Differences result;
     std::vector<int> known;
+    float sum = 0;
+    size_t count = 0;
     for (int i = 0; i < 32; ++i)
         if (found[i].size() > 20) {
-            result[i] = clamped(float(Distribution(found[i]).quantile(0.5)), -2, 2);
+            result.stops[i] = clamped(float(Distribution(found[i]).quantile(0.5)), -2, 2);
             known.push_back(i);
+            sum += std::abs(result.stops[i]) * found[i].size();
+            count += found[i].size();
         }
+    result.usual = count > 3000 ? sum / count : 0; // a few may be anything
     for (int i = 0; i < 32 && !known.empty(); ++i) // the others take that of the nearest
-        result[i] = result[*std::min_element(known.begin(), known.end(),
+        result.stops[i] = result.stops[*std::min_element(known.begin(), known.end(),
             [=](int a, int b) { return std::abs(a - i) < std::abs(b - i); })];
     for (int round = 0; round < 2; ++round) {
-        const std::array<float, 32> before = result;
+        const std::array<float, 32> before = result.stops;
         for (int i = 1; i < 31; ++i)
-            result[i] = (before[i - 1] + 2 * before[i] + before[i + 1]) / 4;
+            result.stops[i] = (before[i - 1] + 2 * before[i] + before[i + 1]) / 4;
     }
     return result;
 }
@@ -157,9 +176,11 @@ static LightCurve corrected(const LightCurve& curve, const std::array<float, 32>
 static void matchToNeighbors(const std::vector<cv::Mat>& frames, int reference, Response& response)
 {
     const auto match = [&](int frame, int neighbor) {
-        response.curves[frame] = corrected(response.curves[frame],
-            differences(frames[frame], response.curves[frame], frames[neighbor],
-                response.curves[neighbor], response.stops[neighbor] - response.stops[frame]));
+        const Differences found
+            = differences(frames[frame], response.curves[frame], frames[neighbor],
+                response.curves[neighbor], response.stops[neighbor] - response.stops[frame]);
+        if (found.isEdited())
+            response.curves[frame] = corrected(response.curves[frame], found.stops);
     };
     for (int i = reference - 1; i >= 0; --i)
         match(i, i + 1);
@@ -170,27 +191,35 @@ static void matchToNeighbors(const std::vector<cv::Mat>& frames, int reference, 
 // ---- all of it
 
 // How much more light a frame got than the one before it, as the pixels tell.
-static std::optional<double> measuredStep(const cv::Mat& darker, const cv::Mat& brighter,
+struct Step {
+    double stops = 0;
+    bool isLeast = false; // nearly all is clipped: it was so much light at least
+};
+
+static std::optional<Step> measuredStep(const cv::Mat& darker, const cv::Mat& brighter,
     const LightCurve& darkerCurve, const LightCurve& brighterCurve)
 {
     const Pairs good = pairsOf(darker, brighter, 1, code(24), code(225));
     if (const auto stops = stopsAt(0.5, good, darkerCurve, brighterCurve))
-        return stops;
-    // Nearly all is clipped: it was so much light at least.
+        return Step{*stops};
     const Pairs all = pairsOf(darker, brighter, 1, code(24), code(225), 1);
-    return stopsAt(0.95, all, darkerCurve, brighterCurve);
+    if (const auto stops = stopsAt(0.95, all, darkerCurve, brighterCurve))
+        return Step{*stops, true};
+    return {};
 }
 
+// What the pixels tell where nothing is known, else as far as it is likely.
+template <class F>
 static std::vector<double> measuredStops(const std::vector<cv::Mat>& frames,
-    const std::vector<LightCurve>& curves, const KnownResponse& known)
+    const std::vector<LightCurve>& curves, const KnownResponse& known, F likelyStep)
 {
     std::vector<double> stops(frames.size());
     for (size_t i = 1; i < frames.size(); ++i) {
         const auto measured = measuredStep(frames[i - 1], frames[i], curves[i - 1], curves[i]);
-        const double expected
-            = known.stops.empty() ? measured.value_or(0) : known.stops[i] - known.stops[i - 1];
         stops[i] = stops[i - 1]
-            + std::clamp(measured.value_or(expected), expected - 0.4, expected + 0.4);
+            + (known.stops.empty() ? measured.value_or(Step()).stops
+                    : measured     ? likelyStep(known.stops[i] - known.stops[i - 1], *measured)
+                                   : known.stops[i] - known.stops[i - 1]);
     }
     const double ofReference = stops[known.reference];
     for (double& frame : stops)
@@ -198,21 +227,36 @@ static std::vector<double> measuredStops(const std::vector<cv::Mat>& frames,
     return stops;
 }
 
+// A shutter is not exact.
+static double correctedStep(double told, Step measured)
+{
+    return std::clamp(measured.stops, told - 0.4, told + 0.4);
+}
+
+// Developed pictures may tell an exposure that they no longer have.
+static double believedStep(double told, Step measured)
+{
+    const bool isBelieved = std::abs(measured.stops - told) < 0.3 + 0.4 * std::abs(told);
+    return isBelieved || (measured.isLeast && told > measured.stops) ? told : measured.stops;
+}
+
 Response responseOf(const std::vector<cv::Mat>& frames, const KnownResponse& known)
 {
     Response response{known.curves, known.stops};
     if (known.isExact) {
-        response.stops = measuredStops(frames, known.curves, known);
+        response.stops = measuredStops(frames, known.curves, known, correctedStep);
         return response;
     }
-    if (known.stops.empty()) { // most cameras add about this much
-        response.curves.assign(frames.size(), withoutContrast(known.curves.front(), 1.5f));
-        response.stops = measuredStops(frames, response.curves, known);
+    // Most cameras add about this much.
+    response.curves.assign(frames.size(), withoutContrast(known.curves.front(), 1.5f));
+    response.stops = measuredStops(frames, response.curves, known, believedStep);
+    if (known.stops.empty())
         return response;
-    }
-    const CurveFit fit = fittingCurve(frames, known);
-    response.curves.assign(frames.size(), fit.curve);
-    if (fit.error > 0.2)
-        matchToNeighbors(frames, known.reference, response);
+    const bool areBelieved = std::equal(known.stops.begin(), known.stops.end(),
+        response.stops.begin(), [](double a, double b) { return std::abs(a - b) < 1e-6; });
+    if (areBelieved) // else they tell nothing of the curve
+        response.curves.assign(
+            frames.size(), fittingCurve(frames, known.curves.front(), known.stops));
+    matchToNeighbors(frames, known.reference, response);
     return response;
 }

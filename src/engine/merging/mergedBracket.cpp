@@ -9,6 +9,7 @@
 #include "merging/Response.h"
 #include "merging/reducedFrame.h"
 #include "merging/roots.h"
+#include "merging/scannedFilm.h"
 #include "resources/KXSLocalization.h"
 
 #include <QFileInfo>
@@ -103,22 +104,38 @@ static Result<> checkThatTheyFit(const std::vector<Frame>& frames)
 
 static double meanValue(const cv::Mat& reduced)
 {
-    const cv::Scalar mean = cv::mean(reduced);
+    const cv::Scalar mean = cv::mean(cv::max(reduced, 0));
     return mean[0] + mean[1] + mean[2];
+}
+
+// Whether the files tell different exposures, and none that the pixels clearly contradict.
+static bool areCredible(const std::vector<double>& stops, const std::vector<double>& means)
+{
+    bool differ = false;
+    for (size_t i = 0; i < stops.size(); ++i)
+        for (size_t j = 0; j < stops.size(); ++j)
+            if (stops[i] > stops[j] + 0.1) {
+                if (means[i] < 0.8 * means[j])
+                    return false;
+                differ = true;
+            }
+    return differ;
 }
 
 // Sorts by the mean of the pixels where the files don't tell the exposure.
 static void sortByExposure(Bracket& bracket, const std::vector<double>& stops)
 {
     std::vector<Frame>& frames = bracket.frames;
-    bracket.areStopsKnown = !stops.empty()
-        && *std::max_element(stops.begin(), stops.end())
-            > *std::min_element(stops.begin(), stops.end()) + 0.1;
     std::vector<cv::Mat> reduced;
-    for (Frame& frame : frames) {
+    std::vector<double> means;
+    for (const Frame& frame : frames) {
         reduced.push_back(reducedFrame(frame.file.pixels, bracket.reduction));
-        frame.stops = bracket.areStopsKnown ? stops[frame.place] : meanValue(reduced.back());
+        removeMargins(reduced.back());
+        means.push_back(meanValue(reduced.back()));
     }
+    bracket.areStopsKnown = areCredible(stops, means);
+    for (Frame& frame : frames)
+        frame.stops = (bracket.areStopsKnown ? stops : means)[frame.place];
     std::stable_sort(frames.begin(), frames.end(),
         [](const Frame& a, const Frame& b) { return a.stops < b.stops; });
     for (const Frame& frame : frames)
@@ -138,8 +155,9 @@ static Response responseOf(const Bracket& bracket)
     KnownResponse known;
     known.isExact = !bracket.leadFile().profile;
     known.reference = bracket.middle;
+    const float black = known.isExact ? 0 : blackOf(bracket.reduced.front());
     for (const Frame& frame : bracket.frames) {
-        known.curves.push_back(curveOf(frame.file));
+        known.curves.push_back(withoutBlack(curveOf(frame.file), black));
         if (bracket.areStopsKnown)
             known.stops.push_back(frame.stops - bracket.frames[bracket.middle].stops);
     }
@@ -234,14 +252,14 @@ static std::vector<int> ghostAmounts(const Bracket& bracket, const KXHDRSettings
     return amounts;
 }
 
-// A frame that lies nowhere over the reference and contradicts most of it is no exposure of the
-// same scene.
+// A frame that lies nowhere over the reference and contradicts much of it is no exposure of the
+// same scene. One that is black does neither.
 static Result<> checkThatTheyBelong(
     const Bracket& bracket, const Trust& trust, const QStringList& paths)
 {
     for (int i = 0; i < bracket.count(); ++i)
         if (isLost(bracket.movements[i]) && !trust.ofFrames[i].empty()
-            && cv::mean(trust.ofFrames[i])[0] < 0.5)
+            && cv::mean(trust.ofFrames[i])[0] < 0.75)
             return Failure{localized("%1 doesn't show the same scene as the others.")
                                .arg(QFileInfo(paths[bracket.frames[i].place]).fileName())};
     return {};
@@ -257,13 +275,24 @@ static PictureFile smallPicture(const PictureFile& file)
     return small;
 }
 
-static MergedBracket bracketOf(
-    cv::Mat light, const PictureFile& lead, const KXHDRSettings& settings, QList<double> stops)
+// Stops by which the scene looks brighter in its brightest exposure than its light is.
+static double brightestExposure(const Bracket& bracket)
 {
+    constexpr float middle = 0.45f; // a value that no contrast changes
+    const float light = bracket.response.curves.back()(middle);
+    return bracket.response.stops.back()
+        + std::log2(curveOf(bracket.frames.back().file)(middle) / light);
+}
+
+static MergedBracket bracketOf(
+    cv::Mat light, const Bracket& bracket, const KXHDRSettings& settings, QList<double> stops)
+{
+    const PictureFile& lead = bracket.leadFile();
     PictureFile picture;
     picture.pixels = std::move(light);
     picture.info = lead.info;
     picture.info.isSceneLight = picture.info.isMerged = picture.info.isToneMapped = true;
+    picture.info.brightestExposure = brightestExposure(bracket);
     if (lead.profile)
         picture.info.workingFromCamera = LightOfProfile(*lead.profile).toWorking;
     if (settings.chromaticAbberationReduction)
@@ -286,6 +315,17 @@ static Bracket sortedBracket(
     }
     bracket.movements.resize(bracket.count());
     return bracket;
+}
+
+// As the files tell them, if they do.
+static QList<double> shownStops(const Bracket& bracket)
+{
+    QList<double> stops(bracket.count());
+    for (int i = 0; i < bracket.count(); ++i)
+        stops[bracket.frames[i].place] = bracket.areStopsKnown
+            ? bracket.frames[i].stops - bracket.frames[bracket.middle].stops
+            : bracket.response.stops[i];
+    return stops;
 }
 
 Result<MergedBracket> mergedBracket(const QStringList& paths, const KXHDRSettings& settings,
@@ -321,8 +361,5 @@ Result<MergedBracket> mergedBracket(const QStringList& paths, const KXHDRSetting
     cv::Mat light = mergedLight(merge, bracket.reference, trust, stop);
     if (light.empty())
         return cancelled();
-    QList<double> stops(bracket.count());
-    for (int i = 0; i < bracket.count(); ++i)
-        stops[bracket.frames[i].place] = bracket.response.stops[i];
-    return bracketOf(std::move(light), bracket.leadFile(), settings, std::move(stops));
+    return bracketOf(std::move(light), bracket, settings, shownStops(bracket));
 }

@@ -17,6 +17,7 @@ struct RowOfFrame {
     const float *r, *g, *b; // values
     const float* fullness; // of the sensor, 1 where it is clipped
     const float* trust;
+    const float* detail; // how much of it there is, 0 to 1
     const float* curve;
     Color gain, inverseClipping;
     float time, least, advantage;
@@ -45,7 +46,7 @@ static VECTORIZED void addRow(const RowOfFrame& from, float* __restrict r, float
         return curve[index] + (curve[index + 1] - curve[index]) * (place - index);
     };
     const float *fromR = from.r, *fromG = from.g, *fromB = from.b;
-    const float *fullness = from.fullness, *trust = from.trust;
+    const float *fullness = from.fullness, *trust = from.trust, *detail = from.detail;
     const Color scale = from.inverseClipping, gain = from.gain * (1 / from.time);
     const float time = from.time, least = from.least, advantage = from.advantage,
                 glare = from.glare;
@@ -55,7 +56,7 @@ static VECTORIZED void addRow(const RowOfFrame& from, float* __restrict r, float
         const Color light{lightOf(value.r), lightOf(value.g), lightOf(value.b)};
         const float brightest = largest(light);
         const float weight = std::max(weightOfPixel(fullness[x], brightest, time), least) * trust[x]
-            * (1 + advantage * smoothstep(0.01f, 0.06f, brightest));
+            * (1 + advantage * std::max(smoothstep(0.01f, 0.06f, brightest), 10 * detail[x]));
         const float share = weight * (1 + glare * smoothstep(0.985f, 1, smallest(value * scale)));
         r[x] += share * light.r * gain.r;
         g[x] += share * light.g * gain.g;
@@ -121,6 +122,23 @@ static cv::Mat fullnessOf(const Tile& values, Color inverseClipping)
     return fullness;
 }
 
+static VECTORIZED void findDetail(const float* highest, float* __restrict lowest, int count)
+{
+    for (int x = 0; x < count; ++x)
+        lowest[x] = smoothstep(0.1f, 0.25f, highest[x] - lowest[x]);
+}
+
+// Fine detail hides noise, and moving a frame costs most of it.
+static cv::Mat detailOf(const cv::Mat& fullness)
+{
+    cv::Mat highest, lowest;
+    cv::dilate(fullness, highest, {});
+    cv::erode(fullness, lowest, {});
+    for (int y = 0; y < fullness.rows; ++y)
+        findDetail(highest.ptr<float>(y), lowest.ptr<float>(y), fullness.cols);
+    return lowest;
+}
+
 static void add(const MergeFrame& frame, const cv::Mat& trust, int reduction, Sums& sums)
 {
     const QRect part = sums.light.rect();
@@ -129,14 +147,17 @@ static void add(const MergeFrame& frame, const cv::Mat& trust, int reduction, Su
     const Color full = frame.clippedFrom, inverseClipping{1 / full.r, 1 / full.g, 1 / full.b};
     const cv::Mat fullness = fullnessOf(around, inverseClipping);
     const Tile values = around.inside(part);
+    const cv::Mat detail = frame.advantage > 0 ? detailOf(fullness) : cv::Mat();
     std::vector<float> trusted(part.width(), 1.f);
+    const std::vector<float> nothing(part.width());
     for (int y = 0; y < part.height(); ++y) {
         if (!trust.empty())
             enlargeRow(trust, 0, reduction, part.y() + y, part.x(), part.width(), trusted.data());
         const RowOfFrame row{values.row(0, y), values.row(1, y), values.row(2, y),
-            fullness.ptr<float>(y + 1) + 1, trusted.data(), frame.curve->light.data(), frame.gain,
-            inverseClipping, float(std::exp2(frame.stops)), leastWeight(frame), frame.advantage,
-            frame.isDarkest ? glareOfLamps : 0};
+            fullness.ptr<float>(y + 1) + 1, trusted.data(),
+            detail.empty() ? nothing.data() : detail.ptr<float>(y + 1) + 1,
+            frame.curve->light.data(), frame.gain, inverseClipping, float(std::exp2(frame.stops)),
+            leastWeight(frame), frame.advantage, frame.isDarkest ? glareOfLamps : 0};
         addRow(row, sums.light.row(0, y), sums.light.row(1, y), sums.light.row(2, y),
             sums.weight.ptr<float>(y), part.width());
     }

@@ -16,7 +16,7 @@ struct MergeFrame {
     Color clippedFrom{1, 1, 1}; // the values at which its colors are full
     double stops = 0; // more light than the reference got
     bool isDarkest = false;
-    float advantage = 0; // its additional share where noise can't be seen
+    float advantage = 0; // its additional share where noise can't be seen, more in fine detail
 };
 
 // Where frames can't be trusted, on a reduced picture.

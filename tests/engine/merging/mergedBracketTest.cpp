@@ -116,6 +116,42 @@ TEST_F(MergedBracketTest, ShowsWhatMovedOnlyOnce)
         }
 }
 
+TEST_F(MergedBracketTest, FindsNoGhostsWhereNothingMoved)
+{
+    // Most of the scene is black in the middle exposure, and scanned film is never quite black.
+    const cv::Mat light = scene(17);
+    for (const cv::Scalar& black : {cv::Scalar(0, 0, 0), cv::Scalar(13, 17, 16)}) {
+        QStringList files;
+        for (const double stops : {-11, -9, -7, -3, -1, 1}) {
+            cv::Mat pixels;
+            cv::max(exposed(light, {}, stops), black, pixels);
+            files.append(file(pixels, 0));
+        }
+        KXHDRSettings settings;
+        cv::Mat found[2];
+        for (const bool removesGhosts : {false, true}) {
+            settings.ghostReduction = removesGhosts;
+            cv::log(merged(files, settings).picture.pixels(room) + 1e-6f, found[removesGhosts]);
+        }
+        EXPECT_LT(cv::norm(found[0], found[1], cv::NORM_L1) / found[0].total() / 3, 0.05) << black;
+    }
+}
+
+TEST_F(MergedBracketTest, TakesNoNoiseForAnEdit)
+{
+    // The middle exposure holds little but noise in the room.
+    const cv::Mat light = scene(17);
+    QStringList files;
+    for (const double stops : {-9, -7, -5, -2, 0})
+        files << exposure(light, {}, stops, true);
+    cv::Mat error;
+    cv::extractChannel(merged(files).picture.pixels(room), error, 1);
+    cv::log(error / light(room + cv::Point(margin, margin)), error);
+    cv::Scalar mean, deviation;
+    cv::meanStdDev(error, mean, deviation);
+    EXPECT_LT(deviation[0], 0.1);
+}
+
 TEST_F(MergedBracketTest, MakesNoPatchesOfEditedCopies)
 {
     // Brighter and darker copies of one picture say that they are exposures.
