@@ -32,6 +32,14 @@ static std::optional<double> stopsBetween(const Shot& from, const Shot& to)
     return *second - *first;
 }
 
+std::optional<double> lightValueOfFile(const QString& path)
+{
+    const Shot shot = Shot::ofFile(path);
+    if (shot.seconds <= 0 || shot.isoSpeed <= 0 || shot.fNumber <= 0)
+        return {};
+    return std::log2(100.) - *lightOf(shot);
+}
+
 static std::vector<Shot> shotsOf(const QStringList& paths)
 {
     std::vector<Shot> shots;

@@ -4,6 +4,7 @@
 #include <QUrl>
 
 #include <functional>
+#include <optional>
 #include <vector>
 
 // How photographs of one scene were exposed, by what their files say. All of this may be called
@@ -11,6 +12,10 @@
 
 // Stops of light, relative to the middle file. Empty where a file doesn't say.
 std::vector<double> exposuresOfFiles(const QStringList& paths);
+
+// The exposure as a light meter tells it: EV at ISO 100. Nothing where the file doesn't say all of
+// it.
+std::optional<double> lightValueOfFile(const QString& path);
 
 // Darkest first, with the exposures in stops: as the photographer set the compensation where it
 // differs in all files, else relative to the middle exposure. Both lists are empty where a file

@@ -48,22 +48,44 @@ Distribution SceneTones::shown(
     return Distribution(tones);
 }
 
-// Stops to add. Middle and bright tones come to their places, whatever light the files call 1. But
-// a night stays a night: its brightest exposure burns little more than the lamps, and a good part
-// is still black there, which no room is by day.
-static float fittingExposure(
-    const Distribution& shown, const Distribution& scene, float brightestExposure)
+// Stops to add. Bright tones come near white; where dark ones fill the picture, they pull it up.
+static float fittingExposure(const Distribution& shown)
 {
-    const float fitting = (-2.4f - shown.quantile(0.5) - shown.quantile(0.97)) / 2;
-    const float most = mix(scene.quantile(0.5), scene.quantile(0.9), 1 / 3.f) + brightestExposure;
-    const float dark = scene.quantile(0.1) + brightestExposure;
-    return fitting
-        - smoothstep(-0.4f, -1.5f, most) * smoothstep(-5.4f, -6.4f, dark)
-        * clamped(brightestExposure, 0, 2);
+    const float bright = shown.quantile(0.97);
+    return std::max((bright - shown.quantile(0.5)) / 2 - 1.2f, -0.65f) - bright;
+}
+
+// Stops to take off again, because a night stays a night: its brightest exposure burns little more
+// than the lamps, and a good part is still black there, which no room is by day. A day that was
+// exposed as dark shows in its exposure data, and nothing gets darker than that exposure.
+static float darknessOfNight(float middleShown, const Distribution& scene, const SceneFacts& facts)
+{
+    const float middle = scene.quantile(0.5), most = mix(middle, scene.quantile(0.9), 1 / 3.f);
+    const float isDim = smoothstep(-0.4f, -1.5f, most + facts.brightestExposure);
+    const float isPartlyBlack
+        = smoothstep(-5.4f, -6.4f, scene.quantile(0.1) + facts.brightestExposure);
+    constexpr float belowWhite = 2.5f; // what light meters take for the middle
+    const float isNight
+        = facts.lightValue ? smoothstep(9, 6, *facts.lightValue + most + belowWhite) : 1;
+    const float brighter = middleShown - middle - facts.brightestExposure;
+    return isDim * isPartlyBlack * isNight
+        * clamped(std::min(brighter, facts.brightestExposure), 0, 2);
+}
+
+// White is white, also where nothing in the scene is much brighter than its clouds or walls. Colors
+// would only fade.
+void SceneTones::brightenWhites(float brightest, float colorOfWhites)
+{
+    const float isWhite = smoothstep(0.3f, 0.05f, colorOfWhites) * smoothstep(-0.7f, 0, brightest);
+    const float missing = isWhite * clamped(1.5f - brightest, 0, 1.3f);
+    for (float& tone : m_tones) {
+        const float place = clamped((tone + 2) / (brightest + 2), 0, 1.5f);
+        tone += missing * place * place;
+    }
 }
 
 SceneTones::SceneTones(
-    const std::vector<float>& stops, const std::vector<float>& detail, float brightestExposure)
+    const std::vector<float>& stops, const std::vector<float>& detail, const SceneFacts& facts)
 {
     const auto [darkest, brightest] = std::minmax_element(stops.begin(), stops.end());
     m_darkest = *darkest;
@@ -82,8 +104,10 @@ SceneTones::SceneTones(
         (fits ? low : high) = strength;
     }
 
-    const float exposure
-        = fittingExposure(shown(stops, detail), Distribution(stops), brightestExposure);
+    const Distribution tones = shown(stops, detail);
+    float exposure = fittingExposure(tones);
+    exposure -= darknessOfNight(tones.quantile(0.5) + exposure, Distribution(stops), facts);
     for (float& tone : m_tones)
         tone += exposure;
+    brightenWhites(tones.quantile(0.995) + exposure, facts.colorOfWhites);
 }

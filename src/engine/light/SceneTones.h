@@ -2,18 +2,26 @@
 
 #include <algorithm>
 #include <array>
+#include <optional>
 #include <vector>
 
 class Distribution;
+
+// What is known of a scene beside its tones. All in stops.
+struct SceneFacts {
+    // By how much more than the light itself the photographer wanted to see the dark parts.
+    float brightestExposure = 0;
+    std::optional<float> lightValue; // as in PictureInfo
+    float colorOfWhites = 0; // how far their strongest channel lies above what they seem
+};
 
 // Where the tones of a scene go so that all of it fits a display. Large differences shrink, most of
 // all those between tones that are rare; fine detail stays. Everything in stops, the log2 of light.
 class SceneTones {
 public:
-    // From places all over the scene, with the detail that each has. The brightest exposure shows
-    // by how much more than the light itself the photographer wanted to see the dark parts.
+    // From places all over the scene, with the detail that each has.
     SceneTones(
-        const std::vector<float>& stops, const std::vector<float>& detail, float brightestExposure);
+        const std::vector<float>& stops, const std::vector<float>& detail, const SceneFacts& facts);
 
     float operator()(float stops, float detail) const
     {
@@ -29,6 +37,7 @@ private:
 
     std::array<float, steps> commonness(const std::vector<float>& stops) const;
     void shape(const std::array<float, steps>& commonness, float strength);
+    void brightenWhites(float brightest, float colorOfWhites);
     Distribution shown(const std::vector<float>& stops, const std::vector<float>& detail) const;
 
     float m_darkest = 0, m_step = 1;

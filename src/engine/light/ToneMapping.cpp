@@ -81,6 +81,18 @@ VECTORIZED static void renderScene(const SceneGain& scene, const Place& place, T
         });
 }
 
+static float colorOfWhites(const Tile& map)
+{
+    std::vector<float> seen, strongest;
+    for (int y = 0; y < map.height(); y += 3)
+        for (int x = 0; x < map.width(); x += 4) {
+            const Color light{map.row(0, y)[x], map.row(1, y)[x], map.row(2, y)[x]};
+            seen.push_back(stopsOfScene(light));
+            strongest.push_back(fastLog2(std::max(largest(light), 1e-6f)));
+        }
+    return Distribution(strongest).quantile(0.97) - Distribution(seen).quantile(0.97);
+}
+
 TileWork toneMapping(const EffectInput& input, bool hasAnyExposure)
 {
     if (!hasAnyExposure)
@@ -93,7 +105,9 @@ TileWork toneMapping(const EffectInput& input, bool hasAnyExposure)
     const float darkest = std::max(tones.quantile(0.01) - 2, tones.quantile(0.995) - 18);
     stops = cv::max(stops, darkest);
     cv::Mat detail = localDetail(stops, 1, [](float) { return 1.f; });
-    turnIntoGain(detail, stops, SceneTones(sampleOf(stops), sampleOf(detail), brightestExposure));
+    turnIntoGain(detail, stops,
+        SceneTones(sampleOf(stops), sampleOf(detail),
+            {brightestExposure, input.picture.lightValue, colorOfWhites(input.map)}));
 
     const float noise
         = input.picture.isMerged ? 0.002f * std::exp2(exposure - brightestExposure) : 0;

@@ -38,6 +38,7 @@ struct Bracket {
     std::vector<cv::Mat> reduced{};
     std::vector<Movement> movements{};
     Response response{};
+    std::optional<float> lightValue{}; // of the middle exposure
 
     int count() const { return int(frames.size()); }
     const PictureFile& referenceFile() const { return frames[reference].file; }
@@ -293,6 +294,7 @@ static MergedBracket bracketOf(
     picture.info = lead.info;
     picture.info.isSceneLight = picture.info.isMerged = picture.info.isToneMapped = true;
     picture.info.brightestExposure = brightestExposure(bracket);
+    picture.info.lightValue = bracket.lightValue;
     if (lead.profile)
         picture.info.workingFromCamera = LightOfProfile(*lead.profile).toWorking;
     if (settings.chromaticAbberationReduction)
@@ -313,6 +315,8 @@ static Bracket sortedBracket(
         if (bracket.frames[i].place == middleOf(bracket.count()))
             bracket.lead = i;
     }
+    if (bracket.areStopsKnown)
+        bracket.lightValue = lightValueOfFile(paths[bracket.frames[bracket.middle].place]);
     bracket.movements.resize(bracket.count());
     return bracket;
 }

@@ -5,6 +5,8 @@
 #include <QSize>
 #include <QString>
 
+#include <optional>
+
 // What is known of a photograph beside its pixels, as far as its development needs it.
 struct PictureInfo {
     QSize size; // stored orientation
@@ -19,6 +21,7 @@ struct PictureInfo {
     Matrix workingFromCamera; // after white balance; camera files only
     double baselineExposure = 0; // stops
     double brightestExposure = 3; // stops above the light; a guess where it isn't merged
+    std::optional<float> lightValue; // EV at ISO 100 that the light 1 was exposed with
 
     QString cameraMaker, cameraModel, lens;
     double isoSpeed = -1, fNumber = -1, focalLength = -1, focusDistance = -1; // negative: unknown

@@ -104,24 +104,42 @@ TEST(SceneRendering, LooksAlikeInAnySize)
 TEST(SceneRendering, ShowsMergedLightAsBrightWhateverItsScale)
 {
     // A room with a window, as the middle exposure of different brackets sees it.
-    const auto rendered = [](float stops, double brightestExposure) {
-        Tile room = picture(300, 200, [stops](int x, int y) {
-            const bool isWindow = x > 200 && y < 100;
-            return Color{1, 0.9f, 0.7f} * std::exp2(stops + (isWindow ? 7 : 0) + 0.01f * y);
-        });
-        PictureInfo info;
-        info.isSceneLight = info.isMerged = true;
-        info.brightestExposure = brightestExposure;
-        toneMapping({info, room, placeOf(room), {}}, true)(placeOf(room), room);
-        return room;
-    };
+    const auto rendered
+        = [](float stops, double brightestExposure, std::optional<float> lightValue = {}) {
+              Tile room = picture(300, 200, [stops](int x, int y) {
+                  const bool isWindow = x > 200 && y < 100;
+                  return Color{1, 0.9f, 0.7f} * std::exp2(stops + (isWindow ? 7 : 0) + 0.01f * y);
+              });
+              PictureInfo info;
+              info.isSceneLight = info.isMerged = true;
+              info.brightestExposure = brightestExposure;
+              info.lightValue = lightValue;
+              toneMapping({info, room, placeOf(room), {}}, true)(placeOf(room), room);
+              return room;
+          };
     for (const float stops : {-12.f, -4.f, 3.f}) {
         const Tile day = rendered(stops, -stops);
         EXPECT_NEAR(day.row(1, 150)[50], 0.27, 0.05) << stops;
         EXPECT_NEAR(day.row(1, 50)[250], 0.95, 0.05) << stops;
     }
-    const Tile night = rendered(-11, 4); // dark even in its longest exposure
-    EXPECT_NEAR(night.row(1, 150)[50], 0.1, 0.05);
+    // Dark even in the longest exposure: a night, unless the exposure data tell of daylight.
+    EXPECT_NEAR(rendered(-11, 4).row(1, 150)[50], 0.1, 0.05);
+    EXPECT_NEAR(rendered(-11, 4, 12.f).row(1, 150)[50], 0.1, 0.05);
+    EXPECT_NEAR(rendered(-11, 4, 19.f).row(1, 150)[50], 0.27, 0.05);
+}
+
+TEST(SceneRendering, ShowsTheSkyOfAGreyDayWhite)
+{
+    const auto brightestOf = [](Color sky) {
+        const Tile day = picture(300, 200, [sky](int x, int y) {
+            return y < 80 ? sky * (1 + 0.0005f * x) : Color{0.08f, 0.1f, 0.06f} * (1 + 0.002f * x);
+        });
+        const Tile out = toneMapped(day, true);
+        return Color{out.row(0, 40)[270], out.row(1, 40)[270], out.row(2, 40)[270]};
+    };
+    EXPECT_GT(smallest(brightestOf({1, 1, 1})), 0.96);
+    const Color blue = brightestOf({0.5f, 0.75f, 1.1f});
+    EXPECT_GT(blue.b - blue.r, 0.2); // which white would drown
 }
 
 TEST(SceneRendering, KeepsTheExposureOfSinglePictures)
