@@ -1,15 +1,11 @@
 #include "merging/mergedBracket.h"
 
 #include "effects/LensProfile.h"
-#include "files/exposures.h"
+#include "merging/Bracket.h"
 #include "merging/ColorFringes.h"
 #include "merging/ColorNoise.h"
 #include "merging/Ghosts.h"
-#include "merging/Movement.h"
-#include "merging/Response.h"
 #include "merging/reducedFrame.h"
-#include "merging/roots.h"
-#include "merging/scannedFilm.h"
 #include "resources/KXSLocalization.h"
 
 #include <QFileInfo>
@@ -17,52 +13,9 @@
 #include <opencv2/imgproc.hpp>
 #include <tbb/parallel_for.h>
 
-#include <numeric>
-
-namespace {
-
-struct Frame {
-    PictureFile file;
-    double stops = 0;
-    int place = 0; // in the list of files
-};
-
-// Frames from dark to bright, and what was found out about them.
-struct Bracket {
-    std::vector<Frame> frames;
-    bool areStopsKnown = false;
-    int middle = 0;
-    int reference = 0; // over which all others are laid
-    int lead = 0; // the middle one in the list of files; its data and colors stand for all
-    int reduction = 1;
-    std::vector<cv::Mat> reduced{};
-    std::vector<Movement> movements{};
-    Response response{};
-    std::optional<float> lightValue{}; // of the middle exposure
-
-    int count() const { return int(frames.size()); }
-    const PictureFile& referenceFile() const { return frames[reference].file; }
-    const PictureFile& leadFile() const { return frames[lead].file; }
-};
-
-}
-
-static int middleOf(int count) { return (count - 1) / 2; }
-
 static Failure cancelled() { return {"cancelled"}; }
 
 // ---- reading
-
-static void prepare(PictureFile& file)
-{
-    if (file.pixels.channels() == 4)
-        cv::cvtColor(file.pixels, file.pixels, cv::COLOR_RGBA2RGB);
-    if (file.profile)
-        return;
-    if (file.pixels.depth() == CV_32F) // what lies beyond 1 belongs to no exposure
-        file.pixels.convertTo(file.pixels, CV_16U, 65535);
-    takeRoots(file.pixels);
-}
 
 static Result<std::vector<Frame>> readFrames(
     const QStringList& paths, bool removesColorNoise, std::stop_token stop)
@@ -86,83 +39,6 @@ static Result<std::vector<Frame>> readFrames(
         frames.push_back({std::move(*files[i]), 0, i});
     }
     return frames;
-}
-
-static Result<> checkThatTheyFit(const std::vector<Frame>& frames)
-{
-    const PictureFile& first = frames.front().file;
-    for (const Frame& frame : frames) {
-        const PictureFile& file = frame.file;
-        if (file.info.size != first.info.size || file.info.orientation != first.info.orientation)
-            return Failure{localized("The exposures differ in size or orientation.")};
-        if (!file.profile != !first.profile)
-            return Failure{localized("Camera files and developed pictures can't be merged.")};
-    }
-    return {};
-}
-
-// ---- exposure
-
-static double meanValue(const cv::Mat& reduced)
-{
-    const cv::Scalar mean = cv::mean(cv::max(reduced, 0));
-    return mean[0] + mean[1] + mean[2];
-}
-
-// Whether the files tell different exposures, and none that the pixels clearly contradict.
-static bool areCredible(const std::vector<double>& stops, const std::vector<double>& means)
-{
-    bool differ = false;
-    for (size_t i = 0; i < stops.size(); ++i)
-        for (size_t j = 0; j < stops.size(); ++j)
-            if (stops[i] > stops[j] + 0.1) {
-                if (means[i] < 0.8 * means[j])
-                    return false;
-                differ = true;
-            }
-    return differ;
-}
-
-// Sorts by the mean of the pixels where the files don't tell the exposure.
-static void sortByExposure(Bracket& bracket, const std::vector<double>& stops)
-{
-    std::vector<Frame>& frames = bracket.frames;
-    std::vector<cv::Mat> reduced;
-    std::vector<double> means;
-    for (const Frame& frame : frames) {
-        reduced.push_back(reducedFrame(frame.file.pixels, bracket.reduction));
-        removeMargins(reduced.back());
-        means.push_back(meanValue(reduced.back()));
-    }
-    bracket.areStopsKnown = areCredible(stops, means);
-    for (Frame& frame : frames)
-        frame.stops = (bracket.areStopsKnown ? stops : means)[frame.place];
-    std::stable_sort(frames.begin(), frames.end(),
-        [](const Frame& a, const Frame& b) { return a.stops < b.stops; });
-    for (const Frame& frame : frames)
-        bracket.reduced.push_back(reduced[frame.place]);
-}
-
-static LightCurve curveOf(const PictureFile& file)
-{
-    if (file.profile)
-        return LightOfProfile(*file.profile).curve;
-    const float largest = float(file.largestLight);
-    return LightCurve::fromFunction([=](float root) { return root * root * largest; });
-}
-
-static Response responseOf(const Bracket& bracket)
-{
-    KnownResponse known;
-    known.isExact = !bracket.leadFile().profile;
-    known.reference = bracket.middle;
-    const float black = known.isExact ? 0 : blackOf(bracket.reduced.front());
-    for (const Frame& frame : bracket.frames) {
-        known.curves.push_back(withoutBlack(curveOf(frame.file), black));
-        if (bracket.areStopsKnown)
-            known.stops.push_back(frame.stops - bracket.frames[bracket.middle].stops);
-    }
-    return responseOf(bracket.reduced, known);
 }
 
 // ---- geometry
@@ -300,36 +176,6 @@ static MergedBracket bracketOf(
     if (settings.chromaticAbberationReduction)
         picture.info.redScale = picture.info.blueScale = 1;
     return {std::move(picture), smallPicture(lead), std::move(stops)};
-}
-
-static Bracket sortedBracket(
-    std::vector<Frame> frames, const QStringList& paths, const KXHDRSettings& settings)
-{
-    Bracket bracket{std::move(frames)};
-    bracket.reduction = reductionFor(bracket.frames.front().file.pixels);
-    sortByExposure(bracket, exposuresOfFiles(paths));
-    bracket.middle = bracket.reference = middleOf(bracket.count());
-    for (int i = 0; i < bracket.count(); ++i) {
-        if (bracket.frames[i].place == settings.ghostRefImageIdx)
-            bracket.reference = i;
-        if (bracket.frames[i].place == middleOf(bracket.count()))
-            bracket.lead = i;
-    }
-    if (bracket.areStopsKnown)
-        bracket.lightValue = lightValueOfFile(paths[bracket.frames[bracket.middle].place]);
-    bracket.movements.resize(bracket.count());
-    return bracket;
-}
-
-// As the files tell them, if they do.
-static QList<double> shownStops(const Bracket& bracket)
-{
-    QList<double> stops(bracket.count());
-    for (int i = 0; i < bracket.count(); ++i)
-        stops[bracket.frames[i].place] = bracket.areStopsKnown
-            ? bracket.frames[i].stops - bracket.frames[bracket.middle].stops
-            : bracket.response.stops[i];
-    return stops;
 }
 
 Result<MergedBracket> mergedBracket(const QStringList& paths, const KXHDRSettings& settings,

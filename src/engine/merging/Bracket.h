@@ -1,0 +1,43 @@
+#pragma once
+
+#include "files/PictureFile.h"
+#include "merging/KXHDRSettings.h"
+#include "merging/Movement.h"
+#include "merging/Response.h"
+
+struct Frame {
+    PictureFile file;
+    double stops = 0;
+    int place = 0; // in the list of files
+};
+
+// Frames from dark to bright, and what was found out about them.
+struct Bracket {
+    std::vector<Frame> frames;
+    bool areStopsKnown = false;
+    int middle = 0;
+    int reference = 0; // over which all others are laid
+    int lead = 0; // the middle one in the list of files; its data and colors stand for all
+    int reduction = 1;
+    std::vector<cv::Mat> reduced{};
+    std::vector<Movement> movements{};
+    Response response{};
+    std::optional<float> lightValue{}; // of the middle exposure
+
+    int count() const { return int(frames.size()); }
+    const PictureFile& referenceFile() const { return frames[reference].file; }
+    const PictureFile& leadFile() const { return frames[lead].file; }
+};
+
+void prepare(PictureFile& file); // three colors, those of a camera file as roots of light
+Result<> checkThatTheyFit(const std::vector<Frame>& frames);
+
+// Of prepared frames in the order of their files.
+Bracket sortedBracket(
+    std::vector<Frame> frames, const QStringList& paths, const KXHDRSettings& settings);
+
+LightCurve curveOf(const PictureFile& file); // as the file tells it
+Response responseOf(const Bracket& bracket);
+
+// Against the middle frame, in the order of the files: as these tell them, if they do.
+QList<double> shownStops(const Bracket& bracket);
