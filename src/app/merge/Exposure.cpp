@@ -8,11 +8,14 @@
 
 QString Exposure::evText() const
 {
-    const double shown = std::round(ev.value_or(0) * 10) / 10 + 0.0; // never "-0.0"
+    if (!ev)
+        return {};
+    const double shown = std::round(*ev * 10) / 10 + 0.0; // never "-0.0"
     return localized("EV %1").arg((shown > 0 ? "+" : "") + QString::number(shown, 'f', 1));
 }
 
 QString Exposure::title() const
 {
-    return QFileInfo(url.fileName()).completeBaseName() + " (" + evText() + ')';
+    const QString name = QFileInfo(url.fileName()).completeBaseName();
+    return ev ? name + " (" + evText() + ')' : name;
 }

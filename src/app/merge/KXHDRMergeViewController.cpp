@@ -4,9 +4,12 @@
 #include "commands/KXUIReaction.h"
 #include "commands/notifications.h"
 #include "files/exposures.h"
+#include "files/urls.h"
+#include "merging/measuredExposures.h"
 #include "resources/KXSLocalization.h"
 #include "sheets/innerFocus.h"
 #include "theme/theme.h"
+#include "time/threads.h"
 #include "views/KXAbstractBackgroundView.h"
 
 static constexpr double kSecondsToFade = 0.2;
@@ -41,10 +44,12 @@ KXHDRMergeViewController::KXHDRMergeViewController(
 
     QList<Exposure> exposures;
     for (const QUrl& url : urls)
-        exposures << Exposure{url, {}};
+        exposures << Exposure{url};
     setExposures(exposures);
     sortByExposure();
 }
+
+KXHDRMergeViewController::~KXHDRMergeViewController() { m_measurement.request_stop(); }
 
 std::vector<KXNotificationObserver> KXHDRMergeViewController::notificationObserversForMainModel()
 {
@@ -112,20 +117,47 @@ void KXHDRMergeViewController::setExposures(const QList<Exposure>& exposures)
     m_previewController.setExposures(exposures);
 }
 
-// Where the files don't say how they were exposed, they stay in the order in which they came.
+// Files that were developed from one photograph all tell its exposure.
+static bool tellDifferences(const QList<double>& evs)
+{
+    return evs.size() == 1
+        || (!evs.isEmpty() && std::ranges::max(evs) - std::ranges::min(evs) > 0.1);
+}
+
 void KXHDRMergeViewController::sortByExposure()
 {
     const auto show = [this](const QList<QUrl>& sorted, const QList<double>& evs) {
+        if (!tellDifferences(evs))
+            return measureExposures();
         QList<Exposure> exposures;
         for (int i = 0; i < sorted.size(); ++i)
-            exposures << Exposure{sorted[i], evs[i]};
-        if (exposures.isEmpty())
-            exposures = m_exposures;
-        for (Exposure& exposure : exposures)
-            exposure.ev = exposure.ev.value_or(0);
+            exposures << Exposure{sorted[i], evs[i], true};
         setExposures(exposures);
     };
     sortUrlsByEvsWithCompletion(urls(), m_guard(show));
+}
+
+// Where the files don't say how they were exposed, the pixels do. They stay in the order in which
+// they came: the user is looking at them already.
+void KXHDRMergeViewController::measureExposures()
+{
+    QList<Exposure> placed = m_exposures;
+    for (Exposure& exposure : placed)
+        exposure.isPlaced = true;
+    setExposures(placed);
+
+    const QList<QUrl> measured = urls();
+    const auto show = [=, this](const std::vector<std::optional<double>>& evs) {
+        QList<Exposure> exposures = m_exposures; // some may have been removed
+        for (Exposure& exposure : exposures)
+            exposure.ev = evs[measured.indexOf(exposure.url)];
+        setExposures(exposures);
+    };
+    performBackgroundBlock(
+        [paths = pathsArray(measured), stop = m_measurement.get_token()] {
+            return measuredExposures(paths, stop);
+        },
+        m_guard(show));
 }
 
 void KXHDRMergeViewController::removeURL(const QUrl& url)
@@ -167,6 +199,7 @@ void KXHDRMergeViewController::hdrMergeControllerShow()
 void KXHDRMergeViewController::hdrMergeControllerHideWithCompletion(
     std::function<void()> completion)
 {
+    m_measurement.request_stop();
     createButton->setEnabled(false);
     cancelButton->setEnabled(false);
     fadeTo(view(), 0, kSecondsToFade,

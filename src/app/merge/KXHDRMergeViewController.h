@@ -8,12 +8,15 @@
 #include <QLabel>
 #include <QPushButton>
 
+#include <stop_token>
+
 // The dialog that lies over the whole window before exposures are merged. It orders them by their
 // light, lets the user leave some out and choose how they are merged. Its answer is a command to
 // the document: KXUIIdCreateHDR with "urls" and "hdrSettingsModel", or KXUIIdCancelHDR.
 class KXHDRMergeViewController : public KXViewController {
 public:
     KXHDRMergeViewController(std::shared_ptr<KXDocument> mainModel, const QList<QUrl>& urls);
+    ~KXHDRMergeViewController() override;
 
     void hdrMergeControllerShow(); // once it lies in its window
     // Takes it out of there first. The completion always comes.
@@ -39,12 +42,14 @@ protected:
 private:
     QWidget* makeBottomBar();
     void sortByExposure();
+    void measureExposures();
     void setExposures(const QList<Exposure>& exposures);
     void removeURL(const QUrl& url);
     void createHDR();
     void cancelHDR();
 
     QList<Exposure> m_exposures;
+    std::stop_source m_measurement;
     KXHDRPreviewController m_previewController;
     KXHDROptionsController m_optionsController;
 };

@@ -41,7 +41,12 @@ QWidget* KXHDROptionsController::makeView()
 
 void KXHDROptionsController::setExposures(const QList<Exposure>& exposures)
 {
+    const bool areTheSame
+        = std::ranges::equal(m_exposures, exposures, {}, &Exposure::url, &Exposure::url);
     m_exposures = exposures;
+    if (areTheSame) // the user may have chosen a reference among them
+        return;
+
     m_hdrSettingsModel->ghostRefImageIdx = int(exposures.size() - 1) / 2;
     view();
     closePopover(); // with its list of the former exposures

@@ -12,7 +12,7 @@ class KXHDROptionsController : public KXViewController {
 public:
     KXHDROptionsController();
 
-    void setExposures(const QList<Exposure>& exposures); // the middle one is the reference then
+    void setExposures(const QList<Exposure>& exposures); // the middle of new ones is the reference
     std::shared_ptr<KXHDRSettings> hdrSettingsModel() const { return m_hdrSettingsModel; }
 
     KXButton* alignmentButton = nullptr;

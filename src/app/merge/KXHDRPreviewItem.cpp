@@ -63,7 +63,7 @@ void KXHDRPreviewItem::loadThumbnail()
 
 void KXHDRPreviewItem::validateUI()
 {
-    evValueLabel->setText(m_exposure.ev ? m_exposure.evText() : QString());
+    evValueLabel->setText(m_exposure.evText());
     setAccessibleName(m_exposure.title());
     setToolTip(Qt::convertFromPlainText(m_exposure.url.fileName()));
     setAccessibleDescription(

@@ -29,7 +29,7 @@ protected:
     void paintEvent(QPaintEvent* event) override;
 
 private:
-    bool isLoaded() const { return m_exposure.ev && m_thumbnail; }
+    bool isLoaded() const { return m_exposure.isPlaced && m_thumbnail; }
     void validateUI();
     QPixmap pictureOfSize(QSize pixels, double ratio);
 

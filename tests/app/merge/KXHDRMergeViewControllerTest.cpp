@@ -7,6 +7,7 @@
 #include "document/KXMode.h"
 #include "files/KXImageUtils.h"
 #include "merge/KXHDRPreviewItem.h"
+#include "testScene.h"
 #include "time/threads.h"
 #include "views/subviews.h"
 #include "wait.h"
@@ -18,10 +19,10 @@
 class MergeDialogTest : public testing::Test {
 protected:
     // Without seconds the file doesn't say how it was exposed.
-    QUrl photograph(const QString& name, double seconds)
+    QUrl photograph(const QString& name, double seconds,
+        const cv::Mat& pixels = {60, 90, CV_32FC3, cv::Scalar::all(0.5)})
     {
-        const auto image = std::make_shared<KXImage>(
-            cv::Mat(60, 90, CV_32FC3, cv::Scalar::all(0.5)), ColorProfile::withCode(1));
+        const auto image = std::make_shared<KXImage>(pixels, ColorProfile::withCode(1));
         const QVariantMap exif{{"ExposureTime", seconds}};
         const QString path = folder.filePath(name);
         EXPECT_EQ(KXImageUtils::writeImage(image, path, "public.jpeg", {},
@@ -30,7 +31,14 @@ protected:
         return QUrl::fromLocalFile(path);
     }
 
-    void show(const QList<QUrl>& urls)
+    // An exposure of a scene that says what the camera was set to, unless that is 0.
+    QUrl exposure(const QString& name, double stops, double seconds)
+    {
+        const cv::Mat pixels = testScene::exposed(testScene::scene(5), {}, stops, CV_16U);
+        return photograph(name, seconds, pixels);
+    }
+
+    void open(const QList<QUrl>& urls)
     {
         document->appState()->transitStartWithRelease(KXModeHDRMerge);
         dialog = std::make_unique<KXHDRMergeViewController>(document, urls);
@@ -38,6 +46,10 @@ protected:
         embedInContainer(dialog->contentView(), &window);
         window.show();
         dialog->hdrMergeControllerShow();
+    }
+    void show(const QList<QUrl>& urls)
+    {
+        open(urls);
         EXPECT_TRUE(processEventsUntil([&] {
             const auto all = cells();
             return all.size() == urls.size() && std::ranges::none_of(all, [](auto* cell) {
@@ -91,13 +103,34 @@ TEST_F(MergeDialogTest, OrdersExposuresAndLeavesSomeOut)
     EXPECT_FALSE(cells()[0]->deleteButton->isVisible()); // one has to stay
 }
 
-TEST_F(MergeDialogTest, KeepsTheOrderOfFilesThatSayNothing)
+TEST_F(MergeDialogTest, MeasuresWhatFilesDontSayAndKeepsTheirOrder)
 {
-    const QList<QUrl> urls{
-        photograph("b.jpg", 0), photograph("c.jpg", 0.1), photograph("a.jpg", 0)};
-    show(urls);
-    EXPECT_EQ(dialog->urls(), urls);
-    EXPECT_EQ(texts(), QStringList({"EV 0.0", "EV 0.0", "EV 0.0"}));
+    const QUrl damaged = QUrl::fromLocalFile(folder.filePath("damaged.jpg"));
+    QFile(damaged.toLocalFile()).open(QIODevice::WriteOnly);
+    const struct {
+        const char* what;
+        double seconds, ofLast;
+    } cases[] = {
+        {"nothing is told", 0, 0},
+        {"one tells something", 0, 0.1},
+        {"copies of one photograph tell the same", 0.1, 0.1},
+    };
+    for (const auto& [what, seconds, ofLast] : cases) {
+        QList<QUrl> urls{exposure("b.jpg", 2, seconds), exposure("c.jpg", -2, seconds),
+            exposure("a.jpg", 0, ofLast)};
+        if (seconds == 0)
+            urls << damaged;
+        open(urls);
+        dialog->hdrSettingsModel()->ghostRefImageIdx = 0; // chosen before the answer
+        EXPECT_TRUE(processEventsUntil([&] { return !texts().value(2).isEmpty(); })) << what;
+        EXPECT_EQ(dialog->urls(), urls) << what;
+        EXPECT_EQ(dialog->hdrSettingsModel()->ghostRefImageIdx, 0) << what;
+
+        const auto shown = [this](int cell) { return texts()[cell].mid(3).toDouble(); };
+        EXPECT_NEAR(shown(0), 2, 0.3) << what;
+        EXPECT_NEAR(shown(1), -2, 0.3) << what;
+        EXPECT_EQ(texts().mid(2), QStringList({"EV 0.0", ""}).mid(0, urls.size() - 2)) << what;
+    }
 }
 
 TEST_F(MergeDialogTest, RemembersChoicesButNotThoseOfOneScene)

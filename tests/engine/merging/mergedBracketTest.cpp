@@ -1,4 +1,5 @@
 #include "merging/mergedBracket.h"
+#include "merging/measuredExposures.h"
 #include "testScene.h"
 
 #include <QImage>
@@ -86,6 +87,31 @@ TEST_F(MergedBracketTest, HoldsTheLightOfTheScene)
             EXPECT_NEAR(bracket.stops[i] - bracket.stops[2], 4 - 2 * i, isTold ? 0.02 : 0.5)
                 << what;
     }
+}
+
+TEST_F(MergedBracketTest, AgreesWithWhatSmallPicturesTell)
+{
+    const cv::Mat light = scene(18);
+    const QString dark = exposure(light, {}, -2, false), middle = exposure(light, {}, 0, false),
+                  bright = exposure(light, moved(2, 1, 0), 2, false);
+    const QString damaged = exposure(light, {}, 1, false);
+    QFile(damaged).resize(3000);
+    const QString small = file(cv::Mat(200, 300, CV_8UC3, cv::Scalar::all(90)), 0);
+
+    const QList<double> merge = merged({bright, dark, middle}).stops;
+    const auto measured = measuredExposures({bright, damaged, dark, middle});
+    ASSERT_TRUE(merge.size() == 3 && measured.size() == 4);
+    EXPECT_EQ(measured[1], std::nullopt);
+    EXPECT_NEAR(measured[0].value_or(9), merge[0], 0.1);
+    EXPECT_NEAR(measured[2].value_or(9), merge[1], 0.1);
+    EXPECT_EQ(measured[3], 0);
+
+    using Nothing = std::vector<std::optional<double>>;
+    EXPECT_EQ(measuredExposures({dark, small}), Nothing(2)); // can't be merged
+    EXPECT_EQ(measuredExposures({damaged}), Nothing(1));
+    std::stop_source stop;
+    stop.request_stop();
+    EXPECT_EQ(measuredExposures({dark, bright}, stop.get_token()), Nothing(2));
 }
 
 TEST_F(MergedBracketTest, ShowsWhatMovedOnlyOnce)
