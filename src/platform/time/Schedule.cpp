@@ -86,9 +86,10 @@ void Schedule::continueTime()
 void Schedule::advance(double seconds)
 {
     const double end = m_offset + seconds;
-    while (!m_calls.empty() && m_calls.begin()->first.first <= end) {
+    const double rounded = end + 1e-9; // 0.2 and 0.3 seconds are 0.5, whenever they begin
+    while (!m_calls.empty() && m_calls.begin()->first.first <= rounded) {
         m_offset = std::max(m_offset, m_calls.begin()->first.first);
-        takeDue(end, std::numeric_limits<quint64>::max())();
+        takeDue(rounded, std::numeric_limits<quint64>::max())();
     }
     m_offset = end;
 }
