@@ -26,6 +26,9 @@ struct PowerCurve {
 };
 constexpr PowerCurve curveOfSRGB{2.4f, 1 / 1.055f, 0.055f / 1.055f, 0.04045f, 1 / 12.92f};
 
+// For a place in a table: what is no number counts as black.
+inline float fromBlackToWhite(float value) { return std::max(0.f, std::min(value, 1.f)); }
+
 // Any other rising curve, for 0 to 1. Between values and roots of light it is nearly straight, so
 // that interpolation keeps the shadows.
 class TableCurve {
@@ -46,7 +49,7 @@ private:
 
     static float at(const Table& table, float x)
     {
-        const float place = clamped(x) * steps;
+        const float place = fromBlackToWhite(x) * steps;
         const int step = int(place);
         return table[step] + (table[step + 1] - table[step]) * (place - float(step));
     }

@@ -141,3 +141,13 @@ TEST(ColorProfile, RefusesWhatIsNoProfileOfColors)
         }
     }
 }
+
+TEST(ColorProfile, TakesWhatIsNoNumber)
+{
+    const auto profile = ColorProfile::fromICC(profileWithCurves({1.8, 2.2, 2.6}, 0.1));
+    Tile tile(QRect(0, 0, 40, 1));
+    for (cv::Mat& plane : tile.planes)
+        plane = std::numeric_limits<float>::quiet_NaN();
+    profile->toWorking(tile);
+    EXPECT_NEAR(tile.row(0, 0)[7], 0, 1e-6);
+}
