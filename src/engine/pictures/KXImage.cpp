@@ -56,16 +56,21 @@ static QImage paintedMask(const cv::Mat& mask)
     return image;
 }
 
-static QImage paintedPicture(const cv::Mat& pixels, const ColorProfile::Ref& profile)
+static QImage paintedPicture(
+    const cv::Mat& pixels, const ColorProfile::Ref& profile, const ScreenColors::Ref& screen)
 {
+    const ColorProfile::Ref shown = screen ? screen->profile() : ColorProfile::sRGB();
     QImage image(pixels.cols, pixels.rows, QImage::Format_RGB32);
     cv::Mat painted(
         pixels.rows, pixels.cols, CV_8UC4, image.bits(), image.bytesPerLine()); // blue comes first
     forEachStrip(pixels, [&](cv::Range rows) {
         Tile tile = tileOfRows(pixels, rows);
-        if (profile != ColorProfile::sRGB()) {
+        if (profile != shown) {
             profile->toWorking(tile);
-            ColorProfile::sRGB()->fromWorking(tile);
+            if (screen)
+                screen->fromWorking(tile);
+            else
+                shown->fromWorking(tile);
         }
         std::array<cv::Mat, 4> channels;
         for (int channel = 0; channel < 3; ++channel)
@@ -77,11 +82,14 @@ static QImage paintedPicture(const cv::Mat& pixels, const ColorProfile::Ref& pro
     return image;
 }
 
-QImage KXImage::CGImage() const
+QImage KXImage::CGImage(const ScreenColors::Ref& screen) const
 {
     const std::lock_guard lock(m_lock);
-    if (m_painted.isNull() && !m_pixels.empty())
-        m_painted = isMask() ? paintedMask(m_pixels) : paintedPicture(m_pixels, m_colorSpace);
+    const bool isKept = !m_painted.isNull() && (isMask() || m_screen == screen);
+    if (!isKept && !m_pixels.empty())
+        m_painted
+            = isMask() ? paintedMask(m_pixels) : paintedPicture(m_pixels, m_colorSpace, screen);
+    m_screen = screen;
     return m_painted;
 }
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "pictures/ColorProfile.h"
+#include "pictures/ScreenColors.h"
 
 #include <QImage>
 #include <QSizeF>
@@ -27,7 +27,8 @@ public:
     const ColorProfile::Ref& colorSpace() const { return m_colorSpace; }
     cv::Mat pixels() const; // shared, at the depth in which they are kept
 
-    QImage CGImage() const; // 8 bit sRGB for painting, made once
+    // 8 bits for painting, in sRGB or the colors of a screen. Kept until it is wanted for another.
+    QImage CGImage(const ScreenColors::Ref& screen = {}) const;
 
     // Upright after an EXIF orientation. Color space as in ColorProfile::withCode and depth 8, 16
     // or 32; 0 leaves either as it is.
@@ -46,4 +47,5 @@ private:
     ColorProfile::Ref m_colorSpace;
     mutable std::mutex m_lock;
     mutable QImage m_painted;
+    mutable ScreenColors::Ref m_screen; // for which it was painted
 };
