@@ -42,6 +42,9 @@ static const char conversion[] = R"(#version 330 core
 uniform sampler2D values;
 uniform bool isMask;
 uniform mat3 screenFromWorking;
+uniform bool hasTables;
+uniform sampler2D table; // a line for each green and blue
+uniform sampler2D curves;
 out vec4 color;
 
 vec3 decoded(vec3 value)
@@ -57,6 +60,43 @@ vec3 encoded(vec3 light)
     return mix(1.055 * pow(a, vec3(1 / 2.4)) - 0.055, a * 12.92, lessThan(a, vec3(0.0031308)));
 }
 
+vec3 throughTable(vec3 value)
+{
+    int nodes = textureSize(table, 0).x;
+    vec3 place = value * (nodes - 1);
+    ivec3 node = min(ivec3(place), nodes - 2);
+    vec3 share = place - node;
+    float high = max(share.r, max(share.g, share.b)), low = min(share.r, min(share.g, share.b));
+    float middle = share.r + share.g + share.b - high - low;
+
+    ivec2 red = ivec2(1, 0), green = ivec2(0, 1), blue = ivec2(0, nodes);
+    ivec2 first = share.r == high ? red : share.g == high ? green : blue;
+    ivec2 last = share.b == low ? blue : share.g == low ? green : red;
+    ivec2 corner = node.r * red + node.g * green + node.b * blue;
+    ivec2 opposite = corner + red + green + blue;
+    return texelFetch(table, corner, 0).rgb * (1 - high)
+        + texelFetch(table, corner + first, 0).rgb * (high - middle)
+        + texelFetch(table, opposite - last, 0).rgb * (middle - low)
+        + texelFetch(table, opposite, 0).rgb * low;
+}
+
+float throughCurve(vec3 value, int channel)
+{
+    int steps = textureSize(curves, 0).x - 2; // the last one is there twice
+    float place = value[channel] * steps;
+    int step = int(place);
+    return mix(texelFetch(curves, ivec2(step, 0), 0)[channel],
+        texelFetch(curves, ivec2(step + 1, 0), 0)[channel], place - step);
+}
+
+vec3 onScreen(vec3 light)
+{
+    if (!hasTables)
+        return encoded(light);
+    vec3 value = throughTable(encoded(min(light, 1)));
+    return vec3(throughCurve(value, 0), throughCurve(value, 1), throughCurve(value, 2));
+}
+
 float value(int channel)
 {
     ivec2 pixel = ivec2(gl_FragCoord.xy);
@@ -68,7 +108,7 @@ void main()
     if (isMask)
         color = vec4(1, 0, 0, 1) * clamp(value(0), 0, 1);
     else
-        color = vec4(encoded(screenFromWorking * decoded(vec3(value(0), value(1), value(2)))), 1);
+        color = vec4(onScreen(screenFromWorking * decoded(vec3(value(0), value(1), value(2)))), 1);
 })";
 
 static const char painting[] = R"(#version 330 core
@@ -89,8 +129,9 @@ static void build(QOpenGLShaderProgram& program, const char* fragments)
     program.link();
 }
 
-KXGLTexture::KXGLTexture()
-    : m_context(QOpenGLContext::currentContext())
+KXGLTexture::KXGLTexture(const ScreenColors::Ref& screen)
+    : m_screen(screen)
+    , m_context(QOpenGLContext::currentContext())
 {
     build(m_conversion, conversion);
     build(m_painting, painting);
@@ -134,6 +175,29 @@ static bool holdsValues(const KXImage& image)
         && (image.isMask() || image.colorSpace() == ColorProfile::working());
 }
 
+static std::unique_ptr<QOpenGLFramebufferObject> makeTable(
+    const std::vector<Color>& colors, int width)
+{
+    const QSize size(width, int(colors.size()) / width);
+    std::unique_ptr<QOpenGLFramebufferObject> table;
+    if (!makeTexture(table, size, GL_RGBA32F))
+        return {};
+    gl()->glBindTexture(GL_TEXTURE_2D, table->texture());
+    gl()->glPixelStorei(GL_UNPACK_ALIGNMENT, 4);
+    gl()->glTexSubImage2D(
+        GL_TEXTURE_2D, 0, 0, 0, size.width(), size.height(), GL_RGB, GL_FLOAT, colors.data());
+    return table;
+}
+
+bool KXGLTexture::hasTables()
+{
+    if (!m_table)
+        m_table = makeTable(m_screen->table(), m_screen->nodes());
+    if (!m_curves)
+        m_curves = makeTable(m_screen->curves(), int(m_screen->curves().size()));
+    return m_table && m_curves;
+}
+
 void KXGLTexture::update(const KXImage& image, QRect change)
 {
     GLint framebuffer = 0, viewport[4];
@@ -146,10 +210,10 @@ void KXGLTexture::update(const KXImage& image, QRect change)
     const QSize sizeOfValues(size.width() * (image.isMask() ? 1 : 3), size.height());
     const bool hasRoom = makeTexture(m_picture, size, GL_RGBA8);
     if (hasRoom && m_conversion.isLinked() && holdsValues(image)
-        && makeTexture(m_values, sizeOfValues, GL_R32F)) {
+        && makeTexture(m_values, sizeOfValues, GL_R32F) && (!m_screen || hasTables())) {
         convert(image, change);
     } else if (hasRoom) {
-        const QImage painted = paintedImage(image);
+        const QImage painted = paintedImage(image, m_screen);
         gl()->glBindTexture(GL_TEXTURE_2D, m_picture->texture());
         gl()->glPixelStorei(GL_UNPACK_ALIGNMENT, 4);
         gl()->glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, size.width(), size.height(), GL_BGRA,
@@ -157,6 +221,17 @@ void KXGLTexture::update(const KXImage& image, QRect change)
     }
     gl()->glBindFramebuffer(GL_FRAMEBUFFER, framebuffer);
     gl()->glViewport(viewport[0], viewport[1], viewport[2], viewport[3]);
+}
+
+void KXGLTexture::bindTables()
+{
+    m_conversion.setUniformValue("table", 1);
+    m_conversion.setUniformValue("curves", 2);
+    gl()->glActiveTexture(GL_TEXTURE1);
+    gl()->glBindTexture(GL_TEXTURE_2D, m_table->texture());
+    gl()->glActiveTexture(GL_TEXTURE2);
+    gl()->glBindTexture(GL_TEXTURE_2D, m_curves->texture());
+    gl()->glActiveTexture(GL_TEXTURE0);
 }
 
 void KXGLTexture::convert(const KXImage& image, QRect change)
@@ -179,7 +254,11 @@ void KXGLTexture::convert(const KXImage& image, QRect change)
     m_conversion.bind();
     m_conversion.setUniformValue("place", QTransform(2, 0, 0, 2, -1, -1));
     m_conversion.setUniformValue("isMask", image.isMask());
-    m_conversion.setUniformValue("screenFromWorking", QMatrix3x3(&sRGBFromWorking.m[0][0]));
+    const Matrix& colors = m_screen ? m_screen->lightFromWorking() : sRGBFromWorking;
+    m_conversion.setUniformValue("screenFromWorking", QMatrix3x3(&colors.m[0][0]));
+    m_conversion.setUniformValue("hasTables", m_screen != nullptr);
+    if (m_screen)
+        bindTables();
     const QOpenGLVertexArrayObject::Binder vertices(&m_noVertices);
     gl()->glDrawArrays(GL_TRIANGLE_STRIP, 0, 4);
     gl()->glDisable(GL_SCISSOR_TEST);

@@ -9,7 +9,7 @@ void KXPreviewGLLayer::drawPicture(QPainter& painter) const
 {
     const bool usesOpenGL = painter.paintEngine()->type() == QPaintEngine::OpenGL2;
     if (!usesOpenGL || !drawTexture(painter))
-        drawImage(painter, bounds(), paintedImage(*image()));
+        drawImage(painter, bounds(), paintedImage(*image(), screenColors()));
 }
 
 // What the painter may touch, in pixels of its device.
@@ -36,8 +36,9 @@ bool KXPreviewGLLayer::drawTexture(QPainter& painter) const
 
     painter.beginNativePainting();
     QRect change = takeChange();
-    if (!m_texture || !m_texture->isOfCurrentContext()) {
-        m_texture = std::make_unique<KXGLTexture>();
+    if (!m_texture || !m_texture->isOfCurrentContext()
+        || m_texture->screenColors() != screenColors()) {
+        m_texture = std::make_unique<KXGLTexture>(screenColors());
         change = QRect(QPoint(), image()->size().toSize());
     }
     if (!change.isEmpty())

@@ -45,6 +45,13 @@ void KXPreviewLayerProtocol::updateWithImage(const std::shared_ptr<KXImage>& ima
         bounds().bottom() - around.bottom() * y, around.width() * x, around.height() * y));
 }
 
+void KXPreviewLayerProtocol::setScreenColors(const ScreenColors::Ref& screen)
+{
+    m_screenColors = screen;
+    m_change = m_image ? wholeOf(*m_image) : QRect();
+    setNeedsDisplay(bounds());
+}
+
 void KXPreviewLayerProtocol::setMagnificationFilterNearest(bool isNearest)
 {
     if (std::exchange(m_isNearest, isNearest) != isNearest)
@@ -68,9 +75,9 @@ static QImage redMask(const QImage& grey)
     return indexed.convertToFormat(QImage::Format_ARGB32_Premultiplied);
 }
 
-QImage paintedImage(const KXImage& image)
+QImage paintedImage(const KXImage& image, const ScreenColors::Ref& screen)
 {
-    return image.isMask() ? redMask(image.CGImage()) : image.CGImage();
+    return image.isMask() ? redMask(image.CGImage()) : image.CGImage(screen);
 }
 
 // A picture of just the size in which it is shown stays sharp only on whole pixels of the screen.

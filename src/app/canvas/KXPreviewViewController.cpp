@@ -12,6 +12,7 @@
 #include "notifications/KXNotification.h"
 #include "notifications/names.h"
 #include "resources/KXSLocalization.h"
+#include "time/threads.h"
 #include "tools/ToolKind.h"
 #include "views/KXProgressInfoIndicator.h"
 
@@ -55,6 +56,20 @@ void KXPreviewViewController::viewDidLoad()
 
     m_road = std::make_unique<PreviewRoad>(*imageView, *compareImageView);
     m_road->processingDidChange = [this](bool isProcessing) { setProcessing(isProcessing); };
+}
+
+void KXPreviewViewController::viewWillAppear()
+{
+    m_screenProfile.follow(view()->window()->windowHandle());
+}
+
+void KXPreviewViewController::showColorsByProfile(const QByteArray& icc)
+{
+    const auto show = m_guard([this, icc](const ScreenColors::Ref& screen) {
+        if (icc == m_screenProfile.icc()) // else the next one is on its way
+            imageView->setScreenColors(screen);
+    });
+    performBackgroundBlock([icc] { return ScreenColors::fromICC(icc); }, show);
 }
 
 void KXPreviewViewController::viewDidLayout()

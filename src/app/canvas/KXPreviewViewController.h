@@ -5,6 +5,7 @@
 #include "canvas/KXSCompareViewController.h"
 #include "canvas/PreviewRoad.h"
 #include "menus/KXBackgroundColorSelectionMenu.h"
+#include "screens/ScreenProfile.h"
 
 class KXGridView;
 class ScaleLabel;
@@ -34,6 +35,7 @@ public:
 protected:
     QWidget* makeView() override;
     void viewDidLoad() override;
+    void viewWillAppear() override;
     void viewDidLayout() override;
 
 private:
@@ -44,6 +46,7 @@ private:
     void compareDidClick(bool isOn);
     void quickCompareDidClick(bool isOn);
 
+    void showColorsByProfile(const QByteArray& icc);
     void zoom(const QVariantMap& request);
     void storeZoom();
     void setGridVisible(bool isVisible);
@@ -66,5 +69,6 @@ private:
     KXSCompareViewController m_compareViewController;
     ScaleLabel* m_scaleLabel = nullptr;
     KXDelayedCall m_progressInfo;
+    ScreenProfile m_screenProfile{[this](const QByteArray& icc) { showColorsByProfile(icc); }};
     std::shared_ptr<KXColorSelectionMenu> m_backgroundColors;
 };

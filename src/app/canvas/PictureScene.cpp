@@ -101,10 +101,25 @@ void PictureScene::setScreenScale(double pixelsToPoint)
     delegate->didChangeZoom();
 }
 
+void PictureScene::setScreenColors(const ScreenColors::Ref& screen)
+{
+    if (screen == m_screenColors)
+        return;
+    m_screenColors = screen;
+    for (KXPreviewLayerProtocol* layer : renderings())
+        layer->setScreenColors(screen);
+    showBackground();
+    if (!m_originalImageLayer.isHidden() && m_notCroppedLowRes)
+        m_originalImageLayer.setContents(m_notCroppedLowRes->CGImage(screen));
+    if (m_syncView)
+        m_syncView->setScreenColors(screen);
+}
+
 void PictureScene::setSyncView(PictureScene* scene)
 {
     m_syncView = scene;
     scene->setOrientation(m_orientation);
+    scene->setScreenColors(m_screenColors);
 }
 
 // ---- another picture
@@ -186,7 +201,7 @@ void PictureScene::setShowsWholePhotograph(bool showsWhole)
     m_croppedImageLayer.setHidden(showsWhole);
     if (showsWhole)
         m_originalImageLayer.setContents(
-            m_notCroppedLowRes ? m_notCroppedLowRes->CGImage() : QImage());
+            m_notCroppedLowRes ? m_notCroppedLowRes->CGImage(m_screenColors) : QImage());
     else if (hasPicture())
         fitToContainer(false);
     placeWholePhotograph();
@@ -241,8 +256,8 @@ void PictureScene::showWhenDecoded(const Image& member, std::function<void()> sh
     const Image image = member;
     if (!image)
         return;
-    auto decoding
-        = std::make_shared<KXOperation>("decode", [image](KXOperation&) { image->CGImage(); });
+    auto decoding = std::make_shared<KXOperation>(
+        "decode", [image, screen = m_screenColors](KXOperation&) { image->CGImage(screen); });
     decoding->completionBlock = m_guard([&member, image, show = std::move(show)](KXOperation&) {
         if (member == image)
             show();
@@ -258,7 +273,7 @@ const PictureScene::Image& PictureScene::background() const
 void PictureScene::showBackground()
 {
     if (const Image& image = background())
-        m_croppedImageLayer.setContents(image->CGImage());
+        m_croppedImageLayer.setContents(image->CGImage(m_screenColors));
 }
 
 void PictureScene::showBackgroundWhenDecoded(const Image& member)
@@ -285,7 +300,7 @@ void PictureScene::setProcessedNotCroppedLowResImage(const Image& image)
 {
     m_notCroppedLowRes = image;
     if (!m_originalImageLayer.isHidden() && image)
-        m_originalImageLayer.setContents(image->CGImage());
+        m_originalImageLayer.setContents(image->CGImage(m_screenColors));
     placeWholePhotograph();
 }
 

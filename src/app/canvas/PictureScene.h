@@ -27,6 +27,7 @@ public:
     void setSize(QSizeF size); // of the view; what was in its middle stays there
     void setScreenScale(double pixelsToPoint);
     double screenScale() const { return m_croppedImageLayer.contentsScale; }
+    void setScreenColors(const ScreenColors::Ref& screen); // pictures are shown in these
     void setSyncView(PictureScene* scene); // goes along with this one, and never leads
 
     // ---- pictures
@@ -136,6 +137,7 @@ private:
     bool m_hasPreview = false, m_hasMaskPreview = false, m_hasLowResMaskPreview = false;
     bool m_isCompareVisible = false, m_showMask = false;
 
+    ScreenColors::Ref m_screenColors;
     HWNCropDescription m_crop;
     int m_orientation = 1;
     bool m_isFit = true;

@@ -1,6 +1,7 @@
 #include "canvas/KXPreviewLayer.h"
 #include "canvas/KXPreviewGLLayer.h"
 
+#include "measuredProfile.h"
 #include "pictures/KXImage.h"
 
 #include <QOffscreenSurface>
@@ -111,7 +112,12 @@ TEST(KXPreviewLayer, LooksTheSameWithAndWithoutOpenGL)
     const struct {
         const char* what;
         std::shared_ptr<KXImage> image, patch;
+        ScreenColors::Ref colors{};
     } cases[] = {
+        {"picture on a wide screen", makePicture({64, 48}), makePicture({20, 10}, 0.5),
+            ScreenColors::fromICC(ColorProfile::withCode(3)->icc())},
+        {"picture on a measured screen", makePicture({64, 48}), makePicture({20, 10}, 0.5),
+            ScreenColors::fromICC(measuredProfile(true))},
         {"picture", makePicture({64, 48}), makePicture({20, 10}, 0.5)},
         {"picture of another profile", makePicture({64, 48})->converted(1, 8),
             makePicture({20, 10}, 0.5)},
@@ -121,9 +127,11 @@ TEST(KXPreviewLayer, LooksTheSameWithAndWithoutOpenGL)
     KXPreviewLayer plain;
     KXPreviewGLLayer accelerated;
     KXPreviewLayerProtocol* const layers[] = {&plain, &accelerated};
-    for (const auto& [what, image, patch] : cases) {
-        for (KXPreviewLayerProtocol* layer : layers)
+    for (const auto& [what, image, patch, colors] : cases) {
+        for (KXPreviewLayerProtocol* layer : layers) {
             layer->updateWithImage(image->converted(0, 0)); // patches go into its pixels
+            layer->setScreenColors(colors);
+        }
         for (const double magnification : {1.0, 0.85, 4.0})
             for (const QTransform& orientation : orientations) {
                 for (KXPreviewLayerProtocol* layer : layers) {

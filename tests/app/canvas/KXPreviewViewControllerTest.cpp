@@ -4,7 +4,10 @@
 #include "document/KXMode.h"
 #include "loadedPicture.h"
 #include "notifications/KXNotification.h"
+#include "screenProperty.h"
 #include "time/KXTestClock.h"
+
+#include <QGuiApplication>
 
 #include <gtest/gtest.h>
 
@@ -59,6 +62,26 @@ TEST_F(KXPreviewViewControllerTest, RendersTheNextDocumentWhenOneEndsMeanwhile)
     controller.setMainModel(second);
     first = nullptr;
     EXPECT_TRUE(processEventsUntil([&] { return second->processedThumbnail() != nullptr; }));
+}
+
+TEST_F(KXPreviewViewControllerTest, ShowsPicturesInTheColorsOfTheScreen)
+{
+    if (QGuiApplication::platformName() != "xcb")
+        GTEST_SKIP() << "needs an X display";
+    controller.setMainModel(documentWithPicture(1));
+    const auto shows = [&](int grey) {
+        return processEventsUntil([&] {
+            const QImage shown = controller.imageView->grab().toImage();
+            return std::abs(qGreen(shown.pixel(shown.rect().center())) - grey) <= 1;
+        });
+    };
+    const int grey = QColor(Qt::gray).green();
+    EXPECT_TRUE(shows(grey));
+    setScreenProperty(ColorProfile::withCode(3)->icc()); // with a power of 1.8
+    EXPECT_TRUE(shows(qRound(255 * std::pow(exactlyDecoded(float(grey) / 255), 1 / 1.8))));
+    setScreenProperty("damaged");
+    EXPECT_TRUE(shows(grey));
+    setScreenProperty({});
 }
 
 TEST_F(KXPreviewViewControllerTest, ZoomsAsAskedAndTellsTheState)

@@ -3,6 +3,7 @@
 #include "canvas/KXPreviewLayer.h"
 #include "pictures/KXImage.h"
 #include "time/KXTestClock.h"
+#include "wait.h"
 
 #include <QPainter>
 
@@ -210,4 +211,56 @@ TEST_F(PictureSceneTest, FindsPixelsOfTheCroppedPictureAndOfThePhotograph)
     const QPointF overPixel = scene.transformPointFromCroppedImageCoordinateSystem({10.4, 20.7});
     EXPECT_EQ(scene.roiForPreviewCenteredAtLocation(overPixel, {5, 5}), QRectF(8, 18, 5, 5));
     EXPECT_TRUE(scene.roiForPreviewCenteredAtLocation({5, 5}, {5, 5}).isNull());
+}
+
+TEST_F(PictureSceneTest, ShowsEveryPictureInTheColorsOfTheScreen)
+{
+    const auto wide = ScreenColors::fromICC(ColorProfile::withCode(4)->icc());
+    const auto green = std::make_shared<KXImage>(
+        cv::Mat(8, 8, CV_32FC3, cv::Scalar(0.4, 0.7, 0.3)), ColorProfile::working());
+    const QRgb onWide = green->CGImage(wide).pixel(0, 0), onOthers = green->CGImage().pixel(0, 0);
+    ASSERT_GT(qRed(onWide), qRed(onOthers) + 10);
+
+    PictureScene follower{std::make_unique<KXPreviewLayer>(), std::make_unique<KXPreviewLayer>()};
+    follower.setSize({100, 100});
+    scene.setSyncView(&follower);
+    const auto colorOf = [](const PictureScene& shown) {
+        QImage screen(100, 100, QImage::Format_RGB32);
+        QPainter painter(&screen);
+        shown.paint(painter);
+        painter.end();
+        return screen.pixel(50, 50);
+    };
+    const std::pair<const char*, std::function<void()>> cases[] = {
+        {"background",
+            [&] {
+                scene.configureForImage(green, {80, 80}, {});
+            }},
+        {"rendering", [&] { scene.setPreviewImage(green); }},
+        {"before all changes",
+            [&] {
+                scene.setCompareCroppedLowRes(green);
+                scene.setCompareVisible(true);
+            }},
+        {"whole photograph",
+            [&] {
+                scene.setCompareVisible(false);
+                scene.setCropDescription(HWNCropDescription::descriptionForImageSize({80, 80}));
+                scene.setProcessedNotCroppedLowResImage(green);
+                scene.setShowsWholePhotograph(true);
+            }},
+        {"compared beside it",
+            [&] {
+                follower.configureForImage(green, {80, 80}, {});
+            }},
+    };
+    show({80, 80}, 1, {100, 100});
+    for (const auto& [what, showGreen] : cases) {
+        showGreen();
+        const PictureScene& shown = follower.hasPicture() ? follower : scene;
+        for (const auto& [screen, expected] : {std::pair(wide, onWide), {nullptr, onOthers}}) {
+            scene.setScreenColors(screen);
+            EXPECT_TRUE(processEventsUntil([&] { return colorOf(shown) == expected; })) << what;
+        }
+    }
 }
