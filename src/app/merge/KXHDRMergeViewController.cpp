@@ -152,12 +152,23 @@ void KXHDRMergeViewController::measureExposures()
         for (Exposure& exposure : exposures)
             exposure.ev = evs[measured.indexOf(exposure.url)];
         setExposures(exposures);
+        suggestMiddleExposure();
     };
     performBackgroundBlock(
         [paths = pathsArray(measured), stop = m_measurement.get_token()] {
             return measuredExposures(paths, stop);
         },
         m_guard(show));
+}
+
+// In the order of files the reference may be the darkest. It stays if the user has chosen another.
+void KXHDRMergeViewController::suggestMiddleExposure()
+{
+    int& reference = hdrSettingsModel()->ghostRefImageIdx;
+    const auto middle = std::ranges::find_if(
+        m_exposures, [](const Exposure& exposure) { return exposure.ev == 0.0; });
+    if (reference == int(m_exposures.size() - 1) / 2 && middle != m_exposures.end())
+        reference = int(middle - m_exposures.begin());
 }
 
 void KXHDRMergeViewController::removeURL(const QUrl& url)

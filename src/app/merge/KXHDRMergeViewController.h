@@ -43,6 +43,7 @@ private:
     QWidget* makeBottomBar();
     void sortByExposure();
     void measureExposures();
+    void suggestMiddleExposure();
     void setExposures(const QList<Exposure>& exposures);
     void removeURL(const QUrl& url);
     void createHDR();

@@ -110,21 +110,22 @@ TEST_F(MergeDialogTest, MeasuresWhatFilesDontSayAndKeepsTheirOrder)
     const struct {
         const char* what;
         double seconds, ofLast;
+        int chosenReference, reference;
     } cases[] = {
-        {"nothing is told", 0, 0},
-        {"one tells something", 0, 0.1},
-        {"copies of one photograph tell the same", 0.1, 0.1},
+        {"nothing is told", 0, 0, 0, 0},
+        {"one tells something", 0, 0.1, 1, 2},
+        {"copies of one photograph tell the same", 0.1, 0.1, 1, 2},
     };
-    for (const auto& [what, seconds, ofLast] : cases) {
+    for (const auto& [what, seconds, ofLast, chosenReference, reference] : cases) {
         QList<QUrl> urls{exposure("b.jpg", 2, seconds), exposure("c.jpg", -2, seconds),
             exposure("a.jpg", 0, ofLast)};
         if (seconds == 0)
             urls << damaged;
         open(urls);
-        dialog->hdrSettingsModel()->ghostRefImageIdx = 0; // chosen before the answer
+        dialog->hdrSettingsModel()->ghostRefImageIdx = chosenReference; // before the answer
         EXPECT_TRUE(processEventsUntil([&] { return !texts().value(2).isEmpty(); })) << what;
         EXPECT_EQ(dialog->urls(), urls) << what;
-        EXPECT_EQ(dialog->hdrSettingsModel()->ghostRefImageIdx, 0) << what;
+        EXPECT_EQ(dialog->hdrSettingsModel()->ghostRefImageIdx, reference) << what;
 
         const auto shown = [this](int cell) { return texts()[cell].mid(3).toDouble(); };
         EXPECT_NEAR(shown(0), 2, 0.3) << what;
