@@ -5,12 +5,12 @@
 #include <tbb/parallel_for.h>
 
 // Colors are brought together in tiles that stay in the cache of a core. All steps but the last
-// work on the square root of light: there an edge looks alike in light and shadow, noise is even,
-// and no dark rim comes up beside a lamp.
-constexpr int border = 12; // how far the steps look together
-constexpr int columns = 256, rows = 88, innerColumns = columns - 2 * border,
+// work on the cube root of light: there an edge looks alike in light and shadow, a color hardly
+// changes with its brightness, and no dark rim comes up beside a lamp.
+constexpr int border = 16; // how far the steps look together
+constexpr int columns = 272, rows = 112, innerColumns = columns - 2 * border,
               innerRows = rows - 2 * border;
-constexpr float rootOffset = 0.002f; // keeps the noise around black on both sides
+constexpr float rootOffset = 0.005f; // keeps the noise around black on both sides
 
 using Plane = float[rows][columns];
 
@@ -20,6 +20,7 @@ struct Workbench {
     Plane acrossRow, acrossColumn; // green minus the row's or column's other color, estimated
     Plane restlessRow, restlessColumn; // how much those vary nearby
     Plane green, better;
+    Plane doubt; // 0 where one direction is right, 1 where neither is
     Plane difference; // own color minus green; 0 at green pixels
     Plane opposite; // blue minus green at red pixels and the reverse
     float isGreen[2][columns]; // 1 or 0, for rows that begin with green or not
@@ -41,6 +42,7 @@ static int mirrored(int position, int size)
 }
 
 [[gnu::always_inline]] inline float square(float x) { return x * x; }
+[[gnu::always_inline]] inline float cube(float x) { return x * x * x; }
 
 // Both directions are tried first; which one is right shows in how calm the differences of color
 // stay along it.
@@ -98,95 +100,91 @@ static void findGreen(Workbench& w)
             };
             const float left = weight(w.restlessRow, -1, 0), right = weight(w.restlessRow, 1, 0);
             const float up = weight(w.restlessColumn, 0, -1), down = weight(w.restlessColumn, 0, 1);
+            const float inRow = left + right, inColumn = up + down;
             const float difference
                 = (left * side(w.acrossRow, -1, 0) + right * side(w.acrossRow, 1, 0)
                       + up * side(w.acrossColumn, 0, -1) + down * side(w.acrossColumn, 0, 1))
-                / (left + right + up + down);
+                / (inRow + inColumn);
             w.green[y][x] = w.own[y][x] + (1 - isGreen[x]) * difference;
+
+            const float restless = 1 / std::sqrt(std::max(inRow, inColumn));
+            w.doubt[y][x]
+                = std::sqrt(std::min(inRow, inColumn)) * restless * std::min(4 * restless, 1.f);
         }
     }
 }
 
-// A second look, now that green is known everywhere: half of the difference comes from the
-// neighbors of the same color, more of it from where green and the own color change little.
+struct Neighbor {
+    int x, y; // from here
+    float share = 1;
+};
+
+// The mean of what some pixels around tell, more of it from those that are as bright.
+template <size_t count, class F>
+[[gnu::always_inline]] inline float meanOfAlike(
+    const Plane& brightness, int x, int y, const Neighbor (&neighbors)[count], F told)
+{
+    float sum = 0, weights = 0;
+    for (const Neighbor neighbor : neighbors) {
+        const int atX = x + neighbor.x, atY = y + neighbor.y;
+        const float apart = std::abs(brightness[atY][atX] - brightness[y][x]);
+        const float weight = neighbor.share * (0.06f + square(std::max(1 - 12 * apart, 0.f)));
+        sum += weight * told(atX, atY);
+        weights += weight;
+    }
+    return sum / weights;
+}
+
+// Lines finer than the checkered filter mislead both directions, but their color is mostly that of
+// the place. So the more doubt there is, the more of the difference comes from the pixels around
+// that measured the same color.
 static void improveGreen(Workbench& w)
 {
-    for (int y = 10; y < rows - 10; ++y) {
+    constexpr Neighbor sameColor[] = {{-2, 0}, {2, 0}, {0, -2}, {0, 2}, {-2, -2}, {2, -2}, {-2, 2},
+        {2, 2}, {-4, 0}, {4, 0}, {0, -4}, {0, 4}};
+    for (int y = 12; y < rows - 12; ++y) {
         const float* isGreen = w.isGreen[y & 1];
 #pragma GCC ivdep
-        for (int x = 10; x < columns - 10; ++x) {
-            const auto weight = [&](int dx, int dy) {
-                return 1
-                    / square(1e-5f + std::abs(w.green[y][x] - w.green[y + 2 * dy][x + 2 * dx])
-                        + std::abs(w.green[y + dy][x + dx] - w.green[y - dy][x - dx])
-                        + std::abs(w.own[y][x] - w.own[y + 2 * dy][x + 2 * dx]));
-            };
-            const auto difference = [&](int dx, int dy) {
-                return w.green[y + 2 * dy][x + 2 * dx] - w.own[y + 2 * dy][x + 2 * dx];
-            };
-            const float left = weight(-1, 0), right = weight(1, 0);
-            const float up = weight(0, -1), down = weight(0, 1);
-            const float around = (left * difference(-1, 0) + right * difference(1, 0)
-                                     + up * difference(0, -1) + down * difference(0, 1))
-                / (left + right + up + down);
-            const float improved = (w.green[y][x] + w.own[y][x] + around) / 2;
-            w.better[y][x] = isGreen[x] > 0 ? w.own[y][x] : improved;
-            w.difference[y][x] = w.own[y][x] - w.better[y][x];
+        for (int x = 12; x < columns - 12; ++x) {
+            const auto difference
+                = [&](int atX, int atY) { return w.own[atY][atX] - w.green[atY][atX]; };
+            const float around = meanOfAlike(w.own, x, y, sameColor, difference);
+            w.difference[y][x] = (1 - isGreen[x]) * mix(difference(x, y), around, w.doubt[y][x]);
+            w.better[y][x] = w.own[y][x] - w.difference[y][x];
         }
     }
 }
 
-// Blue at red pixels and the reverse, along the calmer diagonal.
+// Blue at red pixels and the reverse.
 static void findOpposite(Workbench& w)
 {
-    for (int y = 11; y < rows - 11; ++y) {
+    constexpr Neighbor diagonal[] = {{-1, -1}, {1, -1}, {-1, 1}, {1, 1}};
+    for (int y = 13; y < rows - 13; ++y) {
 #pragma GCC ivdep
-        for (int x = 11; x < columns - 11; ++x) {
-            const auto weight = [&](int dx) {
-                const float green = w.better[y][x];
-                return 1
-                    / square(1e-3f
-                        + std::abs(w.difference[y - 1][x - dx] - w.difference[y + 1][x + dx])
-                        + std::abs(green - w.better[y - 1][x - dx])
-                        + std::abs(green - w.better[y + 1][x + dx]));
-            };
-            const float falling = weight(1), rising = weight(-1);
-            w.opposite[y][x]
-                = (falling * (w.difference[y - 1][x - 1] + w.difference[y + 1][x + 1])
-                      + rising * (w.difference[y - 1][x + 1] + w.difference[y + 1][x - 1]))
-                / (2 * (falling + rising));
-        }
+        for (int x = 13; x < columns - 13; ++x)
+            w.opposite[y][x] = meanOfAlike(
+                w.better, x, y, diagonal, [&](int atX, int atY) { return w.difference[atY][atX]; });
     }
 }
 
 // The color that shares this row with green, and the one that doesn't.
 static void finishRow(const Workbench& w, int y, float* rowColor, float* green, float* otherColor)
 {
+    constexpr float far = 0.25f;
+    constexpr Neighbor inRows[]
+        = {{-1, 0}, {1, 0}, {-1, -2, far}, {1, -2, far}, {-1, 2, far}, {1, 2, far}};
+    constexpr Neighbor inColumns[]
+        = {{0, -1}, {0, 1}, {-2, -1, far}, {-2, 1, far}, {2, -1, far}, {2, 1, far}};
     const float* isGreen = w.isGreen[y & 1];
 #pragma GCC ivdep
     for (int i = 0; i < innerColumns; ++i) {
         const int x = i + border;
-        const float here = w.better[y][x];
-        const auto weight = [&](int dx, int dy) {
-            return 1
-                / square(1e-3f
-                    + std::abs(w.difference[y - dy][x - dx] - w.difference[y + dy][x + dx])
-                    + std::abs(w.opposite[y - dy][x - dx] - w.opposite[y + dy][x + dx])
-                    + std::abs(here - w.better[y - dy][x - dx])
-                    + std::abs(here - w.better[y + dy][x + dx]));
-        };
-        const float inRow = weight(1, 0), inColumn = weight(0, 1);
-        const float scale = 0.5f / (inRow + inColumn);
-        const auto joined = [&](const Plane& rowPlane, const Plane& columnPlane) {
-            return scale
-                * (inRow * (rowPlane[y][x - 1] + rowPlane[y][x + 1])
-                    + inColumn * (columnPlane[y - 1][x] + columnPlane[y + 1][x]));
-        };
-        const float rowAtGreen = joined(w.difference, w.opposite);
-        const float otherAtGreen = joined(w.opposite, w.difference);
-        green[i] = here;
-        rowColor[i] = here + (isGreen[x] > 0 ? rowAtGreen : w.difference[y][x]);
-        otherColor[i] = here + (isGreen[x] > 0 ? otherAtGreen : w.opposite[y][x]);
+        const auto difference = [&](int atX, int atY) { return w.difference[atY][atX]; };
+        const float rowAtGreen = meanOfAlike(w.better, x, y, inRows, difference);
+        const float otherAtGreen = meanOfAlike(w.better, x, y, inColumns, difference);
+        green[i] = w.better[y][x];
+        rowColor[i] = green[i] + (isGreen[x] > 0 ? rowAtGreen : w.difference[y][x]);
+        otherColor[i] = green[i] + (isGreen[x] > 0 ? otherAtGreen : w.opposite[y][x]);
     }
 }
 
@@ -312,7 +310,7 @@ static void load(const Mosaic& mosaic, int left, int top, Workbench& w)
     }
     for (auto& row : w.own)
         for (float& own : row)
-            own = std::sqrt(std::max(own + rootOffset, 0.f));
+            own = fastCubeRoot(std::max(own + rootOffset, 0.f));
 }
 
 [[gnu::always_inline]] inline void addPairs(float* numbers, int pairs)
@@ -347,7 +345,7 @@ VECTORIZED static void workTile(
                 w, part + border, row.color[isRed ? 0 : 2], row.color[1], row.color[isRed ? 2 : 0]);
             for (int color = 0; color < 3; ++color)
                 for (int x = 0; x < innerColumns; ++x)
-                    sum.color[color][x] += row.color[color][x] * row.color[color][x] - rootOffset;
+                    sum.color[color][x] += cube(row.color[color][x]) - rootOffset;
         }
         for (auto& color : sum.color)
             for (int count = innerColumns; count > innerColumns / reduction; count /= 2)

@@ -81,6 +81,27 @@ TEST_F(CameraFile, KeepsColorsApart)
         }
 }
 
+TEST_F(CameraFile, SeesLinesFinerThanItsFilter)
+{
+    // Spokes of a white wheel: towards its hub no row and no column has its colors side by side.
+    const auto scene = [](int x, int y) -> Light {
+        const bool isSpoke = std::sin(24 * std::atan2(y - 31.3, x - 47.6)) > 0;
+        const double light = isSpoke ? 0.8 : 0.04;
+        return {light, light, light};
+    };
+    const auto file = read(tiffBytes(cameraEntries(), sensorNumbers(scene)));
+    ASSERT_TRUE(file && *file);
+    double error = 0;
+    int count = 0;
+    for (int y = 4; y < height - 4; ++y)
+        for (int x = 4; x < width - 4; ++x)
+            for (int color = 0; color < 3; ++color, ++count) {
+                const double light = std::max(lightAt(**file, x, y)[color], 0.001);
+                error += std::abs(std::log2(light / scene(x, y)[color]));
+            }
+    EXPECT_LT(error / count, 0.2); // stops
+}
+
 TEST_F(CameraFile, KeepsWhiteNeutral)
 {
     // A ramp of white light to four times what the sensor can hold, with a dark frame.
