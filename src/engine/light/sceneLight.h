@@ -20,12 +20,20 @@ inline float lossOfBlacks(float stops, float strength)
     return strength / 2 * (std::sqrt(u * u + 1) - u);
 }
 
-// Display values of linear light. The curve brings light to 0 to 1; one half keeps the hue of what
-// is very bright, the other lets it fade to white as film does.
+// Display values of linear light. The curve brings light to 0 to 1; one half keeps the color of
+// what is very bright, the other lets it fade to white as film does. There each channel catches up
+// with the brightest, which makes the sun golden, but would make blue lamps cyan and red ones
+// orange: the nearer the middle channel is to the darkest, the more it keeps its place between the
+// others.
 template <class F> inline Color displayValues(Color light, F curve)
 {
     const Color seen = eachChannel(light, [](float x) { return std::max(x, 0.f); });
-    const float brightest = std::max(largest(seen), 1e-6f);
-    const Color faded{curve(seen.r), curve(seen.g), curve(seen.b)};
-    return encoded(mix(seen * (curve(brightest) / brightest), faded, 0.5f));
+    const float brightest = std::max(largest(seen), 1e-6f), darkest = smallest(seen);
+    const float high = curve(brightest), low = curve(darkest);
+    const float scale = 1 / std::max(brightest - darkest, 1e-6f);
+    const Color faded = eachChannel(seen, [=](float x) {
+        const float place = (x - darkest) * scale;
+        return mix(mix(low, high, place), curve(x), smoothstep(0, 0.5f, place));
+    });
+    return encoded(mix(seen * (high / brightest), faded, 0.5f));
 }

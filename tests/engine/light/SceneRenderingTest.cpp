@@ -76,6 +76,34 @@ TEST(SceneRendering, ShowsAllOfAScene)
         EXPECT_GT(merged.row(1, 20)[stripe * 20 + 10], merged.row(1, 20)[stripe * 20 - 10] + 0.01);
 }
 
+TEST(SceneRendering, KeepsTheHueOfLamps)
+{
+    // Where the middle color lies between the two others, 0 to 1.
+    const auto hue = [](Color light) {
+        const float low = smallest(light), high = largest(light);
+        return (light.r + light.g + light.b - 2 * low - high) / std::max(high - low, 1e-3f);
+    };
+    const struct {
+        const char* what;
+        Color color;
+        float change; // of the hue, at most
+    } cases[] = {{"blue", {0.02f, 0.06f, 1}, 0}, {"violet", {0.12f, 0.02f, 1}, 0},
+        {"green", {0.06f, 1, 0.02f}, 0}, {"red", {1, 0.06f, 0.02f}, 0}, {"white", {1, 1, 1}, 0},
+        {"the sun turns golden", {1, 0.5f, 0.1f}, 0.2f}};
+    for (const auto& [what, color, change] : cases) {
+        // Up to ten stops over white, in tenths.
+        Tile ramp
+            = picture(100, 1, [&light = color](int x, int) { return light * std::exp2(0.1f * x); });
+        plainRendering({})(placeOf(ramp), ramp);
+        float mostChange = 0;
+        for (int x = 0; x < 100; ++x) {
+            const Color value{ramp.row(0, 0)[x], ramp.row(1, 0)[x], ramp.row(2, 0)[x]};
+            mostChange = std::max(mostChange, std::abs(hue(decoded(value)) - hue(color)));
+        }
+        EXPECT_NEAR(mostChange, change, 0.05) << what;
+    }
+}
+
 TEST(SceneRendering, LooksAlikeInAnySize)
 {
     const Tile full = picture(1200, 80, [](int x, int y) {
