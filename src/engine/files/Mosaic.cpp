@@ -87,29 +87,32 @@ static void findGreen(Workbench& w)
         const float* isGreen = w.isGreen[y & 1];
 #pragma GCC ivdep
         for (int x = 8; x < columns - 8; ++x) {
-            const auto weight = [&](const Plane& restless, int dx, int dy) {
+            const auto restless = [&](const Plane& nearby, int dx, int dy) {
                 float sum = 1e-5f;
                 for (int i = 0; i <= 4; ++i)
-                    sum += restless[y + i * dy][x + i * dx];
-                return 1 / square(sum);
+                    sum += nearby[y + i * dy][x + i * dx];
+                return sum;
             };
             const auto side = [&](const Plane& across, int dx, int dy) {
                 return 0.45f * across[y][x] + 0.35f * across[y + dy][x + dx]
                     + 0.15f * across[y + 2 * dy][x + 2 * dx]
                     + 0.05f * across[y + 3 * dy][x + 3 * dx];
             };
-            const float left = weight(w.restlessRow, -1, 0), right = weight(w.restlessRow, 1, 0);
-            const float up = weight(w.restlessColumn, 0, -1), down = weight(w.restlessColumn, 0, 1);
-            const float inRow = left + right, inColumn = up + down;
+            const float left = restless(w.restlessRow, -1, 0);
+            const float right = restless(w.restlessRow, 1, 0);
+            const float up = restless(w.restlessColumn, 0, -1);
+            const float down = restless(w.restlessColumn, 0, 1);
+            const auto weight = [](float sum) { return 1 / square(sum); };
             const float difference
-                = (left * side(w.acrossRow, -1, 0) + right * side(w.acrossRow, 1, 0)
-                      + up * side(w.acrossColumn, 0, -1) + down * side(w.acrossColumn, 0, 1))
-                / (inRow + inColumn);
+                = (weight(left) * side(w.acrossRow, -1, 0) + weight(right) * side(w.acrossRow, 1, 0)
+                      + weight(up) * side(w.acrossColumn, 0, -1)
+                      + weight(down) * side(w.acrossColumn, 0, 1))
+                / (weight(left) + weight(right) + weight(up) + weight(down));
             w.green[y][x] = w.own[y][x] + (1 - isGreen[x]) * difference;
 
-            const float restless = 1 / std::sqrt(std::max(inRow, inColumn));
-            w.doubt[y][x]
-                = std::sqrt(std::min(inRow, inColumn)) * restless * std::min(4 * restless, 1.f);
+            const float inRow = std::min(left, right), inColumn = std::min(up, down);
+            const float least = std::min(inRow, inColumn);
+            w.doubt[y][x] = least / std::max(inRow, inColumn) * std::min(4 * least, 1.f);
         }
     }
 }
@@ -259,17 +262,34 @@ static bool readRow(const Mosaic& mosaic, int row, int left, float* lights)
     return isClipped;
 }
 
-// Clipped light of one color comes from the two others: white stays white, and a lamp keeps its
-// color.
-[[gnu::always_inline]] inline float restored(float own, float a, float b, Color lost)
+// How much of each color is lost by clipping, 0 to 1. Once another color is clipped this begins at
+// half of the full light: where the last one is full too only white is left, and a lamp must not
+// get there in one step.
+[[gnu::always_inline]] inline Color lossOf(Color light, Color full)
 {
-    const auto lifted = [](float light, float itsLoss, float x, float xLoss, float y, float yLoss) {
-        return std::max(light, itsLoss * std::max(xLoss * y, yLoss * x));
-    };
-    const float ownLifted = lifted(own, lost.r, a, lost.g, b, lost.b);
-    const float aLifted = lifted(a, lost.g, own, lost.r, b, lost.b);
-    const float bLifted = lifted(b, lost.b, own, lost.r, a, lost.g);
-    return std::max(ownLifted, lost.r * (aLifted + bLifted) / 2);
+    const auto from
+        = [](float least, float share) { return clamped((share - least) * (1 / (0.99f - least))); };
+    const Color share{light.r / full.r, light.g / full.g, light.b / full.b};
+    const Color own = eachChannel(share, [=](float x) { return from(clippedFrom, x); });
+    const Color late = eachChannel(share, [=](float x) { return from(0.5f, x); });
+    return {std::max(own.r, late.r * std::max(own.g, own.b)),
+        std::max(own.g, late.g * std::max(own.r, own.b)),
+        std::max(own.b, late.b * std::max(own.r, own.g))};
+}
+
+// Clipped light of one color comes from the two others: white stays white, and a lamp keeps its
+// color. Green lies between red and blue, as in most lights; blue goes on from red over green,
+// which keeps clipped skies from turning cyan. Red and blue may change places. Good for the first
+// two.
+[[gnu::always_inline]] inline Color restored(Color light, Color full)
+{
+    const auto [r, g, b] = light;
+    const Color lost = lossOf(light, full);
+    const float red = std::max(r, lost.r * std::max(lost.g * b, lost.b * g));
+    const float blue = std::max(b, lost.b * std::max(lost.g * r, lost.r * g));
+    const float green = std::max(g, lost.g * std::sqrt(std::max(red * blue, 0.f)));
+    const float slope = std::min(green / std::max(b, 1e-6f), 1.3f);
+    return {std::max(red, lost.r * (1 - lost.b) * green * slope), green, blue};
 }
 
 // Done before the colors are brought together, else a colored rim would run around bright windows.
@@ -277,9 +297,6 @@ static bool readRow(const Mosaic& mosaic, int row, int left, float* lights)
 static void restoreRow(
     const RowKind& kind, const float* above, const float* row, const float* below, float* to)
 {
-    const auto lost = [](float light, float full) {
-        return clamped((light / full - clippedFrom) * (1 / (0.99f - clippedFrom)));
-    };
     const auto greatest = [](float a, float b) { return std::max(a, b); };
 #pragma GCC ivdep
     for (int x = 1; x < columns - 1; ++x) {
@@ -288,11 +305,10 @@ static void restoreRow(
         const float inColumn = greatest(above[x], below[x]);
         const float diagonal
             = greatest(greatest(above[x - 1], above[x + 1]), greatest(below[x - 1], below[x + 1]));
-        const float a = isGreen ? inRow : greatest(inRow, inColumn);
-        const float b = isGreen ? inColumn : diagonal;
-        to[x] = restored(row[x], a, b,
-            {lost(row[x], isGreen ? kind.full.g : kind.full.r),
-                lost(a, isGreen ? kind.full.r : kind.full.g), lost(b, kind.full.b)});
+        const Color light = isGreen ? Color{inRow, row[x], inColumn}
+                                    : Color{row[x], greatest(inRow, inColumn), diagonal};
+        const Color better = restored(light, kind.full);
+        to[x] = isGreen ? better.g : better.r;
     }
     to[0] = row[0];
     to[columns - 1] = row[columns - 1];

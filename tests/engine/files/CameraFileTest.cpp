@@ -129,6 +129,33 @@ TEST_F(CameraFile, KeepsWhiteNeutral)
     }
 }
 
+TEST_F(CameraFile, FadesLampsToWhiteEvenly)
+{
+    const struct {
+        const char* what;
+        Light color;
+    } cases[] = {{"blue", {0.25, 0.4, 1}}, {"violet", {0.6, 0.3, 1}}, {"green", {0.35, 1, 0.3}},
+        {"red", {1, 0.3, 0.2}}, {"sunset", {1, 0.6, 0.3}}, {"sky", {0.55, 0.8, 1.1}}};
+    for (const auto& [what, lamp] : cases) {
+        // From half of what the sensor holds to five stops more, brighter to the right.
+        const auto scene = [&color = lamp](int x, int) -> Light {
+            const double light = 0.5 * std::exp2(5. * x / width);
+            return {light * color[0], light * color[1], light * color[2]};
+        };
+        const auto file = read(tiffBytes(cameraEntries(), sensorNumbers(scene)));
+        ASSERT_TRUE(file && *file);
+        const Light last = lightAt(**file, width - 3, 32);
+        for (int color = 0; color < 3; ++color) {
+            EXPECT_NEAR(last[color], 2, 0.01) << what;
+            for (int x = 3; x < width - 2; ++x) {
+                const double step
+                    = lightAt(**file, x, 32)[color] / lightAt(**file, x - 1, 32)[color];
+                EXPECT_LT(std::abs(std::log2(step)), 0.25) << what << " at " << x;
+            }
+        }
+    }
+}
+
 TEST_F(CameraFile, TellsOfThePhotograph)
 {
     const auto file = read(tiffBytes(cameraEntries(), sensorNumbers([](int, int) {
