@@ -8,21 +8,31 @@
 // work on the cube root of light: there an edge looks alike in light and shadow, a color hardly
 // changes with its brightness, and no dark rim comes up beside a lamp.
 constexpr int border = 16; // how far the steps look together
-constexpr int columns = 272, rows = 112, innerColumns = columns - 2 * border,
+constexpr int columns = 272, rows = 144, innerColumns = columns - 2 * border,
               innerRows = rows - 2 * border;
 constexpr float rootOffset = 0.005f; // keeps the noise around black on both sides
 
 using Plane = float[rows][columns];
 
-// What a tile goes through. A pixel has its own color, that which the sensor measured there.
+// What a tile goes through. A pixel has its own color, that which the sensor measured there. Later
+// steps take the place of what earlier ones need no more, else the cache would be too small.
 struct Workbench {
     alignas(64) Plane own; // measured
-    Plane acrossRow, acrossColumn; // green minus the row's or column's other color, estimated
-    Plane restlessRow, restlessColumn; // how much those vary nearby
-    Plane green, better;
+    union {
+        Plane acrossRow; // green minus the row's other color, estimated
+        Plane better; // green
+    };
+    union {
+        Plane acrossColumn; // the same with the column's other color
+        Plane difference; // own color minus green; 0 at green pixels
+    };
+    union {
+        Plane restlessRow; // how much the estimates vary nearby
+        Plane opposite; // blue minus green at red pixels and the reverse
+    };
+    Plane restlessColumn;
+    Plane green; // at first
     Plane doubt; // 0 where one direction is right, 1 where neither is
-    Plane difference; // own color minus green; 0 at green pixels
-    Plane opposite; // blue minus green at red pixels and the reverse
     float isGreen[2][columns]; // 1 or 0, for rows that begin with green or not
 };
 
@@ -117,9 +127,14 @@ static void findGreen(Workbench& w)
     }
 }
 
+// How much a pixel tells of another one's color.
+[[gnu::always_inline]] inline float likeness(float brightness, float other)
+{
+    return 0.06f + square(std::max(1 - 12 * std::abs(brightness - other), 0.f));
+}
+
 struct Neighbor {
     int x, y; // from here
-    float share = 1;
 };
 
 // The mean of what some pixels around tell, more of it from those that are as bright.
@@ -130,8 +145,7 @@ template <size_t count, class F>
     float sum = 0, weights = 0;
     for (const Neighbor neighbor : neighbors) {
         const int atX = x + neighbor.x, atY = y + neighbor.y;
-        const float apart = std::abs(brightness[atY][atX] - brightness[y][x]);
-        const float weight = neighbor.share * (0.06f + square(std::max(1 - 12 * apart, 0.f)));
+        const float weight = likeness(brightness[atY][atX], brightness[y][x]);
         sum += weight * told(atX, atY);
         weights += weight;
     }
@@ -173,21 +187,26 @@ static void findOpposite(Workbench& w)
 // The color that shares this row with green, and the one that doesn't.
 static void finishRow(const Workbench& w, int y, float* rowColor, float* green, float* otherColor)
 {
-    constexpr float far = 0.25f;
-    constexpr Neighbor inRows[]
-        = {{-1, 0}, {1, 0}, {-1, -2, far}, {1, -2, far}, {-1, 2, far}, {1, 2, far}};
-    constexpr Neighbor inColumns[]
-        = {{0, -1}, {0, 1}, {-2, -1, far}, {-2, 1, far}, {2, -1, far}, {2, 1, far}};
     const float* isGreen = w.isGreen[y & 1];
 #pragma GCC ivdep
     for (int i = 0; i < innerColumns; ++i) {
         const int x = i + border;
-        const auto difference = [&](int atX, int atY) { return w.difference[atY][atX]; };
-        const float rowAtGreen = meanOfAlike(w.better, x, y, inRows, difference);
-        const float otherAtGreen = meanOfAlike(w.better, x, y, inColumns, difference);
-        green[i] = w.better[y][x];
-        rowColor[i] = green[i] + (isGreen[x] > 0 ? rowAtGreen : w.difference[y][x]);
-        otherColor[i] = green[i] + (isGreen[x] > 0 ? otherAtGreen : w.opposite[y][x]);
+        const float here = w.better[y][x];
+        const float left = likeness(here, w.better[y][x - 1]);
+        const float right = likeness(here, w.better[y][x + 1]);
+        const float up = likeness(here, w.better[y - 1][x]);
+        const float down = likeness(here, w.better[y + 1][x]);
+        const float scale = 1 / (left + right + up + down);
+        const auto joined = [&](const Plane& inRow, const Plane& inColumn) {
+            return scale
+                * (left * inRow[y][x - 1] + right * inRow[y][x + 1] + up * inColumn[y - 1][x]
+                    + down * inColumn[y + 1][x]);
+        };
+        green[i] = here;
+        rowColor[i]
+            = here + (isGreen[x] > 0 ? joined(w.difference, w.opposite) : w.difference[y][x]);
+        otherColor[i]
+            = here + (isGreen[x] > 0 ? joined(w.opposite, w.difference) : w.opposite[y][x]);
     }
 }
 
@@ -316,13 +335,15 @@ static void restoreRow(
 
 static void load(const Mosaic& mosaic, int left, int top, Workbench& w)
 {
-    bool isClipped = false;
+    bool isClipped[rows];
     for (int y = 0; y < rows; ++y)
-        isClipped |= readRow(mosaic, top + y - border, left - border, w.own[y]);
-    if (isClipped) {
+        isClipped[y] = readRow(mosaic, top + y - border, left - border, w.own[y]);
+    if (std::find(isClipped, isClipped + rows, true) != isClipped + rows) {
         std::copy_n(&w.own[0][0], rows * columns, &w.green[0][0]);
         for (int y = 1; y < rows - 1; ++y)
-            restoreRow(RowKind(mosaic, y), w.green[y - 1], w.green[y], w.green[y + 1], w.own[y]);
+            if (isClipped[y - 1] || isClipped[y] || isClipped[y + 1])
+                restoreRow(
+                    RowKind(mosaic, y), w.green[y - 1], w.green[y], w.green[y + 1], w.own[y]);
     }
     for (auto& row : w.own)
         for (float& own : row)
