@@ -1,5 +1,7 @@
 #include "files/Mosaic.h"
 
+#include "files/clippedLight.h"
+
 #include <tbb/blocked_range2d.h>
 #include <tbb/enumerable_thread_specific.h>
 #include <tbb/parallel_for.h>
@@ -228,26 +230,8 @@ struct ColorRow {
     }
 }
 
-// What belongs to the pixels of a row, by its even and odd columns.
-struct RowKind {
-    bool isRed; // else blue shares the row with green
-    int greenSide; // 1: green lies in odd columns
-    Color full; // of this row's color, green and the color that isn't in this row
-
-    RowKind(const Mosaic& mosaic, int row)
-        : isRed((row & 1) == mosaic.redRow)
-        , greenSide(isRed ? 1 - mosaic.redColumn : mosaic.redColumn)
-    {
-        const Color all = mosaic.full * mosaic.whiteBalance;
-        full = isRed ? all : Color{all.b, all.g, all.r};
-    }
-};
-
-// Above this share of its full light a color is taken for clipped, slowly at first.
-constexpr float clippedFrom = 0.95f;
-
 // The light of a row of numbers that begins at an even column; what lies outside is mirrored. Tells
-// whether something is clipped.
+// whether something is clipped, or blue nearly so.
 static bool readRow(const Mosaic& mosaic, int row, int left, float* lights)
 {
     const int width = mosaic.numbers.cols;
@@ -270,7 +254,8 @@ static bool readRow(const Mosaic& mosaic, int row, int left, float* lights)
         const float black = mosaic.black[row & 1][side];
         scales[side] = gain / (mosaic.white - black);
         offsets[side] = -black * scales[side];
-        clipped[side] = black + clippedFrom * (isGreen ? kind.full.g : kind.full.r) / scales[side];
+        const float least = isGreen || kind.isRed ? clippedFrom : nearlyClippedFrom;
+        clipped[side] = black + least * (isGreen ? kind.full.g : kind.full.r) / scales[side];
     }
     int isClipped = 0;
 #pragma GCC ivdep
@@ -281,69 +266,22 @@ static bool readRow(const Mosaic& mosaic, int row, int left, float* lights)
     return isClipped;
 }
 
-// How much of each color is lost by clipping, 0 to 1. Once another color is clipped this begins at
-// half of the full light: where the last one is full too only white is left, and a lamp must not
-// get there in one step.
-[[gnu::always_inline]] inline Color lossOf(Color light, Color full)
-{
-    const auto from
-        = [](float least, float share) { return clamped((share - least) * (1 / (0.99f - least))); };
-    const Color share{light.r / full.r, light.g / full.g, light.b / full.b};
-    const Color own = eachChannel(share, [=](float x) { return from(clippedFrom, x); });
-    const Color late = eachChannel(share, [=](float x) { return from(0.5f, x); });
-    return {std::max(own.r, late.r * std::max(own.g, own.b)),
-        std::max(own.g, late.g * std::max(own.r, own.b)),
-        std::max(own.b, late.b * std::max(own.r, own.g))};
-}
-
-// Clipped light of one color comes from the two others: white stays white, and a lamp keeps its
-// color. Green lies between red and blue, as in most lights; blue goes on from red over green,
-// which keeps clipped skies from turning cyan. Red and blue may change places. Good for the first
-// two.
-[[gnu::always_inline]] inline Color restored(Color light, Color full)
-{
-    const auto [r, g, b] = light;
-    const Color lost = lossOf(light, full);
-    const float red = std::max(r, lost.r * std::max(lost.g * b, lost.b * g));
-    const float blue = std::max(b, lost.b * std::max(lost.g * r, lost.r * g));
-    const float green = std::max(g, lost.g * std::sqrt(std::max(red * blue, 0.f)));
-    const float slope = std::min(green / std::max(b, 1e-6f), 1.3f);
-    return {std::max(red, lost.r * (1 - lost.b) * green * slope), green, blue};
-}
-
-// Done before the colors are brought together, else a colored rim would run around bright windows.
-// The two other colors are the brightest that the pixels around have.
-static void restoreRow(
-    const RowKind& kind, const float* above, const float* row, const float* below, float* to)
-{
-    const auto greatest = [](float a, float b) { return std::max(a, b); };
-#pragma GCC ivdep
-    for (int x = 1; x < columns - 1; ++x) {
-        const bool isGreen = (x & 1) == kind.greenSide;
-        const float inRow = greatest(row[x - 1], row[x + 1]);
-        const float inColumn = greatest(above[x], below[x]);
-        const float diagonal
-            = greatest(greatest(above[x - 1], above[x + 1]), greatest(below[x - 1], below[x + 1]));
-        const Color light = isGreen ? Color{inRow, row[x], inColumn}
-                                    : Color{row[x], greatest(inRow, inColumn), diagonal};
-        const Color better = restored(light, kind.full);
-        to[x] = isGreen ? better.g : better.r;
-    }
-    to[0] = row[0];
-    to[columns - 1] = row[columns - 1];
-}
-
 static void load(const Mosaic& mosaic, int left, int top, Workbench& w)
 {
     bool isClipped[rows];
     for (int y = 0; y < rows; ++y)
         isClipped[y] = readRow(mosaic, top + y - border, left - border, w.own[y]);
     if (std::find(isClipped, isClipped + rows, true) != isClipped + rows) {
+        const Plane& read = w.green;
         std::copy_n(&w.own[0][0], rows * columns, &w.green[0][0]);
-        for (int y = 1; y < rows - 1; ++y)
-            if (isClipped[y - 1] || isClipped[y] || isClipped[y + 1])
-                restoreRow(
-                    RowKind(mosaic, y), w.green[y - 1], w.green[y], w.green[y + 1], w.own[y]);
+        for (int y = 1; y < rows - 1; ++y) {
+            if (!isClipped[y - 1] && !isClipped[y] && !isClipped[y + 1])
+                continue;
+            const RowKind kind(mosaic, y);
+            restoreRow(kind, read[y - 1], read[y], read[y + 1], columns, w.own[y]);
+            if (kind.isRed)
+                addRedBesideBlue(kind, read[y - 1], read[y], read[y + 1], columns, w.own[y]);
+        }
     }
     for (auto& row : w.own)
         for (float& own : row)

@@ -156,6 +156,22 @@ TEST_F(CameraFile, FadesLampsToWhiteEvenly)
     }
 }
 
+TEST_F(CameraFile, KeepsBlueLampsFromTurningCyan)
+{
+    // Up to five stops more than the sensor holds, brighter to the right.
+    const auto scene = [](int x, int) -> Light {
+        const double light = std::exp2(5. * x / width);
+        return {0.12 * light, 0.35 * light, light};
+    };
+    const auto file = read(tiffBytes(cameraEntries(), sensorNumbers(scene)));
+    ASSERT_TRUE(file && *file);
+    for (int x = 0; x < width; ++x) {
+        const auto [red, green, blue] = lightAt(**file, x, 32);
+        EXPECT_GT(blue, green - 0.01) << x;
+        EXPECT_LT(green - red, 0.45) << x;
+    }
+}
+
 TEST_F(CameraFile, TellsOfThePhotograph)
 {
     const auto file = read(tiffBytes(cameraEntries(), sensorNumbers([](int, int) {
