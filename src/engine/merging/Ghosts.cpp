@@ -211,8 +211,8 @@ static Color mergedAt(int place, const std::vector<cv::Mat>& reduced,
         const Color full = frames[i].clippedFrom;
         const float brightest = std::max({value[0] / full.r, value[1] / full.g, value[2] / full.b});
         const float time = float(std::exp2(frames[i].stops));
-        const float weight = std::max(weightOfPixel(brightest, largest(light), time),
-                                 frames[i].isDarkest ? 1e-4f * time : 1e-7f)
+        const float weight
+            = std::max(weightOfPixel(brightest, largest(light), time), frames[i].leastWeight)
             * (trust[i].empty() ? 1 : trust[i].ptr<float>()[place]);
         sum = sum + light * frames[i].gain * (weight / time);
         weights += weight;

@@ -106,6 +106,9 @@ static std::vector<MergeFrame> mergeFrames(const Bracket& bracket, const ColorSc
         frame.curve = &bracket.response.curves[i];
         frame.stops = bracket.response.stops[i];
         frame.isDarkest = i == 0;
+        // The others speak where the darkest one can't be trusted.
+        frame.leastWeight
+            = (frame.isDarkest ? 1e-4f : 1e-7f) * float(std::exp2(bracket.response.stops.front()));
         const Color wanted = lead.whiteBalance, own = file.whiteBalance;
         frame.gain = {wanted.r / own.r, wanted.g / own.g, wanted.b / own.b};
         if (!file.profile)

@@ -30,12 +30,6 @@ struct RowOfFrame {
 // white.
 static constexpr float glareOfLamps = 2;
 
-// A weight that counts only where all frames are clipped or black.
-static float leastWeight(const MergeFrame& frame)
-{
-    return frame.isDarkest ? 1e-4f * float(std::exp2(frame.stops)) : 1e-7f;
-}
-
 static VECTORIZED void addRow(const RowOfFrame& from, float* __restrict r, float* __restrict g,
     float* __restrict b, float* __restrict weights, int count)
 {
@@ -55,8 +49,13 @@ static VECTORIZED void addRow(const RowOfFrame& from, float* __restrict r, float
         const Color value{fromR[x], fromG[x], fromB[x]};
         const Color light{lightOf(value.r), lightOf(value.g), lightOf(value.b)};
         const float brightest = largest(light);
-        const float weight = std::max(weightOfPixel(fullness[x], brightest, time), least) * trust[x]
-            * (1 + advantage * std::max(smoothstep(0.01f, 0.06f, brightest), 10 * detail[x]));
+        // Files halve their colors: beside a colored lamp the weaker ones are lost.
+        const float colorsLeft = clamped(10 * smallest(value) / (largest(value) + 0.001f));
+        const float preference = 1
+            + advantage * colorsLeft
+                * std::max(smoothstep(0.01f, 0.06f, brightest), 10 * detail[x]);
+        const float weight
+            = std::max(weightOfPixel(fullness[x], brightest, time) * preference, least) * trust[x];
         const float share = weight * (1 + glare * smoothstep(0.985f, 1, smallest(value * scale)));
         r[x] += share * light.r * gain.r;
         g[x] += share * light.g * gain.g;
@@ -157,7 +156,7 @@ static void add(const MergeFrame& frame, const cv::Mat& trust, int reduction, Su
             fullness.ptr<float>(y + 1) + 1, trusted.data(),
             detail.empty() ? nothing.data() : detail.ptr<float>(y + 1) + 1,
             frame.curve->light.data(), frame.gain, inverseClipping, float(std::exp2(frame.stops)),
-            leastWeight(frame), frame.advantage, frame.isDarkest ? glareOfLamps : 0};
+            frame.leastWeight, frame.advantage, frame.isDarkest ? glareOfLamps : 0};
         addRow(row, sums.light.row(0, y), sums.light.row(1, y), sums.light.row(2, y),
             sums.weight.ptr<float>(y), part.width());
     }

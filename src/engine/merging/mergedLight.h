@@ -16,6 +16,7 @@ struct MergeFrame {
     Color clippedFrom{1, 1, 1}; // the values at which its colors are full
     double stops = 0; // more light than the reference got
     bool isDarkest = false;
+    float leastWeight = 0; // what it counts where all frames are clipped
     float advantage = 0; // its additional share where noise can't be seen, more in fine detail
 };
 

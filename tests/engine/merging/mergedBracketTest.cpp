@@ -114,6 +114,21 @@ TEST_F(MergedBracketTest, AgreesWithWhatSmallPicturesTell)
     EXPECT_EQ(measuredExposures({dark, bright}, stop.get_token()), Nothing(2));
 }
 
+TEST_F(MergedBracketTest, LeavesNoHolesInLamps)
+{
+    // Noise takes single pixels of the lamp to the end of the darkest exposure.
+    cv::Mat light = scene(18);
+    const cv::Rect lamp{100, 100, 60, 60};
+    light(lamp + cv::Point(margin, margin)) = 0.95f * float(std::exp2(5));
+    const MergedBracket bracket = merged({exposure(light, moved(3.3, -2.4, 0.1), -5, true),
+        exposure(light, {}, 0, true), exposure(light, moved(-4.6, 1.2, 0), 3, true)});
+    cv::Mat green;
+    cv::extractChannel(bracket.picture.pixels, green, 1);
+    double darkest, brightest;
+    cv::minMaxLoc(green({104, 104, 52, 52}), &darkest, &brightest);
+    EXPECT_GT(darkest, 0.8 * brightest);
+}
+
 TEST_F(MergedBracketTest, ShowsWhatMovedOnlyOnce)
 {
     // A dark box wanders to the right: through the room, then before the window.
