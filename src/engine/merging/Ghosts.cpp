@@ -50,6 +50,14 @@ static Claim claimOf(const cv::Mat& values, const MergeFrame& frame, float noise
     return claim;
 }
 
+// What most of them differ by at least, in one direction. In a frame that is nearly all clipped,
+// half of a tone may be something that moved.
+static float usualDifference(const std::vector<float>& found)
+{
+    const Distribution differences(found);
+    return clamped(clamped(0, differences.quantile(0.3), differences.quantile(0.7)), -3, 3);
+}
+
 // No curve is known exactly: what most places of about the same tone differ by is nothing that
 // moved.
 static void allowForTones(Claim& claim, const Claim& known, const cv::Mat& values)
@@ -72,7 +80,7 @@ static void allowForTones(Claim& claim, const Claim& known, const cv::Mat& value
     int last = -1;
     for (int bin = 0; bin < bins; ++bin)
         if (found[bin].size() > 50) {
-            differences[bin] = clamped(Distribution(found[bin]).quantile(0.5), -3, 3);
+            differences[bin] = usualDifference(found[bin]);
             for (int i = last < 0 ? 0 : bin; i < bin; ++i)
                 differences[i] = differences[bin];
             last = bin;

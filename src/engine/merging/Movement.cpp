@@ -1,6 +1,7 @@
 #include "merging/Movement.h"
 
 #include "merging/PictureParts.h"
+#include "merging/equalTones.h"
 #include "pictures/readTile.h"
 
 #include <opencv2/imgproc.hpp>
@@ -38,10 +39,10 @@ static Scales scalesOf(const cv::Mat& pixels)
 }
 
 // Brightness against the surroundings, which is much the same in all exposures; 0 where a frame is
-// clipped or black.
-static cv::Mat localContrast(const cv::Mat& pixels)
+// black.
+static cv::Mat localContrast(const cv::Mat& pixels, const LightCurve& tones)
 {
-    const auto [light, seen] = seenLight(readTile(pixels, {0, 0, pixels.cols, pixels.rows}));
+    const auto [light, seen] = seenLight(readTile(pixels, {0, 0, pixels.cols, pixels.rows}), tones);
     const auto mean = [&](const cv::Mat& plane) {
         cv::Mat sum, count;
         cv::boxFilter(plane.mul(seen), sum, -1, {15, 15});
@@ -72,29 +73,36 @@ static double largestWay(const QTransform& transform, cv::Size size)
     return largest;
 }
 
-static QTransform coarseMovement(const Scales& from, const Scales& to)
+// A frame, and the tones in which it is compared.
+struct Side {
+    const Scales& scales;
+    const LightCurve& tones;
+};
+
+static QTransform coarseMovement(const Side& from, const Side& to)
 {
-    const auto& [pixels, step] = from.back();
-    const cv::Point2d way
-        = cv::phaseCorrelate(localContrast(pixels), localContrast(to.back().pixels));
+    const int step = from.scales.back().step;
+    const cv::Point2d way = cv::phaseCorrelate(localContrast(from.scales.back().pixels, from.tones),
+        localContrast(to.scales.back().pixels, to.tones));
     return QTransform::fromTranslate(way.x * step, way.y * step);
 }
 
 // Likeness 0 if there is none that a hand or a tripod could make.
-static Movement movementBetween(const Scales& from, const Scales& to)
+static Movement movementBetween(const Side& from, const Side& to)
 {
-    const cv::Size size = from[0].pixels.size();
+    const cv::Size size = from.scales[0].pixels.size();
     const double farthest = std::max(size.width, size.height) / 4.;
     Movement movement{coarseMovement(from, to), 0};
-    for (int i = int(from.size()) - 1; i >= 0; --i) {
-        const auto& [pixels, step] = from[i];
-        const PictureParts parts(pixels);
+    for (int i = int(from.scales.size()) - 1; i >= 0; --i) {
+        const auto& [pixels, step] = from.scales[i];
+        const PictureParts parts(pixels, from.tones);
         double change = farthest;
         for (int round = 0; round < 6 && change > 0.1 * step; ++round) {
-            const auto comparison = parts.compare(to[i].pixels, atScale(movement.toFrame, step));
-            if (i > 0 || from.size() == 1) // noise makes frames differ at full size
-                movement.likeness = comparison.likeness;
+            const auto comparison
+                = parts.compare(to.scales[i].pixels, atScale(movement.toFrame, step), to.tones);
             const auto found = fitMovement(comparison.matches, pixels.size());
+            if (i > 0 || from.scales.size() == 1) // noise makes frames differ at full size
+                movement.likeness = found ? comparison.likeness : 0;
             if (!found)
                 break;
             const QTransform before = std::exchange(movement.toFrame, atScale(*found, 1. / step));
@@ -106,6 +114,14 @@ static Movement movementBetween(const Scales& from, const Scales& to)
     return movement;
 }
 
+static Movement movementBetween(const std::vector<Scales>& scales, int from, int to)
+{
+    const auto small = [&](int frame) { return scales[frame][scales[frame].size() > 1].pixels; };
+    const EqualTones tones = equalTones(small(std::min(from, to)), small(std::max(from, to)));
+    return movementBetween({scales[from], from < to ? tones.ofDarker : tones.ofBrighter},
+        {scales[to], from < to ? tones.ofBrighter : tones.ofDarker});
+}
+
 // Over the nearest frame on the way to the reference that shows the same scene.
 static Movement movementOverNeighbors(int frame, int reference, const std::vector<Scales>& scales,
     const std::vector<Movement>& movements)
@@ -115,7 +131,7 @@ static Movement movementOverNeighbors(int frame, int reference, const std::vecto
     for (int i = frame + direction; i != reference + direction; i += direction) {
         if (movements[i].likeness < aligned)
             continue;
-        const Movement way = movementBetween(scales[i], scales[frame]);
+        const Movement way = movementBetween(scales, i, frame);
         found.likeness = std::max(found.likeness, std::min(way.likeness, movements[i].likeness));
         if (way.likeness >= aligned) {
             found.toFrame = movements[i].toFrame * way.toFrame;

@@ -14,23 +14,29 @@ constexpr int most = 22; // parts along the longer side of the picture
 // lenses and file formats do to any.
 constexpr double largestVariance = 0.5 * 0.5, smallestVariance = 0.05 * 0.05;
 
-static VECTORIZED void seeRow(
-    const float* r, const float* g, const float* b, int count, float* light, float* isSeen)
+static VECTORIZED void seeRow(const float* r, const float* g, const float* b, const float* tones,
+    int count, float* light, float* isSeen)
 {
-    for (int x = 0; x < count; ++x) {
+    const auto shown = [=](float value) {
         // In this order it is a number even where the file holds none.
-        light[x] = std::min(1.f, std::max(0.f, (r[x] + 2 * g[x] + b[x]) / 4));
-        isSeen[x] = std::max({r[x], g[x], b[x]}) < 0.97f && light[x] > 0.025f;
+        const float place = std::min(1.f, std::max(0.f, value)) * LightCurve::steps;
+        const int index = int(place);
+        return tones[index] + (tones[index + 1] - tones[index]) * (place - index);
+    };
+#pragma GCC ivdep
+    for (int x = 0; x < count; ++x) {
+        light[x] = (shown(r[x]) + 2 * shown(g[x]) + shown(b[x])) / 4;
+        isSeen[x] = (r[x] + 2 * g[x] + b[x]) / 4 > 0.025f;
     }
 }
 
-SeenLight seenLight(const Tile& tile)
+SeenLight seenLight(const Tile& tile, const LightCurve& tones)
 {
     const cv::Size size(tile.width(), tile.height());
     SeenLight seen{cv::Mat(size, CV_32F), cv::Mat(size, CV_32F)};
     for (int y = 0; y < size.height; ++y)
-        seeRow(tile.row(0, y), tile.row(1, y), tile.row(2, y), size.width, seen.light.ptr<float>(y),
-            seen.isSeen.ptr<float>(y));
+        seeRow(tile.row(0, y), tile.row(1, y), tile.row(2, y), tones.light.data(), size.width,
+            seen.light.ptr<float>(y), seen.isSeen.ptr<float>(y));
     return seen;
 }
 
@@ -46,18 +52,19 @@ static void forgetOutside(cv::Mat& isSeen, QPoint corner, const QTransform& toFr
                 isSeen.at<float>(y, x) = 0;
 }
 
-static SeenLight partAt(QPoint corner, const cv::Mat& pixels, const QTransform& toFrame)
+static SeenLight partAt(
+    QPoint corner, const cv::Mat& pixels, const QTransform& toFrame, const LightCurve& tones)
 {
     Tile tile(QRect(corner, QSize(side, side)));
     readMoved(pixels, {toFrame, toFrame, toFrame}, tile);
-    SeenLight part = seenLight(tile);
+    SeenLight part = seenLight(tile, tones);
     cv::GaussianBlur(part.light, part.light, {3, 3}, 0);
     forgetOutside(part.isSeen, corner, toFrame, {pixels.cols, pixels.rows});
     cv::erode(part.isSeen, part.isSeen, {}, {-1, -1}, 2);
     return part;
 }
 
-PictureParts::PictureParts(const cv::Mat& pixels)
+PictureParts::PictureParts(const cv::Mat& pixels, const LightCurve& tones)
 {
     const int step = std::max(side / 2, std::max(pixels.cols, pixels.rows) / most);
     const int columns = std::max(pixels.cols / step, 1), rows = std::max(pixels.rows / step, 1);
@@ -70,7 +77,7 @@ PictureParts::PictureParts(const cv::Mat& pixels)
         };
         m_corners[i] = QPoint(
             cornerOf(i % columns, columns, pixels.cols), cornerOf(i / columns, rows, pixels.rows));
-        m_parts[i] = partAt(m_corners[i], pixels, {});
+        m_parts[i] = partAt(m_corners[i], pixels, {}, tones);
     });
 }
 
@@ -167,11 +174,11 @@ static std::optional<Difference> difference(
 }
 
 PictureParts::Comparison PictureParts::compare(
-    const cv::Mat& pixels, const QTransform& toFrame) const
+    const cv::Mat& pixels, const QTransform& toFrame, const LightCurve& tones) const
 {
     std::vector<std::optional<Difference>> differences(m_parts.size());
     tbb::parallel_for(size_t(0), m_parts.size(), [&](size_t i) {
-        const SeenLight part = partAt(m_corners[i], pixels, toFrame);
+        const SeenLight part = partAt(m_corners[i], pixels, toFrame, tones);
         differences[i]
             = difference(m_parts[i].light, part.light, part.isSeen.mul(m_parts[i].isSeen));
     });

@@ -89,7 +89,7 @@ static Fit robustFit(const MovementFit& fit, int count, size_t matches)
 
 std::optional<QTransform> fitMovement(const std::vector<Match>& matches, cv::Size2d picture)
 {
-    constexpr size_t enough = 4, enoughForPerspective = 24;
+    constexpr size_t enough = 8, enoughForPerspective = 24;
     if (matches.size() < enough)
         return {};
     const cv::Vec2d center(picture.width / 2, picture.height / 2);

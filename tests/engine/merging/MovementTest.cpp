@@ -23,6 +23,7 @@ TEST(Movement, FindsHowTheCameraMoved)
         const char* what;
         QTransform dark, bright;
         int depth = CV_8U;
+        double step = 2; // stops
     } cases[] = {
         {"shift", moved(9.3, -4.6, 0), moved(-2.5, 7.7, 0)},
         {"turn and shift", moved(9.3, -4.6, 0.3), moved(-12, 5, -2)},
@@ -30,11 +31,12 @@ TEST(Movement, FindsHowTheCameraMoved)
         {"tilt", QTransform(1, 0, 1e-5, 0, 1, 0, 0, 0, 1) * moved(4, 1, 0), moved(0, 9, 0)},
         {"16 bits", moved(3.5, -1.5, 0.2), moved(-6, 2.3, -0.4), CV_16U},
         {"far", moved(-30, 20, 0.5), moved(35, -25, 0)},
+        {"little in common", moved(5, -7.5, 0.1), moved(-9, 2.4, -0.3), CV_8U, 3.5},
     };
-    for (const auto& [what, dark, bright, depth] : cases) {
+    for (const auto& [what, dark, bright, depth, step] : cases) {
         const std::vector<Movement> found = movementsOnto(1,
-            {exposed(light, dark, -2, depth), exposed(light, {}, 0, depth),
-                exposed(light, bright, 2, depth)},
+            {exposed(light, dark, -step, depth), exposed(light, {}, 0, depth),
+                exposed(light, bright, step, depth)},
             {});
         ASSERT_EQ(found.size(), 3u);
         EXPECT_TRUE(found[1].toFrame.isIdentity());
