@@ -17,10 +17,10 @@ struct RowOfFrame {
     const float *r, *g, *b; // values
     const float* fullness; // of the sensor, 1 where it is clipped
     const float* trust;
-    const float* detail; // how much of it there is, 0 to 1
+    const float* preference; // how much more it counts than others
     const float* curve;
     Color gain, inverseClipping;
-    float time, least, advantage;
+    float time, least;
     float glare; // light to add where all colors are clipped
 };
 
@@ -30,32 +30,29 @@ struct RowOfFrame {
 // white.
 static constexpr float glareOfLamps = 2;
 
+static inline float lightOf(const float* curve, float value)
+{
+    const float place = clamped(value) * LightCurve::steps;
+    const int index = int(place);
+    return curve[index] + (curve[index + 1] - curve[index]) * (place - index);
+}
+
 static VECTORIZED void addRow(const RowOfFrame& from, float* __restrict r, float* __restrict g,
     float* __restrict b, float* __restrict weights, int count)
 {
-    const float* curve = from.curve;
-    const auto lightOf = [curve](float value) {
-        const float place = clamped(value) * LightCurve::steps;
-        const int index = int(place);
-        return curve[index] + (curve[index + 1] - curve[index]) * (place - index);
-    };
     const float *fromR = from.r, *fromG = from.g, *fromB = from.b;
-    const float *fullness = from.fullness, *trust = from.trust, *detail = from.detail;
+    const float *fullness = from.fullness, *trust = from.trust, *preference = from.preference,
+                *curve = from.curve;
     const Color scale = from.inverseClipping, gain = from.gain * (1 / from.time);
-    const float time = from.time, least = from.least, advantage = from.advantage,
-                glare = from.glare;
+    const float time = from.time, least = from.least, glare = from.glare;
 #pragma GCC ivdep
     for (int x = 0; x < count; ++x) {
         const Color value{fromR[x], fromG[x], fromB[x]};
-        const Color light{lightOf(value.r), lightOf(value.g), lightOf(value.b)};
-        const float brightest = largest(light);
-        // Files halve their colors: beside a colored lamp the weaker ones are lost.
-        const float colorsLeft = clamped(10 * smallest(value) / (largest(value) + 0.001f));
-        const float preference = 1
-            + advantage * colorsLeft
-                * std::max(smoothstep(0.01f, 0.06f, brightest), 10 * detail[x]);
+        const Color light{
+            lightOf(curve, value.r), lightOf(curve, value.g), lightOf(curve, value.b)};
         const float weight
-            = std::max(weightOfPixel(fullness[x], brightest, time) * preference, least) * trust[x];
+            = std::max(weightOfPixel(fullness[x], largest(light), time) * preference[x], least)
+            * trust[x];
         const float share = weight * (1 + glare * smoothstep(0.985f, 1, smallest(value * scale)));
         r[x] += share * light.r * gain.r;
         g[x] += share * light.g * gain.g;
@@ -138,6 +135,31 @@ static cv::Mat detailOf(const cv::Mat& fullness)
     return lowest;
 }
 
+static VECTORIZED void findPreference(const float* r, const float* g, const float* b,
+    const float* curve, float advantage, float* __restrict detail, int count)
+{
+#pragma GCC ivdep
+    for (int x = 0; x < count; ++x) {
+        const Color value{r[x], g[x], b[x]};
+        const float brightest = largest(value);
+        // Files halve their colors: beside a colored lamp the weaker ones are lost.
+        const float colorsLeft = clamped(10 * smallest(value) / (brightest + 0.001f));
+        detail[x] = 1
+            + advantage * colorsLeft
+                * std::max(smoothstep(0.01f, 0.06f, lightOf(curve, brightest)), 10 * detail[x]);
+    }
+}
+
+// How much more each pixel of a frame counts than those of others that had to be moved.
+static cv::Mat preferenceOf(const MergeFrame& frame, const Tile& values, const cv::Mat& fullness)
+{
+    cv::Mat preference = detailOf(fullness);
+    for (int y = 0; y < values.height(); ++y)
+        findPreference(values.row(0, y), values.row(1, y), values.row(2, y),
+            frame.curve->light.data(), frame.advantage, preference.ptr<float>(y), values.width());
+    return preference;
+}
+
 static void add(const MergeFrame& frame, const cv::Mat& trust, int reduction, Sums& sums)
 {
     const QRect part = sums.light.rect();
@@ -146,17 +168,18 @@ static void add(const MergeFrame& frame, const cv::Mat& trust, int reduction, Su
     const Color full = frame.clippedFrom, inverseClipping{1 / full.r, 1 / full.g, 1 / full.b};
     const cv::Mat fullness = fullnessOf(around, inverseClipping);
     const Tile values = around.inside(part);
-    const cv::Mat detail = frame.advantage > 0 ? detailOf(fullness) : cv::Mat();
+    const cv::Mat preference
+        = frame.advantage > 0 ? preferenceOf(frame, around, fullness) : cv::Mat();
     std::vector<float> trusted(part.width(), 1.f);
-    const std::vector<float> nothing(part.width());
+    const std::vector<float> none(part.width(), 1.f);
     for (int y = 0; y < part.height(); ++y) {
         if (!trust.empty())
             enlargeRow(trust, 0, reduction, part.y() + y, part.x(), part.width(), trusted.data());
         const RowOfFrame row{values.row(0, y), values.row(1, y), values.row(2, y),
             fullness.ptr<float>(y + 1) + 1, trusted.data(),
-            detail.empty() ? nothing.data() : detail.ptr<float>(y + 1) + 1,
+            preference.empty() ? none.data() : preference.ptr<float>(y + 1) + 1,
             frame.curve->light.data(), frame.gain, inverseClipping, float(std::exp2(frame.stops)),
-            frame.leastWeight, frame.advantage, frame.isDarkest ? glareOfLamps : 0};
+            frame.leastWeight, frame.isDarkest ? glareOfLamps : 0};
         addRow(row, sums.light.row(0, y), sums.light.row(1, y), sums.light.row(2, y),
             sums.weight.ptr<float>(y), part.width());
     }
