@@ -109,10 +109,11 @@ static cv::Mat fullnessOf(const Tile& values, Color inverseClipping)
         most = std::max(most,
             findFullness(values.row(0, y), values.row(1, y), values.row(2, y), inverseClipping,
                 fullness.ptr<float>(y), values.width()));
-    if (most < 0.86f)
+    if (most < nearlyFull)
         return fullness;
     cv::Mat nearby;
     cv::dilate(fullness, nearby, {});
+    cv::GaussianBlur(nearby, nearby, {3, 3}, 0);
     for (int y = 0; y < values.height(); ++y)
         raise(fullness.ptr<float>(y), nearby.ptr<float>(y), values.width());
     return fullness;
@@ -163,7 +164,7 @@ static cv::Mat preferenceOf(const MergeFrame& frame, const Tile& values, const c
 static void add(const MergeFrame& frame, const cv::Mat& trust, int reduction, Sums& sums)
 {
     const QRect part = sums.light.rect();
-    Tile around(part.adjusted(-1, -1, 1, 1));
+    Tile around(part.adjusted(-2, -2, 2, 2));
     readMoved(frame.pixels, frame.toFrame, around);
     const Color full = frame.clippedFrom, inverseClipping{1 / full.r, 1 / full.g, 1 / full.b};
     const cv::Mat fullness = fullnessOf(around, inverseClipping);
@@ -176,8 +177,8 @@ static void add(const MergeFrame& frame, const cv::Mat& trust, int reduction, Su
         if (!trust.empty())
             enlargeRow(trust, 0, reduction, part.y() + y, part.x(), part.width(), trusted.data());
         const RowOfFrame row{values.row(0, y), values.row(1, y), values.row(2, y),
-            fullness.ptr<float>(y + 1) + 1, trusted.data(),
-            preference.empty() ? none.data() : preference.ptr<float>(y + 1) + 1,
+            fullness.ptr<float>(y + 2) + 2, trusted.data(),
+            preference.empty() ? none.data() : preference.ptr<float>(y + 2) + 2,
             frame.curve->light.data(), frame.gain, inverseClipping, float(std::exp2(frame.stops)),
             frame.leastWeight, frame.isDarkest ? glareOfLamps : 0};
         addRow(row, sums.light.row(0, y), sums.light.row(1, y), sums.light.row(2, y),

@@ -30,11 +30,17 @@ struct Trust {
     cv::Mat beyondReference;
 };
 
+// From this value on a pixel counts less.
+inline constexpr float nearlyFull = 0.82f;
+
 // How much a pixel tells of the light: nothing when it is clipped, much when it got much light.
-// Value and light are those of its largest color, against where that is full.
+// Value and light are those of its largest color, against where that is full. The next darker frame
+// takes over slowly: where they differ, as water does, the noise of files would decide between
+// them.
 inline float weightOfPixel(float value, float light, float time)
 {
-    return (1 - smoothstep(0.86f, 0.98f, value)) * time * (0.02f + smoothstep(0, 0.02f, light));
+    const float room = 1 - smoothstep(nearlyFull, 0.98f, value);
+    return room * room * time * (0.02f + smoothstep(0, 0.02f, light));
 }
 
 // The light of the scene in the colors of the reference, CV_32FC3: 1 is the largest that the
