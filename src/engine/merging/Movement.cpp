@@ -7,6 +7,7 @@
 #include <opencv2/imgproc.hpp>
 
 #include <tbb/parallel_for.h>
+#include <tbb/parallel_invoke.h>
 
 constexpr double aligned = 0.5; // likeness from which on a frame counts as aligned
 
@@ -155,9 +156,14 @@ std::vector<Movement> movementsOnto(
         if (!stop.stop_requested())
             movements[frame] = movementOverNeighbors(frame, reference, scales, movements);
     };
-    for (int i = reference - 1; i >= 0; --i)
-        follow(i);
-    for (int i = reference + 1; i < count; ++i)
-        follow(i);
+    tbb::parallel_invoke(
+        [&] {
+            for (int i = reference - 1; i >= 0; --i)
+                follow(i);
+        },
+        [&] {
+            for (int i = reference + 1; i < count; ++i)
+                follow(i);
+        });
     return stop.stop_requested() ? std::vector<Movement>() : movements;
 }

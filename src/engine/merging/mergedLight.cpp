@@ -2,6 +2,7 @@
 
 #include "merging/MovedFrame.h"
 #include "pictures/parts.h"
+#include "pictures/readTile.h"
 
 #include <opencv2/imgproc.hpp>
 
@@ -161,6 +162,29 @@ static cv::Mat preferenceOf(const MergeFrame& frame, const Tile& values, const c
     return preference;
 }
 
+static VECTORIZED bool isRowClipped(const Tile& pixels, Color inverseClipping)
+{
+    const float *r = pixels.row(0, 0), *g = pixels.row(1, 0), *b = pixels.row(2, 0);
+    int open = 0;
+    for (int x = 0; x < pixels.width(); ++x)
+        open |= largest(Color{r[x], g[x], b[x]} * inverseClipping) < firstClipped;
+    return !open;
+}
+
+// Whether a frame has nothing to tell of a part, which is found out sooner than it is moved there.
+static bool isClipped(const MergeFrame& frame, QRect part)
+{
+    const Color inverseClipping
+        = eachChannel(frame.clippedFrom, [](float value) { return 1 / value; });
+    const QRect needed = frame.toFrame[1].mapRect(part).adjusted(-4, -4, 4, 4)
+        & QRect(0, 0, frame.pixels.cols, frame.pixels.rows);
+    for (int y = needed.top(); y <= needed.bottom(); ++y)
+        if (!isRowClipped(
+                readTile(frame.pixels, {needed.x(), y, needed.width(), 1}), inverseClipping))
+            return false;
+    return true;
+}
+
 static void add(const MergeFrame& frame, const cv::Mat& trust, int reduction, Sums& sums)
 {
     const QRect part = sums.light.rect();
@@ -235,9 +259,11 @@ cv::Mat mergedLight(
         Sums sums{Tile(part), cv::Mat::zeros(part.height(), part.width(), CV_32FC1)};
         for (cv::Mat& plane : sums.light.planes)
             plane = 0;
-        for (size_t frame = 0; frame < frames.size(); ++frame)
-            add(frames[frame], trust.ofFrames.empty() ? cv::Mat() : trust.ofFrames[frame],
-                trust.reduction, sums);
+        for (int frame = 0; frame < int(frames.size()); ++frame)
+            // These two speak where all are clipped.
+            if (frame == reference || frames[frame].isDarkest || !isClipped(frames[frame], part))
+                add(frames[frame], trust.ofFrames.empty() ? cv::Mat() : trust.ofFrames[frame],
+                    trust.reduction, sums);
         for (int y = 0; y < part.height(); ++y)
             writeRow(sums.light.row(0, y), sums.light.row(1, y), sums.light.row(2, y),
                 sums.weight.ptr<float>(y), light.ptr<float>(part.y() + y) + 3 * part.x(),

@@ -30,8 +30,8 @@ struct Trust {
     cv::Mat beyondReference;
 };
 
-// From this value on a pixel counts less.
-inline constexpr float nearlyFull = 0.82f;
+// From the first of these values on a pixel counts less, from the second on nothing.
+inline constexpr float nearlyFull = 0.82f, firstClipped = 0.98f;
 
 // How much a pixel tells of the light: nothing when it is clipped, much when it got much light.
 // Value and light are those of its largest color, against where that is full. The next darker frame
@@ -39,7 +39,7 @@ inline constexpr float nearlyFull = 0.82f;
 // them.
 inline float weightOfPixel(float value, float light, float time)
 {
-    const float room = 1 - smoothstep(nearlyFull, 0.98f, value);
+    const float room = 1 - smoothstep(nearlyFull, firstClipped, value);
     return room * room * time * (0.02f + smoothstep(0, 0.02f, light));
 }
 
