@@ -97,10 +97,11 @@ static Movement movementBetween(const Side& from, const Side& to)
     for (int i = int(from.scales.size()) - 1; i >= 0; --i) {
         const auto& [pixels, step] = from.scales[i];
         const PictureParts parts(pixels, from.tones);
-        double change = farthest;
+        double change = farthest, likeness = 0;
         for (int round = 0; round < 6 && change > 0.1 * step; ++round) {
             const auto comparison
                 = parts.compare(to.scales[i].pixels, atScale(movement.toFrame, step), to.tones);
+            likeness = comparison.likeness;
             const auto found = fitMovement(comparison.matches, pixels.size());
             if (i > 0 || from.scales.size() == 1) // noise makes frames differ at full size
                 movement.likeness = found ? comparison.likeness : 0;
@@ -111,6 +112,11 @@ static Movement movementBetween(const Side& from, const Side& to)
                 return {{}, 0};
             change = largestWay(before.inverted() * movement.toFrame, size);
         }
+        // Soft light without any detail lies over itself nearly everywhere.
+        if (i == 0 && !movement.toFrame.isIdentity()
+            && 1 - likeness
+                > 0.95 * (1 - parts.compare(to.scales[0].pixels, {}, to.tones).likeness))
+            movement.toFrame = {};
     }
     return movement;
 }

@@ -48,10 +48,15 @@ TEST(Movement, FindsHowTheCameraMoved)
 
 TEST(Movement, StandsStillOnATripod)
 {
-    const cv::Mat light = scene(2);
-    for (const Movement& movement : movementsOnto(
-             0, {exposed(light, {}, -3), exposed(light, {}, 0), exposed(light, {}, 3)}, {}))
-        EXPECT_TRUE(movement.toFrame.isIdentity());
+    const cv::Mat detailed = scene(2);
+    cv::Mat soft(detailed.size(), CV_32F); // such as a sky
+    for (int y = 0; y < soft.rows; ++y)
+        for (int x = 0; x < soft.cols; ++x)
+            soft.at<float>(y, x) = float(std::exp2(-4 + 0.01 * y + 0.003 * x));
+    for (const cv::Mat& light : {detailed, soft})
+        for (const Movement& movement : movementsOnto(
+                 0, {exposed(light, {}, -3), exposed(light, {}, 0), exposed(light, {}, 3)}, {}))
+            EXPECT_TRUE(movement.toFrame.isIdentity());
 }
 
 TEST(Movement, IgnoresWhatMovesInFrontOfTheCamera)
