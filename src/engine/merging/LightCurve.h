@@ -18,7 +18,10 @@ struct LightCurve {
         return curve;
     }
 
-    float operator()(float value) const // 0 to 1
+    float operator()(float value) const { return at(light.data(), value); } // 0 to 1
+
+    // For loops, which keep the table at hand.
+    static float at(const float* light, float value)
     {
         const float place = clamped(value) * steps;
         const int index = int(place);

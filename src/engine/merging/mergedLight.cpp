@@ -1,10 +1,9 @@
 #include "merging/mergedLight.h"
 
 #include "merging/MovedFrame.h"
+#include "merging/pixelWeights.h"
 #include "pictures/parts.h"
 #include "pictures/readTile.h"
-
-#include <opencv2/imgproc.hpp>
 
 namespace {
 
@@ -12,6 +11,7 @@ namespace {
 struct Sums {
     Tile light;
     cv::Mat weight;
+    Tile clipped; // the light of the reference where it is clipped; empty if it nowhere is
 };
 
 struct RowOfFrame {
@@ -19,23 +19,12 @@ struct RowOfFrame {
     const float* fullness; // of the sensor, 1 where it is clipped
     const float* trust;
     const float* preference; // how much more it counts than others
+    const float* glare; // the share of light to add
     const float* curve;
-    Color gain, inverseClipping;
+    Color gain;
     float time, least;
-    float glare; // light to add where all colors are clipped
 };
 
-}
-
-// What is clipped in the darkest frame too is a lamp or the sun. Nobody knows how bright, but
-// white.
-static constexpr float glareOfLamps = 2;
-
-static inline float lightOf(const float* curve, float value)
-{
-    const float place = clamped(value) * LightCurve::steps;
-    const int index = int(place);
-    return curve[index] + (curve[index + 1] - curve[index]) * (place - index);
 }
 
 static VECTORIZED void addRow(const RowOfFrame& from, float* __restrict r, float* __restrict g,
@@ -43,18 +32,18 @@ static VECTORIZED void addRow(const RowOfFrame& from, float* __restrict r, float
 {
     const float *fromR = from.r, *fromG = from.g, *fromB = from.b;
     const float *fullness = from.fullness, *trust = from.trust, *preference = from.preference,
-                *curve = from.curve;
-    const Color scale = from.inverseClipping, gain = from.gain * (1 / from.time);
-    const float time = from.time, least = from.least, glare = from.glare;
+                *glare = from.glare, *curve = from.curve;
+    const Color gain = from.gain * (1 / from.time);
+    const float time = from.time, least = from.least;
 #pragma GCC ivdep
     for (int x = 0; x < count; ++x) {
         const Color value{fromR[x], fromG[x], fromB[x]};
-        const Color light{
-            lightOf(curve, value.r), lightOf(curve, value.g), lightOf(curve, value.b)};
+        const Color light{LightCurve::at(curve, value.r), LightCurve::at(curve, value.g),
+            LightCurve::at(curve, value.b)};
         const float weight
             = std::max(weightOfPixel(fullness[x], largest(light), time) * preference[x], least)
             * trust[x];
-        const float share = weight * (1 + glare * smoothstep(0.985f, 1, smallest(value * scale)));
+        const float share = weight * (1 + glare[x]);
         r[x] += share * light.r * gain.r;
         g[x] += share * light.g * gain.g;
         b[x] += share * light.b * gain.b;
@@ -62,104 +51,74 @@ static VECTORIZED void addRow(const RowOfFrame& from, float* __restrict r, float
     }
 }
 
-// A row of a reduced map at full size.
-static void enlargeRow(
-    const cv::Mat& map, int channel, int reduction, int y, int left, int count, float* out)
+// What the frame shows where it is clipped, for some pixels at a time: most have none of these.
+static VECTORIZED void findClipped(const RowOfFrame& from, float* __restrict r, float* __restrict g,
+    float* __restrict b, int count)
 {
-    const auto place = [=](int pixel, int size) {
-        return clamped((pixel + 0.5f) / reduction - 0.5f, 0, size - 1);
-    };
+    const float* curve = from.curve;
+    const Color gain = from.gain * (1 / from.time);
+    for (int begin = 0; begin < count; begin += 64) {
+        const int end = std::min(begin + 64, count);
+        float most = 0;
+        for (int x = begin; x < end; ++x)
+            most = std::max(most, from.fullness[x]);
+        if (most <= nearlyFull)
+            continue;
+#pragma GCC ivdep
+        for (int x = begin; x < end; ++x) {
+            const float share = smoothstep(nearlyFull, firstClipped, from.fullness[x]);
+            r[x] = share * gain.r * LightCurve::at(curve, from.r[x]);
+            g[x] = share * gain.g * LightCurve::at(curve, from.g[x]);
+            b[x] = share * gain.b * LightCurve::at(curve, from.b[x]);
+        }
+    }
+}
+
+// Where the reference is clipped there was at least as much light. Others may tell of the dark that
+// came there since: the glitter of water would be full of holes.
+static VECTORIZED void keepGlitter(Sums& sums)
+{
+    const Tile& clipped = sums.clipped;
+    for (int y = 0; y < clipped.height(); ++y) {
+        const float *r = clipped.row(0, y), *g = clipped.row(1, y), *b = clipped.row(2, y),
+                    *weights = sums.weight.ptr<float>(y);
+        float* __restrict toR = sums.light.row(0, y);
+        float* __restrict toG = sums.light.row(1, y);
+        float* __restrict toB = sums.light.row(2, y);
+#pragma GCC ivdep
+        for (int x = 0; x < clipped.width(); ++x) {
+            const Color least = Color{r[x], g[x], b[x]} * weights[x];
+            const Color light{toR[x], toG[x], toB[x]};
+            const float rest = luminosity(light) / (luminosity(least) + 1e-20f);
+            const Color kept = mix(light, least, smoothstep(0.75f, 0.4f, rest));
+            toR[x] = kept.r;
+            toG[x] = kept.g;
+            toB[x] = kept.b;
+        }
+    }
+}
+
+// A row of a reduced map at full size.
+static VECTORIZED void enlargeRow(const cv::Mat& map, int channel, int reduction, int y, int left,
+    int count, float* __restrict out)
+{
+    const float scale = 1.f / reduction;
+    const auto place
+        = [=](int pixel, int size) { return clamped((pixel + 0.5f) * scale - 0.5f, 0, size - 1); };
     const float placeY = place(y, map.rows);
     const int row = int(placeY), channels = map.channels();
     const float* above = map.ptr<float>(row) + channel;
     const float* below = map.ptr<float>(std::min(row + 1, map.rows - 1)) + channel;
+    const int last = map.cols - 1;
+#pragma GCC ivdep
     for (int x = 0; x < count; ++x) {
-        const float placeX = place(left + x, map.cols);
+        const float placeX = place(left + x, last + 1);
         const int first = int(placeX) * channels;
-        const int second = std::min(int(placeX) + 1, map.cols - 1) * channels;
+        const int second = std::min(int(placeX) + 1, last) * channels;
         const float shareX = placeX - int(placeX);
         out[x] = mix(mix(above[first], above[second], shareX),
             mix(below[first], below[second], shareX), placeY - row);
     }
-}
-
-static VECTORIZED float findFullness(
-    const float* r, const float* g, const float* b, Color inverseClipping, float* out, int count)
-{
-    float most = 0;
-    for (int x = 0; x < count; ++x) {
-        out[x] = largest(Color{r[x], g[x], b[x]} * inverseClipping);
-        most = std::max(most, out[x]);
-    }
-    return most;
-}
-
-static VECTORIZED void raise(float* __restrict fullness, const float* nearby, int count)
-{
-    for (int x = 0; x < count; ++x)
-        fullness[x] = mix(fullness[x], nearby[x], smoothstep(0.45f, 0.75f, fullness[x]));
-}
-
-// How full the sensor was, 0 to 1. Beside a clipped place bright pixels are clipped in part, though
-// they may not look so.
-static cv::Mat fullnessOf(const Tile& values, Color inverseClipping)
-{
-    cv::Mat fullness(values.height(), values.width(), CV_32FC1);
-    float most = 0;
-    for (int y = 0; y < values.height(); ++y)
-        most = std::max(most,
-            findFullness(values.row(0, y), values.row(1, y), values.row(2, y), inverseClipping,
-                fullness.ptr<float>(y), values.width()));
-    if (most < nearlyFull)
-        return fullness;
-    cv::Mat nearby;
-    cv::dilate(fullness, nearby, {});
-    cv::GaussianBlur(nearby, nearby, {3, 3}, 0);
-    for (int y = 0; y < values.height(); ++y)
-        raise(fullness.ptr<float>(y), nearby.ptr<float>(y), values.width());
-    return fullness;
-}
-
-static VECTORIZED void findDetail(const float* highest, float* __restrict lowest, int count)
-{
-    for (int x = 0; x < count; ++x)
-        lowest[x] = smoothstep(0.1f, 0.25f, highest[x] - lowest[x]);
-}
-
-// Fine detail hides noise, and moving a frame costs most of it.
-static cv::Mat detailOf(const cv::Mat& fullness)
-{
-    cv::Mat highest, lowest;
-    cv::dilate(fullness, highest, {});
-    cv::erode(fullness, lowest, {});
-    for (int y = 0; y < fullness.rows; ++y)
-        findDetail(highest.ptr<float>(y), lowest.ptr<float>(y), fullness.cols);
-    return lowest;
-}
-
-static VECTORIZED void findPreference(const float* r, const float* g, const float* b,
-    const float* curve, float advantage, float* __restrict detail, int count)
-{
-#pragma GCC ivdep
-    for (int x = 0; x < count; ++x) {
-        const Color value{r[x], g[x], b[x]};
-        const float brightest = largest(value);
-        // Files halve their colors: beside a colored lamp the weaker ones are lost.
-        const float colorsLeft = clamped(10 * smallest(value) / (brightest + 0.001f));
-        detail[x] = 1
-            + advantage * colorsLeft
-                * std::max(smoothstep(0.01f, 0.06f, lightOf(curve, brightest)), 10 * detail[x]);
-    }
-}
-
-// How much more each pixel of a frame counts than those of others that had to be moved.
-static cv::Mat preferenceOf(const MergeFrame& frame, const Tile& values, const cv::Mat& fullness)
-{
-    cv::Mat preference = detailOf(fullness);
-    for (int y = 0; y < values.height(); ++y)
-        findPreference(values.row(0, y), values.row(1, y), values.row(2, y),
-            frame.curve->light.data(), frame.advantage, preference.ptr<float>(y), values.width());
-    return preference;
 }
 
 static VECTORIZED bool isRowClipped(const Tile& pixels, Color inverseClipping)
@@ -185,28 +144,44 @@ static bool isClipped(const MergeFrame& frame, QRect part)
     return true;
 }
 
-static void add(const MergeFrame& frame, const cv::Mat& trust, int reduction, Sums& sums)
+static Tile blackTile(QRect rect)
+{
+    Tile tile(rect);
+    for (cv::Mat& plane : tile.planes)
+        plane = 0;
+    return tile;
+}
+
+static void add(
+    const MergeFrame& frame, const cv::Mat& trust, int reduction, bool isReference, Sums& sums)
 {
     const QRect part = sums.light.rect();
     Tile around(part.adjusted(-2, -2, 2, 2));
     readMoved(frame.pixels, frame.toFrame, around);
     const Color full = frame.clippedFrom, inverseClipping{1 / full.r, 1 / full.g, 1 / full.b};
-    const cv::Mat fullness = fullnessOf(around, inverseClipping);
+    const auto [fullness, fullest] = fullnessOf(around, inverseClipping);
     const Tile values = around.inside(part);
     const cv::Mat preference
         = frame.advantage > 0 ? preferenceOf(frame, around, fullness) : cv::Mat();
+    const cv::Mat glare
+        = frame.isDarkest && fullest > firstClipped ? glareOf(around, inverseClipping) : cv::Mat();
+    if (isReference && fullest > nearlyFull)
+        sums.clipped = blackTile(part);
     std::vector<float> trusted(part.width(), 1.f);
-    const std::vector<float> none(part.width(), 1.f);
+    const std::vector<float> one(part.width(), 1.f), nothing(part.width());
     for (int y = 0; y < part.height(); ++y) {
         if (!trust.empty())
             enlargeRow(trust, 0, reduction, part.y() + y, part.x(), part.width(), trusted.data());
         const RowOfFrame row{values.row(0, y), values.row(1, y), values.row(2, y),
             fullness.ptr<float>(y + 2) + 2, trusted.data(),
-            preference.empty() ? none.data() : preference.ptr<float>(y + 2) + 2,
-            frame.curve->light.data(), frame.gain, inverseClipping, float(std::exp2(frame.stops)),
-            frame.leastWeight, frame.isDarkest ? glareOfLamps : 0};
+            preference.empty() ? one.data() : preference.ptr<float>(y + 2) + 2,
+            glare.empty() ? nothing.data() : glare.ptr<float>(y + 2) + 2, frame.curve->light.data(),
+            frame.gain, float(std::exp2(frame.stops)), frame.leastWeight};
         addRow(row, sums.light.row(0, y), sums.light.row(1, y), sums.light.row(2, y),
             sums.weight.ptr<float>(y), part.width());
+        if (isReference && sums.clipped.width() > 0)
+            findClipped(row, sums.clipped.row(0, y), sums.clipped.row(1, y), sums.clipped.row(2, y),
+                part.width());
     }
 }
 
@@ -256,14 +231,13 @@ cv::Mat mergedLight(
     const cv::Mat& pixels = frames[reference].pixels;
     cv::Mat light(pixels.rows, pixels.cols, CV_32FC3);
     const bool isDone = forEachPart(QRect(0, 0, light.cols, light.rows), 0, stop, [&](QRect part) {
-        Sums sums{Tile(part), cv::Mat::zeros(part.height(), part.width(), CV_32FC1)};
-        for (cv::Mat& plane : sums.light.planes)
-            plane = 0;
+        Sums sums{blackTile(part), cv::Mat::zeros(part.height(), part.width(), CV_32FC1), {}};
         for (int frame = 0; frame < int(frames.size()); ++frame)
             // These two speak where all are clipped.
             if (frame == reference || frames[frame].isDarkest || !isClipped(frames[frame], part))
                 add(frames[frame], trust.ofFrames.empty() ? cv::Mat() : trust.ofFrames[frame],
-                    trust.reduction, sums);
+                    trust.reduction, frame == reference, sums);
+        keepGlitter(sums);
         for (int y = 0; y < part.height(); ++y)
             writeRow(sums.light.row(0, y), sums.light.row(1, y), sums.light.row(2, y),
                 sums.weight.ptr<float>(y), light.ptr<float>(part.y() + y) + 3 * part.x(),

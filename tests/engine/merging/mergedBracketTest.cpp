@@ -129,6 +129,23 @@ TEST_F(MergedBracketTest, LeavesNoHolesInLamps)
     EXPECT_GT(darkest, 0.8 * brightest);
 }
 
+TEST_F(MergedBracketTest, LeavesNoHolesInTheGlitterOfWater)
+{
+    const auto water = [](int glint) {
+        cv::Mat light = scene(13);
+        light({60 + margin, 60 + margin, 200, 200}) = 0.03f;
+        light({glint + margin, 120 + margin, 60, 20}) = 3.f;
+        return light;
+    };
+    const MergedBracket bracket = merged({exposure(water(80), {}, -2, true),
+        exposure(water(160), {}, 0, true), exposure(water(100), {}, 2, true)});
+    cv::Mat green;
+    cv::extractChannel(bracket.picture.pixels, green, 1);
+    double darkest;
+    cv::minMaxLoc(green({164, 124, 52, 12}), &darkest);
+    EXPECT_GT(darkest, 0.7);
+}
+
 TEST_F(MergedBracketTest, ShowsWhatMovedOnlyOnce)
 {
     // A dark box wanders to the right: through the room, then before the window.
