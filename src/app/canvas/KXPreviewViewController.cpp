@@ -3,6 +3,7 @@
 #include "canvas/KXGridView.h"
 #include "canvas/KXOverlayPixelsManager.h"
 #include "canvas/ScaleLabel.h"
+#include "canvas/screenColors.h"
 #include "canvas/surface.h"
 #include "classes/classes.h"
 #include "commands/KXUIReaction.h"
@@ -66,8 +67,10 @@ void KXPreviewViewController::viewWillAppear()
 void KXPreviewViewController::showColorsByProfile(const QByteArray& icc)
 {
     const auto show = m_guard([this, icc](const ScreenColors::Ref& screen) {
-        if (icc == m_screenProfile.icc()) // else the next one is on its way
-            imageView->setScreenColors(screen);
+        if (icc != m_screenProfile.icc()) // the next one is on its way
+            return;
+        imageView->setScreenColors(screen);
+        setScreenColorsOf(*view(), screen);
     });
     performBackgroundBlock([icc] { return ScreenColors::fromICC(icc); }, show);
 }

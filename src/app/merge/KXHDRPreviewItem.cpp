@@ -1,5 +1,6 @@
 #include "merge/KXHDRPreviewItem.h"
 
+#include "canvas/screenColors.h"
 #include "merge/PreviewGrid.h"
 #include "presets/ThumbnailCache.h"
 #include "theme/painting.h"
@@ -27,6 +28,11 @@ KXHDRPreviewItem::KXHDRPreviewItem(QWidget* parent)
     evValueLabel->setAlignment(Qt::AlignHCenter | Qt::AlignBottom);
     evValueLabel->setFont(kitFont(12));
     evValueLabel->setForegroundRole(QPalette::PlaceholderText); // quieter than the pictures
+
+    m_observers.add(kKXScreenColorsDidChange, {}, [this] {
+        m_picture = {};
+        update();
+    });
 
     deleteButton->move(5, 5);
     deleteButton->setFocusPolicy(Qt::TabFocus);
@@ -85,7 +91,7 @@ void KXHDRPreviewItem::leaveEvent(QEvent*) { deleteButton->update(); }
 QPixmap KXHDRPreviewItem::pictureOfSize(QSize pixels, double ratio)
 {
     if (m_picture.size() != pixels) {
-        const QImage image = (*m_thumbnail)->CGImage();
+        const QImage image = (*m_thumbnail)->CGImage(screenColorsOf(*this));
         QPixmap scaled = QPixmap::fromImage(
             image.scaled(pixels, Qt::IgnoreAspectRatio, Qt::SmoothTransformation));
         scaled.setDevicePixelRatio(ratio);

@@ -3,6 +3,7 @@
 #include "basics/KXGuard.h"
 #include "controls/RemoveButton.h"
 #include "merge/Exposure.h"
+#include "notifications/KXObservers.h"
 #include "pictures/KXImage.h"
 #include "views/KXSSpinner.h"
 
@@ -38,4 +39,5 @@ private:
     std::optional<KXImage::Ref> m_thumbnail; // null: the file can't be read
     QPixmap m_picture; // as last painted
     KXGuard m_guard;
+    KXObservers m_observers;
 };

@@ -1,5 +1,6 @@
 #include "merge/KXHDRMergeViewController.h"
 
+#include "canvas/screenColors.h"
 #include "commands/KXUIReaction.h"
 #include "controls/KXPopUpButton.h"
 #include "document/KXLyrDocument.h"
@@ -101,6 +102,19 @@ TEST_F(MergeDialogTest, OrdersExposuresAndLeavesSomeOut)
     EXPECT_EQ(dialog->headerLabel->text(), "An HDR image will be made from this image");
     EXPECT_FALSE(find<QWidget>("alignmentButton")->isVisible());
     EXPECT_FALSE(cells()[0]->deleteButton->isVisible()); // one has to stay
+}
+
+TEST_F(MergeDialogTest, ShowsPicturesInTheColorsOfTheScreen)
+{
+    show({photograph("a.jpg", 0.1)});
+    const auto shown = [this] {
+        const QImage cell = cells()[0]->grab().toImage();
+        return qGreen(cell.pixel(cell.width() / 2, cell.height() / 2));
+    };
+    const int onOrdinaryScreen = shown();
+    setScreenColorsOf(window, ScreenColors::fromICC(ColorProfile::withCode(3)->icc()));
+    const float light = exactlyDecoded(float(onOrdinaryScreen) / 255);
+    EXPECT_NEAR(shown(), 255 * std::pow(light, 1 / 1.8), 1.5);
 }
 
 TEST_F(MergeDialogTest, MeasuresWhatFilesDontSayAndKeepsTheirOrder)
