@@ -233,7 +233,7 @@ cv::Mat mergedLight(
     const bool isDone = forEachPart(QRect(0, 0, light.cols, light.rows), 0, stop, [&](QRect part) {
         Sums sums{blackTile(part), cv::Mat::zeros(part.height(), part.width(), CV_32FC1), {}};
         for (int frame = 0; frame < int(frames.size()); ++frame)
-            // These two speak where all are clipped.
+            // The reference and the darkest frame speak where all are clipped.
             if (frame == reference || frames[frame].isDarkest || !isClipped(frames[frame], part))
                 add(frames[frame], trust.ofFrames.empty() ? cv::Mat() : trust.ofFrames[frame],
                     trust.reduction, frame == reference, sums);
