@@ -2,10 +2,12 @@
 
 #include "controls/formControls.h"
 #include "dialogs/packages.h"
+#include "files/replacing.h"
 #include "resources/KXSLocalization.h"
 #include "theme/theme.h"
 
 #include <QDialogButtonBox>
+#include <QFileSystemModel>
 #include <QGridLayout>
 #include <QHeaderView>
 #include <QLineEdit>
@@ -44,13 +46,16 @@ FileDialog::FileDialog(std::shared_ptr<KXFilePanel> panel, QWidget* window)
     arrangeRows();
     arrangeColumns();
     showFirstFolder();
-    if (fileMode() == AnyFile)
-        m_nameField->setText(QString(m_panel->nameFieldString).replace('/', '-'));
     typesDidChange();
 
     m_panel->URLs.clear();
     m_panel->changed = m_guard([this] { typesDidChange(); });
     connect(this, &QFileDialog::directoryEntered, this, &FileDialog::directoryDidEnter);
+    connect(findChild<QFileSystemModel*>(), &QFileSystemModel::rootPathChanged, this,
+        [this](const QString& path) {
+            if (m_nameField->text() == m_proposedName)
+                proposeName(path);
+        });
 }
 
 FileDialog::~FileDialog()
@@ -152,10 +157,43 @@ void FileDialog::typesDidChange()
     if (fileMode() != AnyFile)
         return;
 
+    const bool isProposed = name == m_proposedName;
     name.chop(extensionOf(name, m_types).size());
-    m_nameField->setText(types.isEmpty() ? name : name + '.' + types.first());
-    m_nameField->setSelection(0, int(name.size()));
     m_types = types;
+    if (isProposed)
+        proposeName(directory());
+    else
+        showName(name);
+}
+
+// "Garden 2" where something is called "Garden", in whatever letters: other systems don't tell them
+// apart.
+static QString freeName(const QDir& folder, const QString& name, const QString& extension)
+{
+    QSet<QString> taken;
+    for (const QString& item : folder.entryList(allItems))
+        taken << item.toLower();
+    QString free = name;
+    for (int number = 2; taken.contains((free + extension).toLower()); ++number)
+        free = name + ' ' + QString::number(number);
+    return free;
+}
+
+void FileDialog::proposeName(const QDir& folder)
+{
+    if (fileMode() != AnyFile)
+        return;
+    const QString name = QString(m_panel->nameFieldString).replace('/', '-');
+    showName(name.isEmpty() ? name : freeName(folder, name, extension()));
+    m_proposedName = m_nameField->text();
+}
+
+QString FileDialog::extension() const { return m_types.isEmpty() ? "" : '.' + m_types.first(); }
+
+void FileDialog::showName(const QString& name)
+{
+    m_nameField->setText(name + extension());
+    m_nameField->setSelection(0, int(name.size()));
 }
 
 void FileDialog::directoryDidEnter(const QString& path)
@@ -189,18 +227,26 @@ void FileDialog::acceptNewFile()
     if (isPath && isPlainFolder(path, m_types))
         return setDirectory(path);
 
-    if (!m_types.isEmpty() && extensionOf(path, m_types).isEmpty())
-        path += '.' + m_types.first();
+    if (extensionOf(path, m_types).isEmpty())
+        path += extension();
     const QFileInfo folder(QFileInfo(path).path());
     if (!folder.isDir() || !folder.isWritable())
         return refuse(folder);
-    if (!QFileInfo::exists(path))
-        return answer({path});
+    QFileInfo::exists(path) ? askToReplace(path) : answer({path});
+}
 
+void FileDialog::askToReplace(const QString& path)
+{
+    const bool isOriginal = std::ranges::any_of(m_panel->originals,
+        [file = QFileInfo(path)](const QString& original) { return file == QFileInfo(original); });
+    const QString message = isOriginal
+        ? localized("“%1” is the original photograph. Do you want to replace it?")
+        : localized("“%1” already exists. Do you want to replace it?");
     const KXAlert question{
-        .messageText = localized("“%1” already exists. Do you want to replace it?")
-                           .arg(QFileInfo(path).fileName()),
-        .informativeText = localized("Replacing it overwrites its current contents."),
+        .messageText = message.arg(QFileInfo(path).fileName()),
+        .informativeText = isOriginal
+            ? localized("The original photograph will be gone. It can't be brought back.")
+            : localized("Replacing it overwrites its current contents."),
         .buttons = {localized("Cancel"), localized("Replace")},
     };
     KXDialogs::shared().alert(question, this, m_guard([this, path](KXAlertAnswer given) {

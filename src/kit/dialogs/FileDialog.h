@@ -27,8 +27,12 @@ private:
     void showFirstFolder();
 
     void typesDidChange();
+    void proposeName(const QDir& folder);
+    void showName(const QString& name);
+    QString extension() const; // with its dot; empty where any will do
     void directoryDidEnter(const QString& path);
     void acceptNewFile();
+    void askToReplace(const QString& path);
     void refuse(const QFileInfo& folder);
     void answer(const QStringList& paths);
 
@@ -36,5 +40,6 @@ private:
     const QPointer<QWidget> m_accessoryView;
     QLineEdit* m_nameField = nullptr;
     QStringList m_types; // those whose extension the name field may show
+    QString m_proposedName; // until the user writes another one
     KXGuard m_guard;
 };

@@ -25,7 +25,10 @@ struct KXFilePanel {
     bool saves = false, allowsMultipleSelection = false, canChooseDirectories = false,
          canChooseFiles = true;
     QString title; // empty: the usual title of such a panel
-    QString directory, nameFieldString; // start folder; name without extension
+    QString directory; // where it starts
+    // A name without extension to save under. The next free one is proposed, as "Garden 2".
+    QString nameFieldString;
+    QStringList originals; // photographs: replacing one is asked in other words
     // Extensions. When saving, a name with none of them gets the first. They may change while the
     // panel is open, then call changed.
     QStringList allowedFileTypes;

@@ -108,6 +108,30 @@ TEST_F(FileDialogTest, TheNameFollowsTheType)
     EXPECT_EQ(nameField()->text(), "B-W v1.5.tif");
 }
 
+TEST_F(FileDialogTest, ProposesANameThatIsFree)
+{
+    panel->saves = true;
+    panel->nameFieldString = "A"; // there is a "a.JPG", which is the same file on some disks
+    panel->allowedFileTypes = {"jpg"};
+    open();
+    const auto choose = [this](const QString& type) {
+        panel->allowedFileTypes = {type};
+        panel->changed();
+        return nameField()->text();
+    };
+    EXPECT_EQ(nameField()->text(), "A 2.jpg");
+    EXPECT_EQ(nameField()->selectedText(), "A 2");
+    EXPECT_EQ(choose("tif"), "A.tif");
+    EXPECT_EQ(choose("jpg"), "A 2.jpg");
+    dialog()->setDirectory(folder.filePath("Trip"));
+    EXPECT_EQ(nameField()->text(), "A.jpg");
+
+    nameField()->setText("b.jpg"); // what the user writes is left alone
+    dialog()->setDirectory(folder.path());
+    EXPECT_EQ(choose("txt"), "b.txt");
+    EXPECT_EQ(choose("jpg"), "b.jpg");
+}
+
 TEST_F(FileDialogTest, AsksBeforeReplacingWhatIsReallyWritten)
 {
     panel->saves = true;
@@ -126,6 +150,21 @@ TEST_F(FileDialogTest, AsksBeforeReplacingWhatIsReallyWritten)
         click("Save");
         EXPECT_EQ(answers, std::vector{true});
         EXPECT_EQ(chosenNames(), QStringList(existing));
+    }
+}
+
+TEST_F(FileDialogTest, SaysThatAnOriginalWillBeGone)
+{
+    panel->saves = true;
+    QFile::link(folder.path(), folder.filePath("same"));
+    panel->originals = {folder.filePath("same/b.jpg")};
+    panel->allowedFileTypes = {"jpg"};
+    for (const QString name : {"b.jpg", "a.JPG"}) {
+        open();
+        nameField()->setText(name);
+        questions.alertAnswers = {{.button = 1}};
+        click("Save");
+        EXPECT_EQ(questions.alerts.back().informativeText.contains("original"), name == "b.jpg");
     }
 }
 
