@@ -23,5 +23,5 @@ QString KXCommonHelper::documentExtension()
 
 bool KXCommonHelper::isAllowedDocumentExtension(const QString& extension)
 {
-    return extensionsForDocumentType(kDocumentType).contains(extension);
+    return extensionsForDocumentType(kDocumentType).contains(extension.toLower());
 }

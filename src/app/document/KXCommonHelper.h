@@ -11,5 +11,5 @@ public:
     static QStringList lookupTableExtensions() { return {"cube", "3dl", "look", "csp"}; }
 
     static QString documentExtension(); // of the editor's own documents
-    static bool isAllowedDocumentExtension(const QString& extension); // minds the letter case
+    static bool isAllowedDocumentExtension(const QString& extension);
 };
