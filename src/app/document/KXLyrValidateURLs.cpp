@@ -7,6 +7,7 @@
 
 #include <tbb/parallel_for.h>
 
+#include <QFileInfo>
 #include <QPointer>
 
 using Headers = std::vector<std::optional<PictureHeader>>;
@@ -43,6 +44,20 @@ static KXAlert alertDifferentSize(const Headers& headers, size_t other)
         localized("Images do not have the same width and height.")};
 }
 
+// Only names tell the user what kind of file it is: a PNG file under the name of a JPEG file merges
+// as well. What a sensor saw doesn't merge with developed pictures, whatever the name.
+static bool areOfDifferentKinds(const QList<QUrl>& urls, const Headers& headers)
+{
+    if (!firstOther(headers, &PictureHeader::format))
+        return false;
+    const auto extension
+        = [](const QUrl& url) { return QFileInfo(url.fileName()).suffix().toLower(); };
+    const auto isLikeFirst = [&](const QUrl& url) { return extension(url) == extension(urls[0]); };
+    return !std::ranges::all_of(urls, isLikeFirst)
+        || std::ranges::any_of(
+            urls, [](const QUrl& url) { return isCameraFile(url.toLocalFile()); });
+}
+
 static KXAlert errorAlert(const QString& text) { return {localized("Error"), text}; }
 
 KXAlert KXLyrValidateURLs::alertFileCouldNotBeOpened(const QUrl& url)
@@ -59,7 +74,7 @@ std::optional<KXAlert> KXLyrValidateURLs::problemWithURLs(const QList<QUrl>& url
         if (!headers[i])
             return alertFileCouldNotBeOpened(urls[i]);
     }
-    if (firstOther(headers, &PictureHeader::format))
+    if (areOfDifferentKinds(urls, headers))
         return errorAlert(localized("All images should have the same file extension."));
     if (const auto other = firstOther(headers, &PictureHeader::size))
         return alertDifferentSize(headers, *other);
