@@ -181,6 +181,8 @@ void KXDocument::setDisplayName(const QString& name)
         sharedWindowController().synchronizeWindowTitleWithDocumentName();
 }
 
+QString KXDocument::nameOfWork() const { return QFileInfo(m_displayName).completeBaseName(); }
+
 void KXDocument::setDisplayNameWhenUrlOfContents(const QUrl& url)
 {
     QString name = (m_fileURL.isEmpty() ? url : m_fileURL).fileName();

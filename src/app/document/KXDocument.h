@@ -72,6 +72,9 @@ public:
     void readFromPackage(const DocumentPackage& package, const QString& replacementPath,
         std::function<void(Result<> result)> completion);
 
+    // The photographs of which it is made.
+    virtual QStringList sourcePaths() const;
+
     // Of the photograph, as in KXImageUtils, but upright.
     const QVariantMap& imageProperties();
 
@@ -110,6 +113,7 @@ public:
     void setFileURL(const QUrl& url) { m_fileURL = url; }
     QString displayName() const { return m_displayName; }
     void setDisplayName(const QString& name);
+    QString nameOfWork() const; // the same without extension: what new files are called
     void setDisplayNameWhenUrlOfContents(const QUrl& url);
 
     // They ask what they need to know, and call when the file holds all changes or will not.
@@ -143,6 +147,9 @@ public:
     // The folder that was chosen last, for documents and pictures.
     static QUrl lastSavedFileDirectoryURL();
     static void setLastSavedFileDirectoryURL(const QUrl& url);
+    // Where to ask for a new file: there, or beside the photograph if it is the user's own. Empty:
+    // the folder for pictures.
+    QUrl folderForNewFiles() const;
 
     // For what needs the finished picture: applies what a tool has done, and calls. With false when
     // the user stays in the tool.
@@ -152,7 +159,6 @@ protected:
     // What a picture made of several exposures does in its own way.
     virtual Processor newImageProcessor();
     virtual void configureImageProcessor();
-    virtual QStringList sourcePaths() const; // of what it is made of
     virtual void prepareNewPicture(); // the filters that it starts with
     virtual QString loadingTitle() const { return "Loading..."; }
     virtual KXAlert alertForUnreadablePicture(const QString& reason);

@@ -78,6 +78,23 @@ bool KXDocumentController::canOpenDocument() const
 
 static constexpr char openFolderKey[] = "KXOpenDocumentDirURL";
 
+static void rememberFolderOf(const QUrl& url)
+{
+    KXUserDefaults::standardUserDefaults().setObject(
+        url.adjusted(QUrl::RemoveFilename).toString(), openFolderKey);
+}
+
+void KXDocumentController::noteOpened(const KXDocument& document)
+{
+    const bool isKept = !document.fileURL().isEmpty();
+    const QUrl url = isKept ? document.fileURL() : document.originalImageURL();
+    const QStringList photographs = document.sourcePaths();
+    const bool isSet = !isKept && photographs.size() > 1;
+    recentFiles.note({url, isSet ? URLsArray(photographs) : QList<QUrl>()});
+    if (!RWCommon::isSampleImage(url.toLocalFile()))
+        rememberFolderOf(url);
+}
+
 void KXDocumentController::openDocument()
 {
     const auto panel = std::make_shared<KXFilePanel>();
@@ -91,8 +108,7 @@ void KXDocumentController::openDocument()
     KXDialogs::shared().filePanel(panel, currentWindow(), m_guard([=, this](bool ok) {
         if (!ok || panel->URLs.isEmpty())
             return;
-        const QUrl folder = panel->URLs.front().adjusted(QUrl::RemoveFilename);
-        KXUserDefaults::standardUserDefaults().setObject(folder.toString(), openFolderKey);
+        rememberFolderOf(panel->URLs.front());
         openURLs(panel->URLs);
     }));
 }
@@ -150,6 +166,8 @@ void KXDocumentController::openKeptStateOfHost()
 void KXDocumentController::importLooks(
     const QList<QUrl>& urls, std::function<bool(const QUrl& url)> import)
 {
+    if (m_documents.empty()) // looks alone leave the window as it is
+        openUntitledDocumentAndDisplay();
     const QString extension = QFileInfo(urls.front().fileName()).suffix();
     const auto importAll = [=] {
         QUrl damaged;
@@ -194,8 +212,7 @@ QString KXDocumentController::showInFinderFilePath() const
         return {};
     const QString path = document->fileURL().isEmpty() ? document->originalImagePath()
                                                        : document->fileURL().toLocalFile();
-    const bool isSample = QFileInfo(path).path() == RWCommon::sampleImageFolderPath();
-    return isSample ? QString() : path;
+    return RWCommon::isSampleImage(path) ? QString() : path;
 }
 
 void KXDocumentController::showInFinder() { selectFile(showInFinderFilePath()); }

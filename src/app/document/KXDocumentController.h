@@ -51,6 +51,7 @@ public:
 protected:
     Document emptyDocument(); // in the window; the present one where it has no picture
     void closeAllDocumentsExcept(const Document& document);
+    void noteOpened(const KXDocument& document); // the next search begins there
     QWidget* currentWindow() const;
 
 private:

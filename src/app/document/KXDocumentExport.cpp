@@ -44,10 +44,11 @@ void KXDocument::exportToImage()
         return;
     KXEditImageScreenAction::exportToImage().fire();
     endTyping(appState()->currentWindow);
-    const KXExportSheetInfo info{.filePath = m_originalImagePath,
+    const KXExportSheetInfo info{.name = nameOfWork(),
+        .originals = sourcePaths(),
         .properties = imageProperties(),
         .size = m_imageProcessor->uprightImageSize()};
-    KXExportHelper::showSingleExportSheetWithInfo(info, lastSavedFileDirectoryURL(),
+    KXExportHelper::showSingleExportSheetWithInfo(info, folderForNewFiles(),
         appState()->currentWindow, m_guard([this](const QUrl& url, const KXExportSheetInfo& file) {
             exportToURL(url, file);
         }));
@@ -128,7 +129,7 @@ void KXDocument::printDocument()
         const auto print = [this](const Result<std::shared_ptr<KXImage>>& image) {
             QWidget* window = appState()->currentWindow;
             if (image)
-                showPrintPanel((*image)->CGImage(), m_displayName, window);
+                showPrintPanel((*image)->CGImage(), nameOfWork(), window);
             else if (image.error().text != renderWasCancelled)
                 KXDialogs::shared().alert(
                     {localized("Print error"), image.error().text}, window, [](KXAlertAnswer) {});

@@ -5,6 +5,7 @@
 #include "document/KXDocument.h"
 #include "document/KXDocumentController.h"
 #include "document/KXMode.h"
+#include "document/RWCommon.h"
 #include "document/savingKeys.h"
 #include "export/KXExportDocumentAccessoryController.h"
 #include "files/KXFileWrapper.h"
@@ -29,6 +30,14 @@ QUrl KXDocument::lastSavedFileDirectoryURL()
 void KXDocument::setLastSavedFileDirectoryURL(const QUrl& url)
 {
     defaults().setObject(url.toLocalFile(), folderKey);
+}
+
+QUrl KXDocument::folderForNewFiles() const
+{
+    const QUrl folder = lastSavedFileDirectoryURL();
+    if (!folder.isEmpty() || RWCommon::isSampleImage(m_originalImagePath))
+        return folder;
+    return originalImageURL().adjusted(QUrl::RemoveFilename);
 }
 
 bool KXDocument::isWinCompatibleEnabled() { return defaults().boolForKey(winCompatibleKey); }
@@ -120,9 +129,8 @@ void KXDocument::askWhereToSave(Saved completion)
     const auto panel = std::make_shared<KXFilePanel>();
     panel->saves = true;
     panel->allowedFileTypes = {KXCommonHelper::documentExtension()};
-    panel->nameFieldString = QFileInfo(m_displayName).completeBaseName();
-    const QUrl folder = lastSavedFileDirectoryURL();
-    panel->directory = folder.isEmpty() ? m_originalImagePath : folder.toLocalFile();
+    panel->nameFieldString = nameOfWork();
+    panel->directory = folderForNewFiles().toLocalFile();
     panel->accessoryView = accessory->view();
     KXDialogs::shared().filePanel(
         panel, appState()->currentWindow, m_guard([=, this](bool isChosen) {
@@ -198,7 +206,6 @@ void KXDocument::finishSaving(const SavingRef& saving, const Result<>& written)
     pictureHistory()->setLastSavedLevel(saving->level);
     m_fileURL = saving->url;
     setDisplayName(m_fileURL.fileName());
-    KXDocumentController::sharedDocumentController()->recentFiles.noteNewRecentDocumentURL(
-        m_fileURL);
+    KXDocumentController::sharedDocumentController()->recentFiles.note({m_fileURL});
     saving->end(true);
 }

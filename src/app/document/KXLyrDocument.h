@@ -15,6 +15,8 @@ public:
         m_hdrSettings = std::move(settings);
     }
 
+    QStringList sourcePaths() const override;
+
     // In stops; none until all files were looked at, and where they don't say.
     std::optional<double> evForURL(const QUrl& url) const;
 
@@ -25,7 +27,6 @@ public:
 protected:
     Processor newImageProcessor() override;
     void configureImageProcessor() override;
-    QStringList sourcePaths() const override;
     void prepareNewPicture() override;
     QString loadingTitle() const override { return "Preparing..."; }
     KXAlert alertForUnreadablePicture(const QString& reason) override;

@@ -5,6 +5,7 @@
 #include "document/KXLyrDocument.h"
 #include "document/KXLyrValidateURLs.h"
 #include "document/KXMode.h"
+#include "files/urls.h"
 #include "hosts/KXSPluginModeManager.h"
 #include "merge/KXHDRMergeViewController.h"
 #include "notifications/KXNotification.h"
@@ -34,9 +35,7 @@ KXLyrDocumentController::KXLyrDocumentController()
     m_observers.add(KXDocumentNotification::loadCompleted, {}, [this] {
         if (KXSPluginModeManager::sharedManager().isPluginMode())
             return; // its file is a temporary one
-        const Document document = currentMainModel();
-        recentFiles.noteNewRecentDocumentURL(
-            document->fileURL().isEmpty() ? document->originalImageURL() : document->fileURL());
+        noteOpened(*currentMainModel());
     });
 }
 
@@ -44,15 +43,26 @@ KXLyrDocumentController::~KXLyrDocumentController() = default;
 
 // ---- files gather
 
+// Some desktops tell a file twice, and some users click twice.
+bool KXLyrDocumentController::isOnItsWay(const QUrl& url) const
+{
+    QStringList paths = pathsArray(m_filesToOpen);
+    if (m_hdrMergeHandler)
+        paths += pathsArray(m_hdrMergeHandler->urls());
+    const Document document = currentMainModel();
+    if (document && !document->documentLoaded())
+        paths += document->sourcePaths() << document->fileURL().toLocalFile();
+    return paths.contains(url.toLocalFile());
+}
+
 void KXLyrDocumentController::handleOpenDocumentsWithContentOfUrls(const QList<QUrl>& urls)
 {
-    if (m_hdrMergeHandler || KXProgress::isProgressActive(currentWindow()))
-        return;
     for (const QUrl& url : urls) {
-        if (!m_filesToOpen.contains(url))
+        if (!isOnItsWay(url))
             m_filesToOpen << url;
     }
-    gather();
+    if (!m_filesToOpen.isEmpty())
+        gather();
 }
 
 void KXLyrDocumentController::gather()
@@ -65,7 +75,7 @@ void KXLyrDocumentController::prepareForHDRLobby()
     const Document current = currentMainModel();
     const bool isElsewhere
         = current && current->appState()->isCurrentMode({KXModeTransit, KXModeOnboarding});
-    if (isElsewhere || QApplication::activeModalWidget()
+    if (isElsewhere || m_hdrMergeHandler || QApplication::activeModalWidget()
         || KXProgress::isProgressActive(currentWindow()))
         return gather(); // until that has ended, or the question is answered
 
@@ -187,5 +197,5 @@ void KXLyrDocumentController::doOpenDocumentWithURLs(
     document->setHdrSettings(std::move(hdrSettings));
     document->setBracketURLs(urls);
     document->setURL(urls[urls.size() / 2]);
-    document->setDisplayNameWhenUrlOfContents(urls.front());
+    document->setDisplayNameWhenUrlOfContents(document->originalImageURL());
 }

@@ -14,7 +14,7 @@ public:
     KXLyrDocumentController();
     ~KXLyrDocumentController() override;
 
-    // Ignored while the window is busy or the merge dialog is shown; waits for an open question.
+    // Files wait while the window is busy or asks something, as the merge dialog does.
     void handleOpenDocumentsWithContentOfUrls(const QList<QUrl>& urls) override;
 
     // Merges them in the current document; one alone is just opened.
@@ -22,6 +22,7 @@ public:
         const QList<QUrl>& urls, std::shared_ptr<KXHDRSettings> hdrSettings);
 
 private:
+    bool isOnItsWay(const QUrl& url) const;
     void gather();
     void prepareForHDRLobby();
     void openPackage(const QUrl& url);

@@ -174,6 +174,12 @@ bool RWCommon::isRawImage(const QString& path) { return isCameraFile(path); }
 
 QString RWCommon::sampleImageFolderPath() { return appBundle().pathForResource("Sample Image"); }
 
+bool RWCommon::isSampleImage(const QString& path)
+{
+    return !path.isEmpty()
+        && QFileInfo(QFileInfo(path).path()) == QFileInfo(sampleImageFolderPath());
+}
+
 static constexpr char textureKey[] = "KXCustomTextureDirURL"; // the one that was chosen last
 
 void RWCommon::selectCustomTexture(

@@ -73,6 +73,7 @@ public:
 
     static bool isRawImage(const QString& path); // of a camera; reads its beginning; any thread
     static QString sampleImageFolderPath();
+    static bool isSampleImage(const QString& path);
 
     // Asks for a picture to lay over another one. Answers with an empty URL when none was chosen or
     // when it can't be read, which the user has been told then.

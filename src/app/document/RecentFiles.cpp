@@ -2,48 +2,65 @@
 
 #include "defaults/KXUserDefaults.h"
 #include "files/recentlyUsed.h"
+#include "files/urls.h"
 
 #include <QFileInfo>
 
 static constexpr char key[] = "KXRecentDocuments";
 static constexpr int maximum = 10;
 
-static QStringList storedPaths()
+// Each entry is the path that names it, followed by those of the exposures. A path alone is a text.
+static QVariantList storedEntries()
 {
     KXUserDefaults& defaults = KXUserDefaults::standardUserDefaults();
     defaults.synchronize(); // another copy may have opened something since
-    return defaults.objectForKey(key).toStringList();
+    return defaults.objectForKey(key).toList();
 }
 
-static void store(const QVariant& paths)
+static void store(const QVariantList& entries)
 {
-    KXUserDefaults::standardUserDefaults().setObject(paths, key);
+    KXUserDefaults::standardUserDefaults().setObject(entries, key);
     KXUserDefaults::standardUserDefaults().synchronize();
 }
 
-void RecentFiles::noteNewRecentDocumentURL(const QUrl& url)
+static QStringList existing(QStringList paths)
 {
-    const QString path = url.toLocalFile();
+    paths.removeIf([](const QString& path) { return !QFileInfo::exists(path); });
+    return paths;
+}
+
+void RecentFiles::note(const Entry& entry)
+{
+    const QString path = entry.url.toLocalFile();
     if (path.isEmpty())
         return;
-    QStringList paths = storedPaths();
-    paths.removeAll(path);
-    paths.prepend(path);
-    store(paths.mid(0, maximum));
+    const QVariant noted = entry.exposures.isEmpty()
+        ? QVariant(path)
+        : QVariant(QStringList{path} + pathsArray(entry.exposures));
+    QVariantList entries = storedEntries();
+    entries.removeIf(
+        [&](const QVariant& each) { return each.toStringList() == noted.toStringList(); });
+    entries.prepend(noted);
+    store(entries.mid(0, maximum));
     addToRecentlyUsed(path);
 }
 
-QList<QUrl> RecentFiles::recentDocumentURLs() const
+QList<RecentFiles::Entry> RecentFiles::entries() const
 {
-    QList<QUrl> urls;
-    for (const QString& path : storedPaths())
-        if (QFileInfo::exists(path))
-            urls.append(QUrl::fromLocalFile(path));
-    return urls;
+    QList<Entry> entries;
+    for (const QVariant& stored : storedEntries()) {
+        const QStringList paths = stored.toStringList();
+        if (QFileInfo::exists(paths.value(0)))
+            entries << Entry{urlOfPath(paths[0]), URLsArray(existing(paths.mid(1)))};
+    }
+    return entries;
 }
 
-void RecentFiles::clearRecentDocuments()
+void RecentFiles::clear()
 {
-    removeFromRecentlyUsed(storedPaths());
+    QStringList paths;
+    for (const QVariant& entry : storedEntries())
+        paths << entry.toStringList().value(0);
+    removeFromRecentlyUsed(paths);
     store({});
 }

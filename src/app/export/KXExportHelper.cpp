@@ -103,7 +103,8 @@ static void showExportSheet(const std::shared_ptr<KXFilePanel>& panel,
     const auto options = std::make_shared<KXExportOptionsView>(
         info.properties, info.uti, info.depth, info.size.toSize());
     panel->title = localized("Export");
-    panel->directory = directory.isEmpty() ? info.filePath : directory.toLocalFile();
+    panel->directory = directory.toLocalFile();
+    panel->originals = info.originals;
     options->addViewToSavePanel(panel);
     KXDialogs::shared().filePanel(panel, window, [=](bool isChosen) {
         if (!isChosen)
@@ -118,8 +119,7 @@ void KXExportHelper::showSingleExportSheetWithInfo(
 {
     const auto panel = std::make_shared<KXFilePanel>();
     panel->saves = true;
-    panel->nameFieldString = info.filePath.isEmpty() ? localized("Untitled")
-                                                     : QFileInfo(info.filePath).completeBaseName();
+    panel->nameFieldString = info.name.isEmpty() ? localized("Untitled") : info.name;
     showExportSheet(panel, info, directory, window, std::move(completion));
 }
 

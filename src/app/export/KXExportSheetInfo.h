@@ -5,7 +5,8 @@
 
 // One set of choices for an export.
 struct KXExportSheetInfo {
-    QString filePath{}; // of the photograph
+    QString name{}; // proposed for the file, without extension
+    QStringList originals{}; // the photographs of which the picture is made
     QVariantMap properties{}; // of the photograph, then with what was chosen for the file
     QSizeF size{}; // of the picture as it is seen, then of the one in the file
 

@@ -182,11 +182,23 @@ void KXHDRMergeViewController::removeURL(const QUrl& url)
 
 // ---- the answer
 
+// Darkest first, also where the pixels alone tell it: the picture is called after the middle one.
+void KXHDRMergeViewController::orderByLight()
+{
+    if (!std::ranges::all_of(m_exposures, [](const Exposure& each) { return each.ev.has_value(); }))
+        return;
+    int& reference = hdrSettingsModel()->ghostRefImageIdx;
+    const QUrl chosen = m_exposures.value(reference).url;
+    std::ranges::stable_sort(m_exposures, {}, &Exposure::ev);
+    reference = int(urls().indexOf(chosen));
+}
+
 void KXHDRMergeViewController::createHDR()
 {
     if (!createButton->isEnabled())
         return;
     createButton->setEnabled(false); // one picture is enough
+    orderByLight();
     mainModel->reaction()->reactionMark(KXUIIdCreateHDR,
         QVariantMap{{"urls", QVariant::fromValue(urls())},
             {"hdrSettingsModel", QVariant::fromValue(hdrSettingsModel())}});

@@ -46,6 +46,7 @@ private:
     void suggestMiddleExposure();
     void setExposures(const QList<Exposure>& exposures);
     void removeURL(const QUrl& url);
+    void orderByLight();
     void createHDR();
     void cancelHDR();
 

@@ -7,6 +7,7 @@
 #include "document/KXInjectorService.h"
 #include "document/KXMode.h"
 #include "document/RWCommon.h"
+#include "files/urls.h"
 #include "hosts/KXSPluginModeManager.h"
 #include "presets/presetPacks.h"
 #include "processes/opening.h"
@@ -95,18 +96,18 @@ static void fillRecentFiles(KXMenu& menu)
 {
     for (KXSuperMenuItem* item : menu.itemArray())
         menu.removeItem(item);
-    for (const QUrl& url : controller().recentFiles.recentDocumentURLs()) {
-        const QString path = url.toLocalFile();
+    for (const RecentFiles::Entry& entry : controller().recentFiles.entries()) {
+        const QStringList paths = pathsArray(entry.urls());
         const QString name
-            = menu.fontMetrics().elidedText(url.fileName(), Qt::ElideMiddle, kMostNameWidth);
+            = menu.fontMetrics().elidedText(entry.url.fileName(), Qt::ElideMiddle, kMostNameWidth);
         auto* item = KXSuperMenuItem::itemWithTitle(
-            name, [=](KXSuperMenuItem*) { controller().openFiles({path}); });
-        item->setToolTip(path);
+            name, [=](KXSuperMenuItem*) { controller().openFiles(paths); });
+        item->setToolTip(paths.join('\n'));
         menu.addItem(item);
     }
     menu.addItem(KXSuperMenuItem::separatorItem());
-    menu.addItem(KXSuperMenuItem::itemWithTitle(localized("Clear Menu"),
-        [](KXSuperMenuItem*) { controller().recentFiles.clearRecentDocuments(); }));
+    menu.addItem(KXSuperMenuItem::itemWithTitle(
+        localized("Clear Menu"), [](KXSuperMenuItem*) { controller().recentFiles.clear(); }));
 }
 
 void KXMainMenuController::fillFileMenu(KXMenu& menu)
@@ -124,8 +125,7 @@ void KXMainMenuController::fillFileMenu(KXMenu& menu)
     auto* recent = KXSuperMenuItem::itemWithTitle(localized("Open Recent"));
     recent->setSubmenu(files);
     recent->validate = [](KXSuperMenuItem*) {
-        return controller().canOpenDocument()
-            && !controller().recentFiles.recentDocumentURLs().isEmpty();
+        return controller().canOpenDocument() && !controller().recentFiles.entries().isEmpty();
     };
     menu.addItem(recent);
     addCommands(menu, {KXUIIdBatch, KXUIIdNotFound});

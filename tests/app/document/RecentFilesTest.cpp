@@ -15,7 +15,7 @@ struct RecentFilesTest : testing::Test {
     const QTemporaryDir folder;
     RecentFiles files;
 
-    ~RecentFilesTest() override { files.clearRecentDocuments(); }
+    ~RecentFilesTest() override { files.clear(); }
 
     QUrl made(const QString& name) const
     {
@@ -37,22 +37,37 @@ QByteArray desktopList()
 
 TEST_F(RecentFilesTest, KeepsTheLastTenThatStillExist)
 {
-    QList<QUrl> expected;
+    QList<RecentFiles::Entry> expected;
     for (int i = 0; i < 12; ++i) {
-        expected.prepend(made(QString("Sea & sky %1.jpg").arg(i)));
-        files.noteNewRecentDocumentURL(expected.first());
+        expected.prepend({made(QString("Sea & sky %1.jpg").arg(i))});
+        files.note(expected.first());
     }
-    files.noteNewRecentDocumentURL(expected[3]); // once more
-    files.noteNewRecentDocumentURL({});
+    files.note(expected[3]); // once more
+    files.note({});
     expected.move(3, 0);
     expected.resize(10);
-    EXPECT_EQ(files.recentDocumentURLs(), expected);
+    EXPECT_EQ(files.entries(), expected);
 
-    QFile::remove(expected.takeAt(5).toLocalFile());
-    EXPECT_EQ(files.recentDocumentURLs(), expected);
+    QFile::remove(expected.takeAt(5).url.toLocalFile());
+    EXPECT_EQ(files.entries(), expected);
 
-    files.clearRecentDocuments();
-    EXPECT_TRUE(files.recentDocumentURLs().isEmpty());
+    files.clear();
+    EXPECT_TRUE(files.entries().isEmpty());
+}
+
+TEST_F(RecentFilesTest, KeepsTheExposuresOfAMergedPicture)
+{
+    const QUrl dark = made("dark.jpg"), middle = made("middle.jpg"), bright = made("bright.jpg");
+    const RecentFiles::Entry alone{middle}, merged{middle, {dark, middle, bright}};
+    files.note(merged);
+    files.note(alone);
+    files.note(merged);
+    EXPECT_EQ(files.entries(), QList({merged, alone}));
+    EXPECT_EQ(merged.urls(), merged.exposures);
+    EXPECT_EQ(alone.urls(), QList{middle});
+
+    QFile::remove(dark.toLocalFile());
+    EXPECT_EQ(files.entries().front().urls(), QList({middle, bright}));
 }
 
 TEST_F(RecentFilesTest, SharesThemWithOtherCopiesOfTheProgram)
@@ -61,21 +76,21 @@ TEST_F(RecentFilesTest, SharesThemWithOtherCopiesOfTheProgram)
         + "/lyrafen/defaults.plist");
     const QUrl first = made("1.jpg");
     const QUrl second = made("2.jpg");
-    files.noteNewRecentDocumentURL(first);
+    files.note({first});
     other.synchronize();
     other.setObject(
         QStringList{second.toLocalFile()} + other.objectForKey("KXRecentDocuments").toStringList(),
         "KXRecentDocuments");
     other.synchronize();
-    EXPECT_EQ(files.recentDocumentURLs(), QList({second, first}));
+    EXPECT_EQ(files.entries(), QList<RecentFiles::Entry>({{second}, {first}}));
 }
 
 TEST_F(RecentFilesTest, TellsTheDesktop)
 {
     const QUrl url = made("Süd see.jpg");
-    files.noteNewRecentDocumentURL(url);
+    files.note({url});
     EXPECT_TRUE(desktopList().contains(url.toEncoded()));
     EXPECT_TRUE(desktopList().contains("image/jpeg"));
-    files.clearRecentDocuments();
+    files.clear();
     EXPECT_FALSE(desktopList().contains(url.toEncoded()));
 }

@@ -4,33 +4,65 @@
 #include "document/DocumentPackage.h"
 #include "document/RWCommon.h"
 #include "files/KXFileManager.h"
+#include "files/urls.h"
 #include "hosts/KXSPluginModeManager.h"
 #include "lists/KXPropertyList.h"
 #include "loadedPicture.h"
+#include "looks/KXPresetConstants.h"
 #include "time/threads.h"
 
 #include <QDialog>
+#include <QLabel>
 #include <QPushButton>
 
 TEST_F(OpeningTest, MergesWhatComesInQuickSuccession)
 {
     const QStringList paths{
-        photograph("b.jpg", 0), photograph("a.jpg", -2), photograph("c.jpg", 2)};
+        photograph("b.jpg", 2), photograph("c.jpg", -2), photograph("a.jpg", 0)};
     controller.openFiles({paths[0], paths[1]});
     openFiles({paths[1], paths[2]}); // some desktops tell a file twice
     ASSERT_TRUE(isMergeDialogShown());
-    openFiles({photograph("late.jpg")}); // comes too late
+    ASSERT_TRUE(processEventsUntil([this] {
+        return 3
+            == std::ranges::count_if(window()->findChildren<QLabel*>(),
+                [](const QLabel* label) { return label->text().startsWith("EV "); });
+    }));
     create();
     ASSERT_TRUE(isPictureShown());
 
     EXPECT_EQ(controller.documents().size(), 1);
-    EXPECT_EQ(document()->bracketURLs().size(), 3);
-    EXPECT_EQ(document()->originalImageURL(), document()->bracketURLs()[1]);
-    EXPECT_EQ(
-        document()->imageProcessor()->initialLayer()->name(), document()->originalImageName());
+    const QStringList darkestFirst{paths[1], paths[2], paths[0]};
+    EXPECT_EQ(document()->sourcePaths(), darkestFirst);
     EXPECT_FALSE(document()->isDocumentEdited());
-    EXPECT_EQ(
-        controller.recentFiles.recentDocumentURLs(), QList<QUrl>{document()->originalImageURL()});
+
+    // Everything calls the picture after its middle exposure.
+    EXPECT_EQ(document()->originalImagePath(), darkestFirst[1]);
+    EXPECT_EQ(document()->displayName(), "a.jpg");
+    EXPECT_EQ(document()->nameOfWork(), "a");
+    EXPECT_EQ(document()->imageProcessor()->initialLayer()->name(), "a.jpg");
+    const QList<RecentFiles::Entry> recent = controller.recentFiles.entries();
+    ASSERT_EQ(recent.size(), 1);
+    EXPECT_EQ(recent[0].url.fileName(), "a.jpg");
+    EXPECT_EQ(pathsArray(recent[0].urls()), darkestFirst);
+}
+
+TEST_F(OpeningTest, PhotographsWaitForTheMergeDialog)
+{
+    const QString first = photograph("first.jpg");
+    openFiles({first});
+    ASSERT_TRUE(isMergeDialogShown());
+    const auto opened = document();
+    openFiles({first}); // clicked twice
+    openFiles({photograph("next.jpg")});
+    EXPECT_EQ(mode(), KXModeHDRMerge);
+    create();
+    ASSERT_TRUE(processEventsUntil([&] { return document() != opened; }));
+    EXPECT_TRUE(opened->documentLoaded());
+    ASSERT_TRUE(isMergeDialogShown());
+    create();
+    ASSERT_TRUE(isPictureShown());
+    EXPECT_EQ(document()->displayName(), "next.jpg");
+    EXPECT_EQ(document()->bracketURLs().size(), 1);
 }
 
 TEST_F(OpeningTest, LetsGoOfThePictureBefore)
@@ -163,6 +195,15 @@ static QString keep(KXDocument& document, const QString& path, const QString& ph
     return path;
 }
 
+TEST_F(OpeningTest, LooksAloneLeadToTheStartScreen)
+{
+    controller.closeAllDocuments();
+    dialogs.alertAnswers = {{.button = 0}}; // it is damaged, but the window is to be used
+    controller.openFiles({folder.filePath("gone.") + KXPresetConstants::presetFileExtension()});
+    ASSERT_TRUE(processEventsUntil([&] { return dialogs.alertAnswers.empty(); }));
+    EXPECT_TRUE(processEventsUntil([&] { return document() && mode() == KXModeLoad; }));
+}
+
 TEST_F(OpeningTest, OpensAKeptDocumentAsItWas)
 {
     open({photograph("a.jpg")});
@@ -170,7 +211,7 @@ TEST_F(OpeningTest, OpensAKeptDocumentAsItWas)
     document()->imageProcessor()->initialLayer()->setName("Sea");
     const QString path = folder.filePath("a.jpg");
     const QStringList kept{keep(*document(), folder.filePath("kept.lyh"), path),
-        keep(*document(), folder.filePath("from elsewhere.lyh"), "C:\\Photos\\a.jpg")};
+        keep(*document(), folder.filePath("FROM ELSEWHERE.LYH"), "C:\\Photos\\a.jpg")};
     document()->resetChanges();
     ASSERT_TRUE(QFile::rename(path, folder.filePath("moved.jpg")));
 
@@ -279,7 +320,7 @@ TEST_F(OpeningTest, AHostGetsBackItsOwnPicture)
         EXPECT_EQ(document()->originalImagePath(), handedOver);
         EXPECT_EQ(document()->displayName(), "harbor.jpg");
         EXPECT_FALSE(controller.canOpenFiles({QUrl::fromLocalFile(photograph("other.jpg"))}));
-        EXPECT_TRUE(controller.recentFiles.recentDocumentURLs().isEmpty());
+        EXPECT_TRUE(controller.recentFiles.entries().isEmpty());
     };
     handOver("first.jpg");
     ASSERT_TRUE(isMergeDialogShown());
