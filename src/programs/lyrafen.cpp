@@ -6,6 +6,7 @@
 #include "files/KXFileManager.h"
 #include "hosts/KXSPluginModeManager.h"
 #include "looks/KXPresetService.h"
+#include "presets/ThumbnailCache.h"
 #include "processes/RunningProgram.h"
 #include "processes/bringToFront.h"
 #include "processes/quitSignals.h"
@@ -79,13 +80,22 @@ static bool isDoneByRunningCopy(const QStringList& arguments)
     return RunningProgram::handOver(paths);
 }
 
+// A document has its own small picture.
+static void readThumbnail(
+    const QString& path, int side, const std::function<void(const QImage&)>& answer)
+{
+    const QString file = QFileInfo(path).isDir() ? path + "/Contents/Thumbnail" : path;
+    ThumbnailCache::getCachedThumbForPath(file, side,
+        [=](const KXImage::Ref& image) { answer(image ? image->CGImage() : QImage()); });
+}
+
 static int edit()
 {
     const bool isPluginMode = KXSPluginModeManager::sharedManager().isPluginMode();
     const QStringList pictures = isPluginMode ? QStringList() : picturesToOpen();
     configure();
     collapseMostFilters();
-    KXDialogs::setShared(std::make_unique<KXWidgetDialogs>());
+    KXDialogs::setShared(std::make_unique<KXWidgetDialogs>(readThumbnail));
     useDarkTheme();
 
     KXLyrDocumentController controller;

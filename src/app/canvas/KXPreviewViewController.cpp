@@ -141,10 +141,9 @@ std::vector<KXNotificationObserver> KXPreviewViewController::notificationObserve
             [this] { m_road->setWorkingProcessor(mainModel->imageProcessor()); }},
         {KXDocumentNotification::loadCompleted, document,
             [this] { m_scaleLabel->showImageScale(imageView->imageScale()); }},
-        {KXDocumentNotification::didExport, document,
+        {KXDocumentNotification::hasNews, document,
             [this](const KXNotification& news) {
-                m_scaleLabel->showNews(
-                    localized("Exported “%1”").arg(news.userInfo["name"].toString()));
+                m_scaleLabel->showNews(news.userInfo["text"].toString());
                 layoutOverPicture();
             }},
         {kKXPreviewConfigureOriginalImageNotification, state,

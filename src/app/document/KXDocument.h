@@ -24,7 +24,7 @@ inline constexpr char didChangeImageProcessorWrapper[]
 inline constexpr char loadStarted[] = "KXDocumentNotificationLoadStarted";
 inline constexpr char loadCancelled[] = "KXDocumentNotificationLoadCancelled"; // a newer one runs
 inline constexpr char loadCompleted[] = "kKXDocumentDidLoad";
-inline constexpr char didExport[] = "KXDocumentNotificationDidExport"; // "name" of the picture
+inline constexpr char hasNews[] = "KXDocumentNotificationHasNews"; // "text", to be read in passing
 }
 inline constexpr char kKXProcessedThumbnailDidChange[] = "kKXProcessedThumbnailDidChange";
 inline constexpr char KXMainModelDidChangeHistoryManagerNotification[]
@@ -191,6 +191,7 @@ private:
     void exportToURL(const QUrl& url, const KXExportSheetInfo& file);
     void writeExport(const ExportRef& target, const Result<std::shared_ptr<KXImage>>& image);
     void finishExport(const ExportRef& target, const Result<>& saved);
+    void tellNews(const QString& text);
 
     std::shared_ptr<KXAppStateService> m_appState;
     std::shared_ptr<KXUIReaction> m_reaction;

@@ -36,6 +36,11 @@ const QVariantMap& KXDocument::imageProperties()
     return m_imageProperties ? *m_imageProperties : none;
 }
 
+void KXDocument::tellNews(const QString& text)
+{
+    postNotificationName(KXDocumentNotification::hasNews, this, {{"text", text}});
+}
+
 // ---- a file
 
 void KXDocument::exportToImage()
@@ -110,8 +115,7 @@ void KXDocument::finishExport(const ExportRef& target, const Result<>& saved)
     target->sheet = nullptr;
     if (saved) {
         KXStatistics::exportedToImage();
-        return postNotificationName(
-            KXDocumentNotification::didExport, this, {{"name", target->url.fileName()}});
+        return tellNews(localized("Exported “%1”").arg(target->url.fileName()));
     }
     if (target->stop.stop_requested() || saved.error().text == renderWasCancelled)
         return; // whoever cancelled knows it
@@ -129,7 +133,8 @@ void KXDocument::printDocument()
         const auto print = [this](const Result<std::shared_ptr<KXImage>>& image) {
             QWidget* window = appState()->currentWindow;
             if (image)
-                showPrintPanel((*image)->CGImage(), nameOfWork(), window);
+                showPrintPanel((*image)->CGImage(), nameOfWork(), window,
+                    m_guard([this] { tellNews(localized("Printed “%1”").arg(nameOfWork())); }));
             else if (image.error().text != renderWasCancelled)
                 KXDialogs::shared().alert(
                     {localized("Print error"), image.error().text}, window, [](KXAlertAnswer) {});

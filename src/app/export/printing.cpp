@@ -33,18 +33,22 @@ bool printPicture(const QImage& picture, QPrinter& printer)
     return painter.end() && printer.printerState() != QPrinter::Error;
 }
 
-static void print(const QImage& picture, const std::shared_ptr<QPrinter>& printer, QWidget* window)
+static void print(const QImage& picture, const std::shared_ptr<QPrinter>& printer, QWidget* window,
+    const std::function<void()>& didPrint)
 {
     std::shared_ptr<void> sheet = KXProgress::progressHold(window, "Printing...");
     performBackgroundBlock([=] { return printPicture(picture, *printer); },
         [=, owner = QPointer(window)](bool isPrinted) mutable {
             sheet.reset();
-            if (!isPrinted && owner)
+            if (isPrinted)
+                didPrint();
+            else if (owner)
                 KXDialogs::shared().alert({localized("Print error")}, owner, [](KXAlertAnswer) {});
         });
 }
 
-void showPrintPanel(const QImage& picture, const QString& name, QWidget* window)
+void showPrintPanel(
+    const QImage& picture, const QString& name, QWidget* window, std::function<void()> didPrint)
 {
     const auto printer = std::make_shared<QPrinter>(QPrinter::HighResolution);
     printer->setDocName(name);
@@ -56,7 +60,8 @@ void showPrintPanel(const QImage& picture, const QString& name, QWidget* window)
     panel->setOptions(QAbstractPrintDialog::PrintToFile | QAbstractPrintDialog::PrintShowPageSize);
     if (auto* file = panel->findChild<QWidget*>("filename"))
         file->setMinimumWidth(260); // else also the printer's name is cut
-    QObject::connect(panel, &QDialog::accepted, window, [=] { print(picture, printer, window); });
+    QObject::connect(
+        panel, &QDialog::accepted, window, [=] { print(picture, printer, window, didPrint); });
     panel->open();
     if (auto* pages = panel->findChild<QWidget*>("gbPrintRange"))
         pages->hide(); // there is one

@@ -2,7 +2,7 @@
 
 #include <QImage>
 
-#include <memory>
+#include <functional>
 
 class QPrinter;
 class QWidget;
@@ -11,5 +11,6 @@ class QWidget;
 // all sides. False when the printer doesn't take it. (any thread)
 bool printPicture(const QImage& picture, QPrinter& printer);
 
-// Asks for a printer and prints.
-void showPrintPanel(const QImage& picture, const QString& name, QWidget* window);
+// Asks for a printer, prints, and calls when the picture has gone there. A failure is told here.
+void showPrintPanel(
+    const QImage& picture, const QString& name, QWidget* window, std::function<void()> didPrint);

@@ -7,6 +7,8 @@
 #include <QLabel>
 #include <QPushButton>
 
+#include <numeric>
+
 static constexpr int kInformationWidth = 320; // at least: a narrow column is hard to read
 
 static QString withoutShortcut(QString title) { return title.replace('&', "&&"); }
@@ -41,11 +43,24 @@ void AlertBox::addTexts(const KXAlert& alert)
     setContentsMargins(0, 12, 20, 10);
 }
 
+// What the alert is for comes last, Cancel before it, everything else at the left.
+static QList<int> positionsAsShown(const QStringList& titles)
+{
+    QList<int> positions(titles.size());
+    std::iota(positions.begin(), positions.end(), 0);
+    std::ranges::stable_sort(positions, {}, [&](int position) {
+        return position == 0 ? 2 : int(titles[position] == localized("Cancel"));
+    });
+    return positions;
+}
+
 void AlertBox::addButtons(const QStringList& titles)
 {
-    for (const QString& title : titles) {
-        QPushButton* button = addButton(withoutShortcut(title), ActionRole); // keeps the order
-        m_buttons << button;
+    m_buttons.resize(titles.size());
+    for (const int position : positionsAsShown(titles)) {
+        const QString& title = titles[position];
+        QPushButton* button = addButton(withoutShortcut(title), ActionRole); // keeps this order
+        m_buttons[position] = button;
         if (titles.size() == 1 || title == localized("Cancel"))
             setEscapeButton(button);
     }

@@ -1,11 +1,14 @@
 #include "dialogs/FileDialog.h"
 
 #include "controls/formControls.h"
+#include "dialogs/PanelFiles.h"
 #include "dialogs/packages.h"
 #include "files/replacing.h"
 #include "resources/KXSLocalization.h"
 #include "theme/theme.h"
 
+#include <QAbstractItemView>
+#include <QCompleter>
 #include <QDialogButtonBox>
 #include <QFileSystemModel>
 #include <QGridLayout>
@@ -33,18 +36,19 @@ static bool isPlainFolder(const QString& path, const QStringList& documentTypes)
         && extensionOf(path, documentTypes).isEmpty();
 }
 
-FileDialog::FileDialog(std::shared_ptr<KXFilePanel> panel, QWidget* window)
+FileDialog::FileDialog(std::shared_ptr<KXFilePanel> panel, ThumbnailReader reader, QWidget* window)
     : QFileDialog(window)
     , m_panel(std::move(panel))
     , m_accessoryView(m_panel->accessoryView)
 {
     configureMode();
-    arrangeFiles();
+    arrangeFiles(std::move(reader));
     if (!m_panel->title.isEmpty())
         setWindowTitle(m_panel->title);
     configureButtons();
     arrangeRows();
     arrangeColumns();
+    arrangeThumbnails();
     showFirstFolder();
     typesDidChange();
 
@@ -77,14 +81,14 @@ void FileDialog::configureMode()
     m_nameField = findChild<QLineEdit*>("fileNameEdit");
 }
 
-void FileDialog::arrangeFiles()
+void FileDialog::arrangeFiles(ThumbnailReader reader)
 {
-    static PackageIcons& icons = *new PackageIcons; // threads of closed panels may still ask it
-    setIconProvider(&icons);
+    static PackageTypes& types = *new PackageTypes; // threads of closed panels may still ask it
+    setIconProvider(&types);
     const auto canChoose = [panel = m_panel](const QString& path) {
         return panel->canChooseFiles && !extensionOf(path, panel->allowedFileTypes).isEmpty();
     };
-    setProxyModel(new FilesWithoutPackages(canChoose, this));
+    setProxyModel(new PanelFiles(canChoose, std::move(reader), this));
 }
 
 void FileDialog::configureButtons()
@@ -114,8 +118,11 @@ void FileDialog::arrangeRows()
     for (const char* label : {"lookInLabel", "fileNameLabel"})
         setTextColor(findChild<QWidget*>(label), theme().secondaryText);
 
+    // The name stands above the files, so that its suggestions hide no button.
     auto* rows = static_cast<QGridLayout*>(layout());
-    rows->addWidget(m_nameField, 2, 1, 1, 2);
+    rows->addWidget(findChild<QWidget*>("fileNameLabel"), 1, 0);
+    rows->addWidget(m_nameField, 1, 1, 1, 2);
+    rows->addWidget(findChild<QWidget*>("splitter"), 2, 0, 1, 3);
     if (m_accessoryView)
         rows->addWidget(m_accessoryView, 4, 0, 1, 3);
     auto* buttons = findChild<QDialogButtonBox*>("buttonBox");
@@ -136,6 +143,21 @@ void FileDialog::arrangeColumns()
     columns->setStretchLastSection(false);
     columns->setSectionResizeMode(QHeaderView::ResizeToContents);
     columns->setSectionResizeMode(0, QHeaderView::Stretch);
+}
+
+// Whoever looks for a photograph sees them all, with their names below.
+void FileDialog::arrangeThumbnails()
+{
+    auto* list = findChild<QListView*>("listView");
+    list->setViewMode(QListView::IconMode);
+    list->setMovement(QListView::Static);
+    list->setIconSize({152, 114});
+    list->setGridSize({164, 148}); // four in a row
+    list->setUniformItemSizes(true); // asks for the pictures in view only
+    list->setTextElideMode(Qt::ElideMiddle);
+    list->setSpacing(0);
+    if (!m_panel->saves)
+        setViewMode(List);
 }
 
 void FileDialog::showFirstFolder()
@@ -211,10 +233,12 @@ void FileDialog::accept()
         return acceptNewFile();
 
     const QStringList paths = selectedFiles();
-    if (fileMode() != Directory && isPlainFolder(paths.value(0), m_panel->allowedFileTypes))
+    if (fileMode() != Directory && isPlainFolder(paths.value(0), m_panel->allowedFileTypes)) {
         QFileDialog::accept(); // enters the folder
-    else if (!paths.isEmpty())
+        m_nameField->completer()->popup()->hide(); // its files are seen already
+    } else if (!paths.isEmpty()) {
         answer(paths);
+    }
 }
 
 void FileDialog::acceptNewFile()

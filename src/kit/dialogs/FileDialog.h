@@ -1,6 +1,7 @@
 #pragma once
 
 #include "basics/KXGuard.h"
+#include "dialogs/FileThumbnails.h"
 #include "dialogs/KXDialogs.h"
 
 #include <QFileDialog>
@@ -12,7 +13,7 @@ class QLineEdit;
 // allowed type is a document: it is chosen like a file, never entered. Other packages are hidden.
 class FileDialog : public QFileDialog {
 public:
-    FileDialog(std::shared_ptr<KXFilePanel> panel, QWidget* window);
+    FileDialog(std::shared_ptr<KXFilePanel> panel, ThumbnailReader reader, QWidget* window);
     ~FileDialog() override; // gives the accessory view back
 
     void accept() override;
@@ -20,10 +21,11 @@ public:
 
 private:
     void configureMode();
-    void arrangeFiles();
+    void arrangeFiles(ThumbnailReader reader);
     void configureButtons();
     void arrangeRows();
     void arrangeColumns();
+    void arrangeThumbnails();
     void showFirstFolder();
 
     void typesDidChange();

@@ -38,6 +38,11 @@ static void show(QDialog* dialog, std::function<void()> completion)
     dialog->open();
 }
 
+KXWidgetDialogs::KXWidgetDialogs(ThumbnailReader reader)
+    : m_thumbnailReader(std::move(reader))
+{
+}
+
 void KXWidgetDialogs::alert(
     const KXAlert& alert, QWidget* window, std::function<void(KXAlertAnswer)> completion)
 {
@@ -49,7 +54,7 @@ void KXWidgetDialogs::alert(
 void KXWidgetDialogs::filePanel(
     std::shared_ptr<KXFilePanel> panel, QWidget* window, std::function<void(bool)> completion)
 {
-    show(new FileDialog(panel, windowFor(window)),
+    show(new FileDialog(panel, m_thumbnailReader, windowFor(window)),
         [panel, completion = std::move(completion)] { completion(!panel->URLs.isEmpty()); });
 }
 

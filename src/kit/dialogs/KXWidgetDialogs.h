@@ -1,10 +1,13 @@
 #pragma once
 
+#include "dialogs/FileThumbnails.h"
 #include "dialogs/KXDialogs.h"
 
 // Shows every question in a window of its own, without waiting for the answer.
 class KXWidgetDialogs : public KXDialogs {
 public:
+    explicit KXWidgetDialogs(ThumbnailReader reader = {}); // for the file panel
+
     void alert(const KXAlert& alert, QWidget* window,
         std::function<void(KXAlertAnswer)> completion) override;
     void filePanel(std::shared_ptr<KXFilePanel> panel, QWidget* window,
@@ -12,4 +15,7 @@ public:
     void colorPanel(
         QColor color, QWidget* window, std::function<void(QColor)> colorDidChange) override;
     void beep() override;
+
+private:
+    const ThumbnailReader m_thumbnailReader;
 };

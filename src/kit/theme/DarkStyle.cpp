@@ -14,6 +14,7 @@
 #include <QAbstractItemView>
 #include <QAbstractSpinBox>
 #include <QComboBox>
+#include <QDialogButtonBox>
 #include <QEvent>
 #include <QLineEdit>
 #include <QMenu>
@@ -247,6 +248,8 @@ int DarkStyle::styleHint(
         return 0;
     case SH_ItemView_ShowDecorationSelected: // rows are highlighted from end to end
         return 1;
+    case SH_DialogButtonLayout: // what the dialog is for comes last, Cancel before it
+        return QDialogButtonBox::GnomeLayout;
     case SH_Slider_AbsoluteSetButtons: // a click on the track sets the value
         return Qt::LeftButton;
     case SH_Slider_PageSetButtons:

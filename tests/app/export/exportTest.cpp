@@ -53,8 +53,8 @@ TEST_F(OpeningTest, CancelFreesTheWindowAtOnceAndOnlyAFinishedExportIsNews)
     KXUserDefaults::standardUserDefaults().setObject("public.jpeg", "PreviousExportImageTypeKey");
     QStringList exported;
     KXObservers observers;
-    observers.add(KXDocumentNotification::didExport, document(),
-        [&](const KXNotification& news) { exported << news.userInfo["name"].toString(); });
+    observers.add(KXDocumentNotification::hasNews, document(),
+        [&](const KXNotification& news) { exported << news.userInfo["text"].toString(); });
     const auto exportTo = [&](const QString& name) {
         dialogs.panelAnswers = {{folder.filePath(name)}};
         document()->exportToImage();
@@ -67,7 +67,7 @@ TEST_F(OpeningTest, CancelFreesTheWindowAtOnceAndOnlyAFinishedExportIsNews)
 
     exportTo("b.jpg");
     EXPECT_TRUE(processEventsUntil([&] { return !exported.isEmpty(); }));
-    EXPECT_EQ(exported, QStringList("b.jpg"));
+    EXPECT_EQ(exported, QStringList("Exported “b.jpg”"));
     EXPECT_FALSE(QFileInfo::exists(folder.filePath("cancelled.jpg")));
     EXPECT_TRUE(dialogs.alerts.empty());
 }

@@ -7,6 +7,7 @@
 #include <QDialogButtonBox>
 #include <QFileDialog>
 #include <QLineEdit>
+#include <QListView>
 #include <QPushButton>
 #include <QTemporaryDir>
 #include <QTest>
@@ -20,7 +21,13 @@ struct FileDialogTest : testing::Test {
     KXTestClock clock;
     QTemporaryDir folder;
     KXScriptedDialogs& questions = KXScriptedDialogs::install(); // asked by the panel itself
-    KXWidgetDialogs dialogs;
+    QStringList namesRead; // every file is a red picture
+    KXWidgetDialogs dialogs{[this](const QString& path, int side, const auto& answer) {
+        namesRead << QFileInfo(path).fileName();
+        QImage picture(side, side / 4, QImage::Format_RGB32);
+        picture.fill(Qt::red);
+        answer(picture);
+    }};
     QWidget window;
     std::shared_ptr<KXFilePanel> panel = std::make_shared<KXFilePanel>();
     std::vector<bool> answers;
@@ -198,6 +205,26 @@ TEST_F(FileDialogTest, OpensFilesAndDocuments)
         click("Open");
         EXPECT_EQ(chosenNames(), expected);
     }
+}
+
+TEST_F(FileDialogTest, ShowsWhatIsInTheFiles)
+{
+    panel->allowedFileTypes = {"jpg", "lyh"};
+    open();
+    auto* list = dialog()->findChild<QListView*>("listView");
+    ASSERT_TRUE(list->isVisible());
+    EXPECT_TRUE(processEventsUntil([&] {
+        list->grab();
+        clock.advance(0);
+        return namesRead.size() == 3;
+    }));
+    namesRead.sort();
+    EXPECT_EQ(namesRead, QStringList({"Lake.lyh", "a.JPG", "b.jpg"})) << "not the folder";
+    const auto rows = list->grab().toImage();
+    int red = 0;
+    for (int x = 0; x < rows.width(); ++x)
+        red += rows.pixelColor(x, 70) == Qt::red;
+    EXPECT_GT(red, 300);
 }
 
 TEST_F(FileDialogTest, ADoubleClickEntersAFolderButOpensADocument)

@@ -46,6 +46,8 @@ void press(QWidget* widget, Qt::Key key)
 void escape(QMessageBox* box) { press(box, Qt::Key_Escape); }
 void enter(QMessageBox* box) { press(box, Qt::Key_Return); }
 void close(QMessageBox* box) { box->close(); }
+void clickFirst(QMessageBox* box) { box->buttons().first()->click(); }
+void clickMiddle(QMessageBox* box) { box->buttons()[1]->click(); }
 void clickLast(QMessageBox* box) { box->buttons().last()->click(); }
 
 } // namespace
@@ -60,7 +62,9 @@ TEST_F(KXWidgetDialogsTest, AnAlertAnswersThePositionOfTheButton)
         int expected;
     } cases[] = {
         {"the first is the default", save, enter, 0},
-        {"the order is kept", save, clickLast, 2},
+        {"what it is for stands last", save, clickLast, 0},
+        {"Cancel before it", save, clickMiddle, 1},
+        {"everything else at the left", save, clickFirst, 2},
         {"Escape cancels", save, escape, 1},
         {"closing cancels", save, close, 1},
         {"Escape presses the only button", {}, escape, 0},
