@@ -142,8 +142,11 @@ void PictureScene::configureForImage(
     const QSizeF whole(std::floor(size.width()), std::floor(size.height()));
     if (preserveScale && whole == croppedSize())
         return;
+    const bool hadPicture = hasPicture();
     m_croppedImageLayer.setBounds(QRectF(QPointF(), whole));
     fitToContainer(false);
+    if (!hadPicture) // now there is something to zoom, even if at the scale of the last one
+        delegate->didChangeZoom();
 }
 
 void PictureScene::clear()

@@ -107,6 +107,11 @@ TEST_F(KXPreviewViewControllerTest, ZoomsAsAskedAndTellsTheState)
     EXPECT_FALSE(state->isZoomOutAvailable);
     controller.contentView()->resize(280, 240); // where it fits at less
     EXPECT_TRUE(state->isZoomOutAvailable);
+
+    state->zoomWithType(ZoomType::Fit, false);
+    const auto next = documentWithPicture(1); // of the same size
+    controller.setMainModel(next);
+    EXPECT_TRUE(next->appState()->isZoomInAvailable);
 }
 
 TEST_F(KXPreviewViewControllerTest, ComparesInTheHandModeOnly)
