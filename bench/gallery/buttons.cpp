@@ -1,10 +1,9 @@
-// Buttons, segments and tones as tool bars, option bars and panels arrange them.
+// Buttons and segments as tool bars, option bars and panels arrange them.
 
 #include "pages.h"
 
 #include "controls/KXCATextLabel.h"
 #include "controls/KXGreenHighlightButton.h"
-#include "controls/KXNumbersBarView.h"
 #include "controls/KXSSegmentedControl.h"
 #include "resources/pictures.h"
 #include "theme/theme.h"
@@ -101,9 +100,6 @@ static QWidget* panel()
     auto* levels = new KXSSegmentedControl;
     levels->setTitles({"None", "Low", "Medium", "High"});
     levels->setSelectedSegment(2);
-    auto* tones = new KXNumbersBarView;
-    tones->cells()[4]->setChecked(true);
-    tones->cells()[5]->setChecked(true);
 
     auto* panel = new KXAbstractBackgroundView;
     panel->setBackgroundColor(theme().panel);
@@ -117,7 +113,6 @@ static QWidget* panel()
     rows->addWidget(tabs);
     rows->addWidget(bar({caption("Sharpen"), levels}, theme().spacing));
     rows->addWidget(bar({caption("Blend"), menuButton("Luminosity")}, theme().spacing));
-    rows->addWidget(tones);
     return panel;
 }
 

@@ -53,12 +53,6 @@ void KXHistogramView::setCurveHistogram(bool isCurveHistogram)
     update();
 }
 
-void KXHistogramView::setDimmed(bool isDimmed)
-{
-    m_isDimmed = isDimmed;
-    update();
-}
-
 // ---- the bars
 
 QRgb KXHistogramView::colorOfBars(const std::array<bool, 4>& isInBar) const
@@ -115,7 +109,7 @@ void KXHistogramView::paintEvent(QPaintEvent*)
     QPainter painter(this);
     const QTransform toPixels = painter.deviceTransform();
     const QRect pixels = toPixels.mapRect(onPixels(painter, rect())).toRect();
-    painter.setOpacity(m_isDimmed || !isEnabled() ? 0.3 : 0.75); // full colors would glare
+    painter.setOpacity(isEnabled() ? 0.75 : 0.3); // full colors would glare
     painter.setTransform(toPixels.inverted(), true);
     painter.drawImage(pixels.topLeft(), histogramImage(pixels.size()));
     painter.resetTransform();

@@ -18,7 +18,6 @@ public:
     Type type() const { return m_type; }
     void setType(Type type);
     void setCurveHistogram(bool isCurveHistogram); // one gray for all bars, behind a curve
-    void setDimmed(bool isDimmed);
 
     QImage histogramImage(QSize size) const; // in pixels
 
@@ -36,7 +35,6 @@ private:
     ToneCounts m_counts;
     Type m_type = Colors;
     bool m_isCurveHistogram = false;
-    bool m_isDimmed = false;
     KXGuard m_guard;
     KXOperationQueue m_queue{"histogram"};
 };

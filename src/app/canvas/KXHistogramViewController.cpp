@@ -33,11 +33,6 @@ QWidget* KXHistogramViewController::makeView()
     addOutlet(columns, histogramView, "histogramView");
     columns->setStretchFactor(histogramView, 1);
     addClipButton(columns, highlightsClipButton, "highlightsClipButton");
-
-    auto* overHistogram = new QVBoxLayout(histogramView);
-    overHistogram->setContentsMargins({});
-    addOutlet(overHistogram, numbersBarView, "numbersBarView"); // in a row with the buttons
-    overHistogram->addStretch();
     return view;
 }
 
@@ -74,8 +69,6 @@ void KXHistogramViewController::viewDidLoad()
     QObject::connect(qApp, &QApplication::focusChanged, view(),
         m_guard([this](QWidget*, QWidget*) { validateClippingButtons(); }));
 
-    numbersBarView->setDelegate(this);
-    numbersBarView->hideUnactiveNumbersBarCells();
     thumbnailDidChange();
     validateClippingButtons();
 }
@@ -138,28 +131,12 @@ void KXHistogramViewController::validateClippingButtons()
     validate(highlightsClipButton, processor && processor->showHotPixels());
 }
 
-// ---- the mouse and the tones
+// ---- the mouse
 
 void KXHistogramViewController::mouseDidCross(bool isEntering)
 {
     m_isMouseInside = isEntering;
-    if (m_isHistogramEnabled && isEntering)
-        numbersBarView->showUnactiveNumbersBarCells();
-    else if (m_isHistogramEnabled)
-        numbersBarView->hideUnactiveNumbersBarCells();
     validateClippingButtons();
-}
-
-void KXHistogramViewController::selectedCellCountDidChange(int count)
-{
-    histogramView->setDimmed(count > 0);
-}
-
-void KXHistogramViewController::resetHistogram()
-{
-    view();
-    numbersBarView->resetCells();
-    histogramView->setDimmed(false);
 }
 
 void KXHistogramViewController::setHistogramEnabled(bool isEnabled)
@@ -169,6 +146,5 @@ void KXHistogramViewController::setHistogramEnabled(bool isEnabled)
     m_isHistogramEnabled = isEnabled;
     view();
     histogramView->setEnabled(isEnabled);
-    numbersBarView->hideUnactiveNumbersBarCells();
     validateClippingButtons();
 }

@@ -2,21 +2,18 @@
 
 #include "canvas/KXHistogramView.h"
 #include "controls/KXButton.h"
-#include "controls/KXNumbersBarView.h"
 #include "document/KXViewController.h"
 
 // The histogram of the finished picture, and beside it the buttons that mark on the canvas what is
 // clipped to black or to white. They show under the mouse, while on, and for the keyboard.
-class KXHistogramViewController : public KXViewController, private KXNumbersBarViewDelegate {
+class KXHistogramViewController : public KXViewController {
 public:
     void setMainModel(std::shared_ptr<KXDocument> model) override;
     std::vector<KXNotificationObserver> notificationObserversForMainModel() override;
 
     void setHistogramEnabled(bool isEnabled); // true at first
-    void resetHistogram(); // no tones selected
 
     KXHistogramView* histogramView = nullptr;
-    KXNumbersBarView* numbersBarView = nullptr;
     KXButton *shadowsClipButton = nullptr, *highlightsClipButton = nullptr;
 
 protected:
@@ -29,7 +26,6 @@ private:
     void appStateClippedPixelsModeDidChange(const QVariantMap& change);
     void validateClippingButtons();
     void mouseDidCross(bool isEntering);
-    void selectedCellCountDidChange(int count) override;
 
     bool m_isHistogramEnabled = true;
     bool m_isMouseInside = false;

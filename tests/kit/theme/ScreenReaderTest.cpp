@@ -1,6 +1,5 @@
 #include "batch/KXBatchPreviewCell.h"
 #include "controls/KXButton.h"
-#include "controls/KXNumbersBarView.h"
 #include "controls/KXSSegmentedControl.h"
 #include "popovers/PopoverView.h"
 #include "sheets/KXSheet.h"
@@ -71,12 +70,4 @@ TEST(Keyboard, LeadsToTheEndsOfARow)
     EXPECT_EQ(segments.selectedSegment(), 2);
     QTest::keyClick(&segments, Qt::Key_Home);
     EXPECT_EQ(segments.selectedSegment(), 0);
-
-    KXNumbersBarView tones;
-    tones.show();
-    tones.activateWindow();
-    ASSERT_TRUE(QTest::qWaitForWindowActive(&tones));
-    tones.cells().front()->setFocus();
-    QTest::keyClick(tones.cells().front(), Qt::Key_End);
-    EXPECT_TRUE(tones.cells().back()->hasFocus());
 }
