@@ -144,3 +144,13 @@ void KXWindow::keyUp()
     if (std::exchange(m_isComparing, false) && document)
         document->reaction()->reactionMark(KXUIIdQuickCompareKeyUp);
 }
+
+// Also called for a control that gets hidden or disabled. The next one would take Return and the
+// space bar although nobody has chosen it.
+bool KXWindow::focusNextPrevChild(bool isNext)
+{
+    if (hasUsableFocus(*this))
+        return QMainWindow::focusNextPrevChild(isNext);
+    setFocus();
+    return true;
+}

@@ -27,6 +27,7 @@ public:
 protected:
     void changeEvent(QEvent* event) override;
     void closeEvent(QCloseEvent* event) override; // ends the program, which has questions first
+    bool focusNextPrevChild(bool isNext) override;
 
 private:
     bool keyDown(const KXUnicodeValues& pressed);

@@ -5,6 +5,12 @@
 #include <QApplication>
 #include <QWindow>
 
+bool hasUsableFocus(const QWidget& window)
+{
+    const QWidget* focused = window.focusWidget();
+    return !focused || (focused->isVisible() && focused->isEnabled());
+}
+
 KXKeyRouter::KXKeyRouter(QWidget* window)
     : m_window(window)
 {
@@ -58,7 +64,7 @@ bool KXKeyRouter::take(QEvent* event)
             setOptionKeyPressed(QGuiApplication::queryKeyboardModifiers() & Qt::AltModifier);
         return false;
     case QEvent::FocusIn: // else Qt would give the focus to the first view that takes it
-        if (!m_window->focusWidget())
+        if (!m_window->focusWidget() || !hasUsableFocus(*m_window))
             m_window->setFocus();
         return false;
     case QEvent::FocusOut: // other windows get the releases from now on

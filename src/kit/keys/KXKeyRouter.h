@@ -8,6 +8,9 @@
 #include <functional>
 #include <optional>
 
+// No control of the window has the focus, or one that can be seen and used.
+bool hasUsableFocus(const QWidget& window);
+
 // Decides who gets the keys of a main window. Menus, popovers and sheets come first, then the
 // focused control: a text that is being edited has the plain keys and its own shortcuts, any other
 // control the keys that it accepts as ShortcutOverride. Next the handlers are asked; the control

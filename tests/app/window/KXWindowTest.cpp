@@ -45,6 +45,25 @@ TEST_F(KXWindowTest, HidesPanelsByTabAndBringsBackThoseThatWereOpen)
     EXPECT_EQ(window->focusWidget()->objectName(), "openButton");
 }
 
+TEST_F(KXWindowTest, TakesTheFocusOfWhatIsHidden)
+{
+    showPicture();
+    find("histogramButton")->setFocus(Qt::TabFocusReason);
+    press(Qt::Key_Tab);
+    EXPECT_EQ(window->focusWidget(), window) << "else Return would press a button";
+    press(Qt::Key_Tab);
+
+    find("histogramButton")->setFocus(Qt::TabFocusReason);
+    QWidget other;
+    other.show();
+    other.activateWindow();
+    ASSERT_TRUE(QTest::qWaitForWindowActive(&other));
+    state->setAdjustersVisible(false);
+    window->activateWindow();
+    ASSERT_TRUE(QTest::qWaitForWindowActive(window));
+    EXPECT_EQ(window->focusWidget(), window) << "hidden behind another window";
+}
+
 TEST_F(KXWindowTest, ComparesWhileTheKeyIsHeld)
 {
     showPicture();
