@@ -41,6 +41,9 @@ QWidget* KXPreviewViewController::makeView()
     compareImageView->setObjectName("compareImageView");
     gridView = new KXGridView(view);
     m_scaleLabel = new ScaleLabel(view);
+    m_beforeLabel = new OverlayLabel(localized("Before"), view);
+    m_beforeLabel->setObjectName("beforeLabel");
+    m_beforeLabel->hide();
     return view;
 }
 
@@ -84,15 +87,18 @@ void KXPreviewViewController::viewDidLayout()
 
 void KXPreviewViewController::layoutOverPicture()
 {
-    const QRectF frame = imageView->frameForImageVisiblePart();
-    m_compareViewController.setMainViewContentFrame(frame);
-    gridView->setGeometry(
-        QRectF(frame.x(), imageView->height() - frame.bottom(), frame.width(), frame.height())
-            .toAlignedRect());
-    const QSize label = m_scaleLabel->sizeHint();
-    m_scaleLabel->setGeometry(
-        QRect({(imageView->width() - label.width()) / 2, imageView->height() - label.height() - 12},
-            label));
+    QRectF picture = imageView->frameForImageVisiblePart();
+    picture.moveTop(imageView->height() - picture.bottom());
+    m_compareViewController.setMainViewContentFrame(picture);
+    gridView->setGeometry(picture.toAlignedRect());
+
+    const auto place = [this](OverlayLabel* label, int top) {
+        const QSize size = label->sizeHint();
+        label->setGeometry(QRect({(imageView->width() - size.width()) / 2, top}, size));
+    };
+    place(m_beforeLabel, int(picture.top()) + OverlayLabel::margin);
+    place(m_scaleLabel,
+        imageView->height() - m_scaleLabel->sizeHint().height() - OverlayLabel::margin);
 }
 
 // ---- the document
@@ -111,7 +117,7 @@ void KXPreviewViewController::setMainModel(std::shared_ptr<KXDocument> document)
     setBackgroundColor(KXBackgroundColors::savedSelectedColorIndex());
     storeZoom();
     enterMode(currentMode());
-    imageView->setCompareVisible(document->appState()->isQuickCompareEnabled());
+    showBefore(document->appState()->isQuickCompareEnabled());
     m_road->setWorkingProcessor(document->imageProcessor());
 }
 
@@ -133,7 +139,10 @@ std::vector<KXNotificationObserver> KXPreviewViewController::notificationObserve
                     enterMode(currentMode());
             }},
         {kKXTransitPreEnterNotification, state,
-            [this] { enterMode(mainModel->appState()->toMode()); }},
+            [this] {
+                mainModel->appState()->setQuickCompareEnabled(false);
+                enterMode(mainModel->appState()->toMode());
+            }},
         {kKXTransitEndNotification, state,
             [] { postNotificationName(KXCursorDidChangeNotification); }},
 
@@ -164,6 +173,12 @@ std::vector<KXNotificationObserver> KXPreviewViewController::notificationObserve
             [this, flag](const KXNotification& news) { quickCompareDidClick(flag(news)); }},
         {kKXTopbarCompareNotification, state,
             [this, flag](const KXNotification& news) { compareDidClick(flag(news)); }},
+        // Who edits wants to see it. Of any processor: a tool may work on its own.
+        {kKXImageProcessorStateDidChange, {},
+            [this] {
+                if (mainModel)
+                    mainModel->appState()->setQuickCompareEnabled(false);
+            }},
         {kKXSliderViewHighlightedNotification, document,
             [this](const KXNotification& news) {
                 setGridVisible(news.userInfo["highlighted"].toBool());
@@ -218,7 +233,13 @@ void KXPreviewViewController::compareDidClick(bool isOn)
 void KXPreviewViewController::quickCompareDidClick(bool isOn)
 {
     changeCompareModeTo(mainModel->appState()->isCompareEnabled());
+    showBefore(isOn);
+}
+
+void KXPreviewViewController::showBefore(bool isOn)
+{
     imageView->setCompareVisible(isOn);
+    m_beforeLabel->setVisible(isOn);
 }
 
 // ---- zoom

@@ -8,6 +8,7 @@
 #include "screens/ScreenProfile.h"
 
 class KXGridView;
+class OverlayLabel;
 class ScaleLabel;
 
 // A slider that bends lines has the pointer, or has it no more: "highlighted". Object: the
@@ -45,6 +46,7 @@ private:
     void changeCompareModeTo(int mode);
     void compareDidClick(bool isOn);
     void quickCompareDidClick(bool isOn);
+    void showBefore(bool isOn);
 
     void showColorsByProfile(const QByteArray& icc);
     void zoom(const QVariantMap& request);
@@ -68,6 +70,7 @@ private:
     std::unique_ptr<CanvasTool> m_tool; // null: the hand
     KXSCompareViewController m_compareViewController;
     ScaleLabel* m_scaleLabel = nullptr;
+    OverlayLabel* m_beforeLabel = nullptr; // while the whole view shows the picture before changes
     KXDelayedCall m_progressInfo;
     ScreenProfile m_screenProfile{[this](const QByteArray& icc) { showColorsByProfile(icc); }};
     std::shared_ptr<KXColorSelectionMenu> m_backgroundColors;

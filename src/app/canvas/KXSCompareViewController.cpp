@@ -7,7 +7,6 @@
 
 static constexpr int kLineViewWidth = 12;
 static constexpr int kKeyStep = 10;
-static constexpr int kLabelMargin = 12; // to the line and to the edges
 static constexpr double kSeconds = 0.25;
 
 // ---- the view
@@ -75,11 +74,12 @@ void KXSCompareViewController::layoutViews()
 // A label that has no room beside the line goes.
 void KXSCompareViewController::layoutLabels()
 {
-    const int line = linePosition(), width = view()->width();
+    const int line = linePosition(), width = view()->width(), margin = OverlayLabel::margin;
     const QSize before = m_beforeLabel->sizeHint(), after = m_afterLabel->sizeHint();
-    beforeAfterLabelsContainer->setGeometry(0, kLabelMargin, width, before.height());
-    m_beforeLabel->setGeometry({{line - kLabelMargin - before.width(), 0}, before});
-    m_afterLabel->setGeometry({{line + kLabelMargin, 0}, after});
+    beforeAfterLabelsContainer->setGeometry(
+        0, int(m_mainViewContentFrame.top()) + margin, width, before.height());
+    m_beforeLabel->setGeometry({{line - margin - before.width(), 0}, before});
+    m_afterLabel->setGeometry({{line + margin, 0}, after});
     m_beforeLabel->setVisible(m_beforeLabel->x() >= 0);
     m_afterLabel->setVisible(m_afterLabel->geometry().right() < width);
 }
@@ -109,6 +109,7 @@ void KXSCompareViewController::setCompareView(QWidget* compareView)
 void KXSCompareViewController::setMainViewContentFrame(const QRectF& frame)
 {
     m_mainViewContentFrame = frame;
+    layoutLabels();
     updateSplitLineRange();
 }
 

@@ -6,6 +6,8 @@
 // through it.
 class OverlayLabel : public QLabel {
 public:
+    static constexpr int margin = 12; // to the edges of the picture or view
+
     explicit OverlayLabel(const QString& text = {}, QWidget* parent = nullptr);
 
 protected:

@@ -133,7 +133,7 @@ bool KXWindow::keyDown(const KXUnicodeValues& pressed)
         return m_isKeyTaken = true;
     }
     const bool isDone = KXKeyEventService::executeWithMainModel(m_mainModel.lock(), key);
-    m_isComparing = isDone && markOfKey(key) == KXUIIdQuickCompareKeyDown;
+    m_isComparing |= isDone && markOfKey(key) == KXUIIdQuickCompareKeyDown;
     return m_isKeyTaken = isDone || performKeyEquivalent(menuBar(), localKey(key));
 }
 

@@ -144,6 +144,33 @@ TEST_F(KXPreviewViewControllerTest, ComparesInTheHandModeOnly)
     EXPECT_FALSE(controller.imageView->isCompareVisible());
 }
 
+TEST_F(KXPreviewViewControllerTest, ShowsThePictureBeforeUntilTheNextEdit)
+{
+    const auto document = documentWithPicture(1);
+    const auto& state = document->appState();
+    const auto& picture = document->imageProcessor();
+    controller.setMainModel(document);
+    const struct {
+        const char* what;
+        std::function<void()> edit;
+        bool endsIt = true;
+    } cases[] = {
+        {"a zoom", [&] { state->zoomWithPercent(100); }, false},
+        {"a slider", [&] { picture->initialLayer()->setAmount(0.5); }},
+        {"a new filter", [&] { picture->addLayer(picture->createLayer(), 1); }},
+        {"another direction", [&] { picture->rotateFlip(1); }},
+        {"a tool", [&] { state->transitStartWithRelease(KXModeBrush); }},
+    };
+    const auto* label = controller.view()->findChild<QWidget*>("beforeLabel");
+    for (const auto& [what, edit, endsIt] : cases) {
+        state->setQuickCompareEnabled(true);
+        EXPECT_TRUE(label->isVisible()) << what;
+        edit();
+        EXPECT_EQ(state->isQuickCompareEnabled(), !endsIt) << what;
+        EXPECT_EQ(label->isVisible(), !endsIt) << what;
+    }
+}
+
 TEST_F(KXPreviewViewControllerTest, BringsTheGridBackAfterAZoom)
 {
     const auto document = documentWithPicture(1);

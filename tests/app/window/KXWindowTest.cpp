@@ -71,6 +71,11 @@ TEST_F(KXWindowTest, ComparesWhileTheKeyIsHeld)
     EXPECT_TRUE(state->isQuickCompareEnabled());
     QTest::keyRelease(window->windowHandle(), '|', Qt::ShiftModifier);
     EXPECT_FALSE(state->isQuickCompareEnabled());
+    QTest::keyPress(window->windowHandle(), '\\');
+    QTest::keyPress(window->windowHandle(), 'a');
+    QTest::keyRelease(window->windowHandle(), '\\');
+    EXPECT_FALSE(state->isQuickCompareEnabled()) << "another key was pressed meanwhile";
+    QTest::keyRelease(window->windowHandle(), 'a');
     press(Qt::Key_A);
     state->setQuickCompareEnabled(true); // by its button
     press(Qt::Key_A);
