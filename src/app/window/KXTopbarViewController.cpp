@@ -126,7 +126,7 @@ void KXTopbarViewController::addZoomButtons(QLayout* row)
     fitButton->hide(); // takes turns with the last one
     zoomPercentButton->setCheckable(true);
     zoomPercentButton->setFlat(true);
-    zoomPercentButton->setFixedWidth(64); // for 1200 % too
+    zoomPercentButton->setFixedWidth(70); // for 3000 % too
     zoomPercentButton->setPictogramPosition(KXButton::Right);
     zoomPercentButton->setToolTip(localized("Zoom"));
 }
