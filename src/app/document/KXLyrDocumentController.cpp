@@ -87,7 +87,7 @@ void KXLyrDocumentController::prepareForHDRLobby()
         return openPackage(*package);
 
     auto sheet = KXProgress::progressHold(currentWindow(), "Loading...");
-    performBackgroundBlock([=] { return KXLyrValidateURLs::problemWithURLs(urls); },
+    performBackgroundBlock([=] { return KXLyrValidateURLs::problemWithURLsToEdit(urls); },
         m_guard([=, this](const std::optional<KXAlert>& problem) mutable {
             sheet = nullptr;
             if (problem)

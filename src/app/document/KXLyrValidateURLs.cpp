@@ -1,5 +1,7 @@
 #include "document/KXLyrValidateURLs.h"
 
+#include "document/KXContentValidationService.h"
+#include "document/RWCommon.h"
 #include "files/PictureHeader.h"
 #include "resources/KXSLocalization.h"
 #include "resources/application.h"
@@ -67,12 +69,11 @@ KXAlert KXLyrValidateURLs::alertFileCouldNotBeOpened(const QUrl& url)
             .arg(applicationName())};
 }
 
-std::optional<KXAlert> KXLyrValidateURLs::problemWithURLs(const QList<QUrl>& urls)
+static std::optional<KXAlert> problemWithHeaders(const QList<QUrl>& urls, const Headers& headers)
 {
-    const Headers headers = headersOfFiles(urls);
     for (qsizetype i = 0; i < urls.size(); ++i) {
         if (!headers[i])
-            return alertFileCouldNotBeOpened(urls[i]);
+            return KXLyrValidateURLs::alertFileCouldNotBeOpened(urls[i]);
     }
     if (areOfDifferentKinds(urls, headers))
         return errorAlert(localized("All images should have the same file extension."));
@@ -83,6 +84,21 @@ std::optional<KXAlert> KXLyrValidateURLs::problemWithURLs(const QList<QUrl>& url
     if (firstOther(headers, &PictureHeader::depth))
         return errorAlert(localized("Images do not have the same number of bits per channel."));
     return {};
+}
+
+std::optional<KXAlert> KXLyrValidateURLs::problemWithURLs(const QList<QUrl>& urls)
+{
+    return problemWithHeaders(urls, headersOfFiles(urls));
+}
+
+std::optional<KXAlert> KXLyrValidateURLs::problemWithURLsToEdit(const QList<QUrl>& urls)
+{
+    const Headers headers = headersOfFiles(urls);
+    const std::optional<KXAlert> problem = problemWithHeaders(urls, headers);
+    if (problem || KXContentValidationService::isValidImageSize(headers.front()->size))
+        return problem;
+    return KXAlert{
+        RWCommon::messageTextForMinImageSize(), RWCommon::informativeTextForMinImageSize()};
 }
 
 void KXLyrValidateURLs::validateURLs(

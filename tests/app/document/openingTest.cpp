@@ -93,6 +93,7 @@ TEST_F(OpeningTest, RefusesFilesAndKeepsThePicture)
     } cases[] = {
         {"no picture", {text.fileName()}, "The file \"text.jpg\" could not be opened."},
         {"no file", {"/nowhere/a.jpg"}, "The file \"a.jpg\" could not be opened."},
+        {"too small", {photograph("small.jpg", 0, {49, 200})}, "Incorrect image size"},
         {"mixed sizes", {photograph("1.jpg"), photograph("2.jpg", 1, {200, 300})},
             "First image is 300x200 but image #2 is 200x300."},
         {"mixed kinds", {photograph("1.jpg"), photograph("2.tif", 1)}, "Error"},
@@ -119,19 +120,7 @@ TEST_F(OpeningTest, ASinglePhotographGetsItsOptionsAsFilters)
     EXPECT_FALSE(document()->isDocumentEdited());
 }
 
-TEST_F(OpeningTest, RefusesATinyPicture)
-{
-    openFiles({photograph("tiny.jpg", 0, {49, 60})});
-    ASSERT_TRUE(isMergeDialogShown());
-    dialogs.alertAnswers = {{.button = 0}};
-    create();
-    ASSERT_TRUE(
-        processEventsUntil([&] { return !dialogs.alerts.empty() && mode() == KXModeLoad; }));
-    EXPECT_EQ(dialogs.alerts.front().messageText, "Incorrect image size");
-    EXPECT_TRUE(isUsable());
-    EXPECT_EQ(document()->originalImagePath(), QString());
-    open({photograph("smallest.jpg", 0, {50, 50})});
-}
+TEST_F(OpeningTest, OpensTheSmallestPicture) { open({photograph("smallest.jpg", 0, {50, 50})}); }
 
 TEST_F(OpeningTest, AsksOnceBeforeChangesAreLost)
 {
