@@ -53,7 +53,9 @@ KXHDRMergeViewController::~KXHDRMergeViewController() { m_measurement.request_st
 
 std::vector<KXNotificationObserver> KXHDRMergeViewController::notificationObserversForMainModel()
 {
-    return {{kKXCreateHDRNotification, mainModel, [this] { createHDR(); }}};
+    // The Return key, wherever the focus is.
+    return {{kKXCreateHDRNotification, mainModel,
+        [this] { cancelButton->hasFocus() ? cancelHDR() : createHDR(); }}};
 }
 
 QWidget* KXHDRMergeViewController::makeView()

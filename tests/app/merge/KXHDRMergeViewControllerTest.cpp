@@ -206,9 +206,14 @@ TEST_F(MergeDialogTest, WorksByKeyboard)
     press(Qt::Key_Escape); // only closes the options
     EXPECT_FALSE(KXSuperPopoverController::popoverControllerIfAvailable(&window));
     EXPECT_NE(document->appState()->currentMode(), KXModeLoad);
-    document->reaction()->reactionMark(KXUIIdEscReaction); // as the window's keys do
-    EXPECT_TRUE(
-        processEventsUntil([&] { return document->appState()->currentMode() == KXModeLoad; }));
+
+    ASSERT_TRUE(tabTo(find<QWidget>("cancelButton")));
+    for (const auto key : {KXUIIdEnterReaction, KXUIIdEscReaction}) { // as the window's keys do
+        document->appState()->transitStartWithRelease(KXModeHDRMerge);
+        document->reaction()->reactionMark(key);
+        EXPECT_TRUE(
+            processEventsUntil([&] { return document->appState()->currentMode() == KXModeLoad; }));
+    }
 }
 
 TEST_F(MergeDialogTest, MayEndWhileFilesAreRead)
