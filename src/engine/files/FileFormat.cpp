@@ -38,8 +38,9 @@ static bool isTarga(const QByteArray& start)
     const uchar hasPalette = start[1], kind = start[2], bits = start[16];
     const bool isKnownKind = (kind >= 1 && kind <= 3) || (kind >= 9 && kind <= 11);
     const bool holdsPixels = (start[12] || start[13]) && (start[14] || start[15]);
+    const bool isOfPalette = kind == 1 || kind == 9; // longer numbers would lead out of it
     return hasPalette <= 1 && isKnownKind && holdsPixels
-        && (bits == 8 || bits == 15 || bits == 16 || bits == 24 || bits == 32);
+        && (bits == 8 || (!isOfPalette && (bits == 15 || bits == 16 || bits == 24 || bits == 32)));
 }
 
 Result<StoredPicture> FileFormat::read(const ReadRequest& request) const

@@ -1,14 +1,13 @@
 #include "formats/FormatModule.h"
-
+#include "formats/SplicedFile.h"
 #include "pictures/converting.h"
 #include "pictures/lcms.h"
+#include "resources/KXSLocalization.h"
 
 #include <QFile>
 
 #include <OpenImageIO/imageio.h>
 #include <tbb/parallel_for.h>
-
-#include <mutex>
 
 using OIIO::ImageInput, OIIO::ImageSpec, OIIO::TypeDesc;
 
@@ -17,10 +16,8 @@ static int depthOf(TypeDesc format)
     return format.basetype == TypeDesc::UINT8 ? 8 : format.basetype == TypeDesc::UINT16 ? 16 : 32;
 }
 
-static QByteArray profileOf(const ImageSpec& layout)
+static QByteArray profileOfLight(const ImageSpec& layout)
 {
-    if (const auto* icc = layout.find_attribute("ICCProfile"))
-        return {static_cast<const char*>(icc->data()), int(icc->datasize())};
     const auto* primaries = layout.find_attribute("chromaticities");
     if (!primaries || primaries->type().numelements() != 8)
         return {};
@@ -39,24 +36,63 @@ static void cleanLight(const cv::Mat& pixels)
     });
 }
 
-static bool isInk(const ImageSpec& layout) { return layout.channelnames[0] == "C"; }
-
-// Inks come as they are, everything else as colors. One file after the other: the library reads
-// color profiles through tables that all its readers share.
-static bool open(ImageInput& input, const ReadRequest& request, ImageSpec& layout)
+static bool isInk(const ImageSpec& layout)
 {
-    static std::mutex lock;
-    const std::lock_guard guard(lock);
+    return !layout.channelnames.empty() && layout.channelnames[0] == "C";
+}
+
+namespace {
+
+struct OpenedFile {
+    SplicedFile contents; // outlives its reader
+    std::unique_ptr<ImageInput> input;
+    ImageSpec layout;
+
+    explicit OpenedFile(const ReadRequest& request)
+        : contents(request.path)
+        , input(ImageInput::create(request.format))
+    {
+    }
+
+    Result<> open(const ReadRequest& request);
+    Failure failure() const { return damagedFailure(QString::fromStdString(input->geterror())); }
+
+private:
+    bool open(const std::string& path, bool keepsInk);
+};
+
+}
+
+bool OpenedFile::open(const std::string& path, bool keepsInk)
+{
     ImageSpec wishes;
     wishes["oiio:UnassociatedAlpha"] = 1;
-    wishes["oiio:RawColor"] = 1;
+    wishes["oiio:RawColor"] = int(keepsInk);
+    if (OIIO::Filesystem::IOProxy* proxy = &contents; !contents.isEmpty()) {
+        proxy->seek(0);
+        wishes.attribute("oiio:ioproxy", TypeDesc::PTR, &proxy);
+    }
+    return input->open(path, layout, wishes);
+}
+
+// Inks come as they are, everything else as colors.
+Result<> OpenedFile::open(const ReadRequest& request)
+{
+    const QByteArray format = request.format;
+    if (format == "psd" && !splicePhotoshop(contents))
+        return Failure{
+            localized("This Photoshop file is damaged or has colors that can't be read.")};
+    if (format == "png")
+        splicePng(contents);
+    if (format == "tiff")
+        spliceTiff(contents);
+
     const std::string path = QFile::encodeName(request.path).toStdString();
-    if (input.open(path, layout, wishes) && isInk(layout))
-        return true;
-    input.close();
-    input.geterror(); // clears the error
-    wishes["oiio:RawColor"] = 0;
-    return input.open(path, layout, wishes);
+    if (open(path, true) && isInk(layout))
+        return {};
+    input->close();
+    input->geterror(); // clears the error
+    return open(path, false) ? Result<>() : failure();
 }
 
 static TypeDesc typeOf(const cv::Mat& pixels)
@@ -83,12 +119,13 @@ static Result<> readRows(const ReadRequest& request, cv::Range rows, const cv::M
 {
     if (request.stop.stop_requested())
         return cancelledFailure();
-    const auto input = ImageInput::create(request.format);
-    ImageSpec layout;
-    const bool isRead = open(*input, request, layout)
-        && input->read_scanlines(0, 0, layout.y + rows.start, layout.y + rows.end, 0, 0,
-            pixels.channels(), typeOf(pixels), const_cast<uchar*>(pixels.ptr(rows.start)));
-    return isRead ? Result<>() : damagedFailure(QString::fromStdString(input->geterror()));
+    OpenedFile file(request);
+    if (const Result<> opened = file.open(request); !opened)
+        return opened;
+    const int top = file.layout.y;
+    const bool isRead = file.input->read_scanlines(0, 0, top + rows.start, top + rows.end, 0, 0,
+        pixels.channels(), typeOf(pixels), const_cast<uchar*>(pixels.ptr(rows.start)));
+    return isRead ? Result<>() : file.failure();
 }
 
 static Result<> readParts(const ReadRequest& request, int rows, const cv::Mat& pixels)
@@ -108,37 +145,37 @@ static bool askedToStop(void* stop, float)
     return static_cast<std::stop_token*>(stop)->stop_requested();
 }
 
-static Result<> readAll(ImageInput& input, std::stop_token stop, const cv::Mat& pixels)
+static Result<> readAll(OpenedFile& file, std::stop_token stop, const cv::Mat& pixels)
 {
-    const bool isRead = input.read_image(0, 0, 0, pixels.channels(), typeOf(pixels), pixels.data,
-        OIIO::AutoStride, OIIO::AutoStride, OIIO::AutoStride, askedToStop, &stop);
+    const bool isRead = file.input->read_image(0, 0, 0, pixels.channels(), typeOf(pixels),
+        pixels.data, OIIO::AutoStride, OIIO::AutoStride, OIIO::AutoStride, askedToStop, &stop);
     if (stop.stop_requested())
         return cancelledFailure();
-    return isRead && !input.has_error() ? Result<>()
-                                        : damagedFailure(QString::fromStdString(input.geterror()));
+    return isRead && !file.input->has_error() ? Result<>() : file.failure();
 }
 
-static StoredPicture description(const ImageSpec& layout, const QByteArray& format)
+static StoredPicture description(const OpenedFile& file, const QByteArray& format)
 {
+    const ImageSpec& layout = file.layout;
     StoredPicture picture;
     picture.colors = isInk(layout) ? 4 : layout.nchannels < 3 ? 1 : 3;
     picture.depth = depthOf(layout.format);
     picture.hasAlpha = layout.alpha_channel >= 0 && !isInk(layout);
     picture.isMultiplied = (format == "openexr" || format == "tiff")
         && !layout.get_int_attribute("oiio:UnassociatedAlpha");
-    picture.icc = profileOf(layout);
+    picture.icc = file.contents.icc.isEmpty() ? profileOfLight(layout) : file.contents.icc;
     picture.size = QSize(layout.width, layout.height);
     return picture;
 }
 
 Result<StoredPicture> openImageIO::decode(const ReadRequest& request)
 {
-    const auto input = ImageInput::create(request.format);
-    ImageSpec layout;
-    if (!open(*input, request, layout))
-        return damagedFailure(QString::fromStdString(input->geterror()));
+    OpenedFile file(request);
+    if (const Result<> opened = file.open(request); !opened)
+        return opened.error();
 
-    StoredPicture picture = description(layout, request.format);
+    const ImageSpec& layout = file.layout;
+    StoredPicture picture = description(file, request.format);
     if (!request.needsPixels)
         return picture;
     if (const auto fits = checkMemory(picture.size, CV_ELEM_SIZE(picture.type())); !fits)
@@ -147,7 +184,7 @@ Result<StoredPicture> openImageIO::decode(const ReadRequest& request)
     picture.pixels.create(layout.height, layout.width, picture.type());
     const int rows = rowsOfPart(layout);
     const Result<> read = rows > 0 ? readParts(request, rows, picture.pixels)
-                                   : readAll(*input, request.stop, picture.pixels);
+                                   : readAll(file, request.stop, picture.pixels);
     if (!read)
         return read.error();
     // The numbers tell the paper that remains, not the ink.

@@ -107,6 +107,13 @@ TEST(PictureFile, ReadsEveryFormatAtItsDepth)
     }
 }
 
+static QByteArray bytesOf(const QString& path)
+{
+    QFile file(path);
+    EXPECT_TRUE(file.open(QFile::ReadOnly));
+    return file.readAll();
+}
+
 static Result<PictureFile> readBytes(const QTemporaryDir& folder, const QByteArray& bytes)
 {
     QFile file(folder.filePath("bytes.jpg")); // the name doesn't matter
@@ -136,9 +143,7 @@ TEST(PictureFile, ReadsDamagedFilesWholeOrNotAtAll)
     std::mt19937 random(1);
     for (const Written& file : files) {
         SCOPED_TRACE(file.name);
-        QFile whole(write(folder, file));
-        ASSERT_TRUE(whole.open(QFile::ReadOnly));
-        const QByteArray bytes = whole.readAll();
+        const QByteArray bytes = bytesOf(write(folder, file));
         const cv::Mat expected = readBytes(folder, bytes)->pixels;
         for (int part = 0; part < 25; ++part) {
             const qsizetype size = bytes.size() * part / 25;
@@ -213,11 +218,19 @@ static QByteArray inkJpeg()
     return result;
 }
 
-static QByteArray inkPhotoshop()
+// A Photoshop file of two pixels, one channel after the other.
+static QByteArray photoshop(int mode, const QByteArray& pixels, const QByteArray& palette = {},
+    const QByteArray& layers = {})
 {
-    return QByteArray("8BPS\0\1\0\0\0\0\0\0\0\4\0\0\0\1\0\0\0\2\0\x08\0\4", 26)
-        + QByteArray(14, '\0')
-        + QByteArray("\0\0\xff\xff\xff\xff\xff\xff", 8); // one ink after the other
+    QByteArray bytes("8BPS\0\1\0\0\0\0\0\0", 12);
+    QDataStream stream(&bytes, QIODevice::Append);
+    stream << quint16(pixels.size() / 2) << quint32(1) << quint32(2) << quint16(8) << quint16(mode);
+    for (const QByteArray& section : {palette, QByteArray(), layers}) {
+        stream << quint32(section.size());
+        stream.writeRawData(section.constData(), int(section.size()));
+    }
+    stream << quint16(0); // not compressed
+    return bytes + pixels;
 }
 
 TEST(PictureFile, UnderstandsColorsOfAllKinds)
@@ -241,11 +254,19 @@ TEST(PictureFile, UnderstandsColorsOfAllKinds)
     } cases[] = {
         {"ink", tiff(5, 4, cyan), sRGB, {0, 1, 1, 1}},
         {"ink that tells the paper", inkJpeg(), sRGB, {0, 1, 1, 1}},
-        {"ink of Photoshop", inkPhotoshop(), sRGB, {0, 1, 1, 1}},
+        {"ink of Photoshop", photoshop(4, QByteArray("\0\0\xff\xff\xff\xff\xff\xff", 8)), sRGB,
+            {0, 1, 1, 1}},
+        {"layers of an unknown kind",
+            photoshop(3, "\xff\xff\xff\xff\xff\xff\x80\x80", {},
+                QByteArray("\0\0\0\x08\xff\xff????????", 14)),
+            sRGB, {1, 1, 1, 0.5f}},
         {"a palette", tiff(3, 1, "\7\7", {{320, palette}}), sRGB, {1, 0, 0, 1}},
         {"white is zero", tiff(0, 1, QByteArray("\0\0", 2)), sRGB, {1, 1, 1, 1}},
         {"a wide display", tiff(2, 3, red, {{34675, profileEntry(display->icc())}}), display,
             {1, 0, 0, 1}},
+        {"a wide display in a PNG file",
+            bytesOf(write(folder, {"wide.png", "png", TypeDesc::UINT8, 3}, display->icc())),
+            display, {left[0], left[1], left[2], 1}},
         {"a profile for grey only", tiff(2, 3, red, {{34675, profileEntry(grey)}}), sRGB,
             {1, 0, 0, 1}},
         {"a scanner that only reads",
@@ -271,8 +292,39 @@ TEST(PictureFile, UnderstandsColorsOfAllKinds)
         for (int channel = 0; channel < 4; ++channel)
             EXPECT_NEAR(colorAt(picture->pixels, 0)[channel], color[channel], 0.01) << channel;
     }
-    EXPECT_NEAR(readBytes(folder, cases[9].bytes)->info.workingFromCamera.m[0][0], 0.6274, 1e-4);
-    EXPECT_NEAR(readBytes(folder, cases[10].bytes)->info.workingFromCamera.m[0][0], 1, 1e-4);
+    EXPECT_NEAR(readBytes(folder, cases[11].bytes)->info.workingFromCamera.m[0][0], 0.6274, 1e-4);
+    EXPECT_NEAR(readBytes(folder, cases[12].bytes)->info.workingFromCamera.m[0][0], 1, 1e-4);
+}
+
+// The library that reads these files trusts some of their numbers: a wrong one ended the program.
+TEST(PictureFile, OutlivesEveryDamagedByte)
+{
+    const QTemporaryDir folder;
+    const QByteArray palette(768, '\x80'), layers("\0\0\0\x08\0\1????????", 14);
+    const QByteArray targa("\0\1\1\0\0\2\0\x18\0\0\0\0\2\0\1\0\x08\0abcdef\0\1", 26);
+    const TiffEntry profile = profileEntry(iccOf(cmsCreate_sRGBProfile()));
+    const struct {
+        const char* what;
+        QByteArray bytes;
+        int start = 0, end = 50;
+    } cases[] = {
+        {"colors", photoshop(3, "abcdef")},
+        {"ink", photoshop(4, "abcdefgh")},
+        {"grey with layers", photoshop(1, "ab", {}, layers)},
+        {"a palette", photoshop(2, "ab", palette)},
+        {"another palette", targa, 0, 18},
+        {"a profile", tiff(2, 3, "abcdef", {{34675, profile}}), 128, 600},
+    };
+    for (const auto& [what, bytes, start, end] : cases) {
+        EXPECT_TRUE(readBytes(folder, bytes)) << what;
+        for (int place = start; place < std::min(end, int(bytes.size())); ++place)
+            for (const int byte : {0, 1, 3, 24, 128, 255}) {
+                QByteArray damaged = bytes;
+                damaged[place] = char(byte);
+                const auto picture = readBytes(folder, damaged);
+                EXPECT_TRUE(!picture || !picture->pixels.empty()) << what << ' ' << place;
+            }
+    }
 }
 
 TEST(PictureFile, TellsWhyAFileCannotBeRead)
