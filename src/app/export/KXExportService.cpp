@@ -1,6 +1,7 @@
 #include "export/KXExportService.h"
 
 #include "document/KXDocument.h"
+#include "pictures/PictureMemory.h"
 #include "rendering/Renderer.h"
 #include "resources/KXSLocalization.h"
 #include "sheets/KXProgress.h"
@@ -22,13 +23,12 @@ struct KXExportService::Job {
     }
 };
 
-// Pictures are large, and the memory may not hold another one.
 static Result<KXImage::Ref> made(const std::function<KXImage::Ref()>& make)
 {
     try {
         return make();
     } catch (const std::exception& error) {
-        return Failure{error.what()};
+        return failureFrom(error);
     }
 }
 

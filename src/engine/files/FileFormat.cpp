@@ -1,5 +1,7 @@
 #include "files/FileFormat.h"
 
+#include "pictures/PictureMemory.h"
+
 #include <QFileInfo>
 
 static const FileFormat tiff{"tiff", decodeByOpenImageIO, true};
@@ -47,8 +49,8 @@ Result<StoredPicture> FileFormat::read(const ReadRequest& request) const
 {
     try {
         return decode(request);
-    } catch (const std::exception& error) { // out of memory, or a library at its end
-        return damagedFailure(error.what());
+    } catch (const std::exception& error) {
+        return isOutOfMemory(error) ? failureFrom(error) : damagedFailure(error.what());
     }
 }
 

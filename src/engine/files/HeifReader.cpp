@@ -2,6 +2,7 @@
 
 #include "files/lightOfTelevision.h"
 #include "pictures/ColorProfile.h"
+#include "pictures/PictureMemory.h"
 #include "pictures/lcms.h"
 
 #include <QFile>
@@ -134,6 +135,8 @@ Result<StoredPicture> decodeHeif(const ReadRequest& request)
     error = heif_decode_image(
         handle.get(), &decoded, heif_colorspace_RGB, chromaFor(picture), nullptr);
     const Held<heif_image> image(decoded);
+    if (error.code == heif_error_Memory_allocation_error)
+        return failureFrom(std::bad_alloc());
     if (error.code != heif_error_Ok)
         return damagedFailure(error.message);
     if (request.stop.stop_requested())

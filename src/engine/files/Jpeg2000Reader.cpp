@@ -1,6 +1,7 @@
 #include "files/StoredPicture.h"
 
 #include "files/openjpeg.h"
+#include "pictures/PictureMemory.h"
 
 #include <QFileInfo>
 
@@ -48,6 +49,13 @@ static cv::Mat pixelsOf(const opj_image_t& image, const StoredPicture& picture)
     return pixels;
 }
 
+// The library gives no code for a lack of memory.
+static Failure failureOfPixels(const QString& reason)
+{
+    const bool isMemory = reason.contains("memory") || reason.contains("system limits");
+    return isMemory ? failureFrom(std::bad_alloc()) : damagedFailure(reason);
+}
+
 Result<StoredPicture> decodeJpeg2000(const ReadRequest& request)
 {
     const QByteArray path = QFile::encodeName(request.path);
@@ -85,7 +93,7 @@ Result<StoredPicture> decodeJpeg2000(const ReadRequest& request)
         codec.get(), levelsToLeaveOut(codec.get(), longerSide, request.leastLongerSide));
     if (!opj_decode(codec.get(), stream.get(), image.get())
         || !opj_end_decompress(codec.get(), stream.get()))
-        return damagedFailure(reason);
+        return failureOfPixels(reason);
     if (request.stop.stop_requested())
         return cancelledFailure();
     picture.icc = QByteArray(

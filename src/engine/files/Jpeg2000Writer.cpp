@@ -85,27 +85,31 @@ static QByteArray headerOf(const WrittenPicture& picture)
     return header + QByteArray("\0\0\0\0jp2c", 8); // up to the end of the file
 }
 
-// OpenJPEG writes behind what the file holds already.
-static Jpeg2000Stream streamInto(QFile& file)
+// OpenJPEG writes behind what the file holds already. It may overlook that a write failed, so the
+// number of the system's error is kept.
+static Jpeg2000Stream streamInto(QFile& file, int& error)
 {
     struct Target {
         QFile& file;
         qint64 start;
+        int& error;
     };
     Jpeg2000Stream stream(opj_stream_default_create(false));
-    opj_stream_set_user_data(stream.get(), new Target{file, file.pos()},
+    opj_stream_set_user_data(stream.get(), new Target{file, file.pos(), error},
         [](void* target) { delete static_cast<Target*>(target); });
     opj_stream_set_write_function(stream.get(), [](void* data, OPJ_SIZE_T size, void* target) {
-        const qint64 written = static_cast<Target*>(target)->file.write(
-            static_cast<const char*>(data), qint64(size));
-        return written == qint64(size) ? size : OPJ_SIZE_T(-1);
+        const auto& [into, start, failure] = *static_cast<Target*>(target);
+        if (into.write(static_cast<const char*>(data), qint64(size)) == qint64(size))
+            return size;
+        failure = errno;
+        return OPJ_SIZE_T(-1);
     });
     opj_stream_set_skip_function(stream.get(), [](OPJ_OFF_T count, void* target) {
         QFile& into = static_cast<Target*>(target)->file;
         return into.seek(into.pos() + count) ? count : -1;
     });
     opj_stream_set_seek_function(stream.get(), [](OPJ_OFF_T place, void* target) {
-        const auto& [into, start] = *static_cast<Target*>(target);
+        const auto& [into, start, failure] = *static_cast<Target*>(target);
         return OPJ_BOOL(into.seek(start + place));
     });
     return stream;
@@ -116,18 +120,19 @@ Result<> writeJpeg2000(const WrittenPicture& picture, const QString& path)
     QFile file(path);
     const QByteArray header = headerOf(picture);
     if (!file.open(QFile::WriteOnly) || file.write(header) != header.size())
-        return Failure{file.errorString()};
+        return Failure{qt_error_string()};
 
     const Jpeg2000Image image = imageOf(picture);
     const Jpeg2000Codec codec(opj_create_compress(OPJ_CODEC_J2K));
-    const Jpeg2000Stream stream = streamInto(file);
+    int error = 0;
+    const Jpeg2000Stream stream = streamInto(file, error);
     QString reason;
     prepareCodec(codec.get(), picture.pixels.total() > 100000, reason);
     opj_cparameters_t parameters = parametersFor(picture);
     const bool isWritten = image && opj_setup_encoder(codec.get(), &parameters, image.get())
         && opj_start_compress(codec.get(), image.get(), stream.get())
         && opj_encode(codec.get(), stream.get()) && opj_end_compress(codec.get(), stream.get());
-    if (isWritten && file.flush())
+    if (error == 0 && isWritten && file.flush())
         return {};
-    return Failure{file.error() == QFile::NoError ? reason : file.errorString()};
+    return Failure{error == 0 && !isWritten ? reason : qt_error_string(error ? error : errno)};
 }

@@ -81,5 +81,5 @@ Result<> writePhotoshop(const WrittenPicture& picture, const QString& path)
         const auto size = qint64(plane.total() * plane.elemSize());
         isWritten = file.write(reinterpret_cast<const char*>(plane.data), size) == size;
     }
-    return isWritten && file.flush() ? Result<>() : Failure{file.errorString()};
+    return isWritten && file.flush() ? Result<>() : Failure{qt_error_string()};
 }

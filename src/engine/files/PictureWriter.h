@@ -13,7 +13,8 @@ struct Density {
     double dotsPerInch() const { return isMetric ? x * 2.54 : x; }
 };
 
-// A finished picture on its way into a file.
+// A finished picture on its way into a file. Writers give the system's own reason for a failure,
+// because Qt calls a full disk an unknown error.
 struct WrittenPicture {
     cv::Mat pixels; // red, green and blue, or grey; 8 or 16 bits or float
     QByteArray icc;

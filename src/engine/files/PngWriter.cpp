@@ -188,5 +188,5 @@ Result<> writePng(const WrittenPicture& picture, const QString& path)
     const bool isWritten = file.open(QFile::WriteOnly)
         && std::ranges::all_of(
             parts, [&](const QByteArray& part) { return file.write(part) == part.size(); });
-    return isWritten && file.flush() ? Result<>() : Failure{file.errorString()};
+    return isWritten && file.flush() ? Result<>() : Failure{qt_error_string()};
 }

@@ -4,6 +4,7 @@
 #include "files/newFileMetadata.h"
 #include "files/properties.h"
 #include "files/replacing.h"
+#include "pictures/PictureMemory.h"
 #include "pictures/converting.h"
 #include "resources/KXSLocalization.h"
 #include "resources/KXTypeIdentifier.h"
@@ -80,7 +81,7 @@ QString KXImageUtils::writeImage(const KXImage::Ref& image, const QString& path,
             return done ? reachDisk(item) : done;
         });
         return written ? QString() : written.error().text;
-    } catch (const std::exception& error) { // out of memory
-        return error.what();
+    } catch (const std::exception& error) {
+        return failureFrom(error).text;
     }
 }

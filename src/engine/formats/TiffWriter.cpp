@@ -156,14 +156,13 @@ static Result<> joinDirectories(const QString& path)
 {
     QFile file(path);
     if (!file.open(QFile::ReadWrite))
-        return Failure{file.errorString()};
+        return Failure{qt_error_string()};
     file.seek(4);
     quint32 place = read<quint32>(file);
     Directory directory = readDirectory(file, place);
     directory.merge(readDirectory(file, place));
     writeDirectory(file, directory);
-    return file.flush() && file.error() == QFile::NoError ? Result<>()
-                                                          : Failure{file.errorString()};
+    return file.flush() && file.error() == QFile::NoError ? Result<>() : Failure{qt_error_string()};
 }
 
 Result<> openImageIO::writeTiff(const WrittenPicture& picture, const QString& path)

@@ -10,8 +10,9 @@ Result<> writeMask(const MaskPixels& pixels, const QString& path)
     const Result<QByteArray> data = maskData(pixels);
     if (!data)
         return data.error();
-    if (!file.open(QIODevice::WriteOnly) || file.write(*data) != data->size() || !file.commit())
-        return savingFailure(path, file.errorString());
+    if (!file.open(QIODevice::WriteOnly) || file.write(*data) != data->size() || !file.flush()
+        || !file.commit())
+        return savingFailure(path, qt_error_string());
     return {};
 }
 

@@ -1,5 +1,7 @@
 #include "pictures/PictureMemory.h"
 
+#include "resources/KXSLocalization.h"
+
 #include <bit>
 #include <cstdlib>
 #include <map>
@@ -120,4 +122,18 @@ void PictureMemory::deallocate(cv::UMatData* data) const
     if (!(data->flags & cv::UMatData::USER_ALLOCATED))
         release(data->origdata, data->size);
     delete data;
+}
+
+bool isOutOfMemory(const std::exception& error)
+{
+    const auto* ofPixels = dynamic_cast<const cv::Exception*>(&error);
+    return dynamic_cast<const std::bad_alloc*>(&error)
+        || (ofPixels && ofPixels->code == cv::Error::StsNoMem);
+}
+
+Failure failureFrom(const std::exception& error)
+{
+    if (isOutOfMemory(error))
+        return {localized("There is not enough memory for this picture.")};
+    return {error.what()};
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "basics/Result.h"
+
 #include <opencv2/core.hpp>
 
 // Memory for large pictures in huge pages, which makes a fresh buffer four times as fast.
@@ -13,3 +15,8 @@ public:
         cv::UMatData* data, cv::AccessFlag flags, cv::UMatUsageFlags usage) const override;
     void deallocate(cv::UMatData* data) const override;
 };
+
+// Pictures are large, and the memory may not hold another one. Work on them ends with an exception
+// then, whose own text says little.
+bool isOutOfMemory(const std::exception& error);
+Failure failureFrom(const std::exception& error);

@@ -70,14 +70,19 @@ Source::Ref Source::fromFile(PictureFile file)
 static void readFully(
     const QString& path, const Source::Refinement& refine, auto arrival, auto makePixels)
 {
-    Result<PictureFile> file = readPictureFile(path, 0, arrival->stop.get_token());
-    if (file && refine)
-        refine(*file, arrival->stop.get_token());
-    auto pixels = file ? makePixels(std::move(*file)) : nullptr;
+    decltype(arrival->pixels) pixels;
+    try {
+        Result<PictureFile> file = readPictureFile(path, 0, arrival->stop.get_token());
+        if (file && refine)
+            refine(*file, arrival->stop.get_token());
+        if (file)
+            pixels = makePixels(std::move(*file));
+    } catch (const std::exception&) { // the memory doesn't hold it
+    }
     const std::lock_guard guard(arrival->lock);
+    arrival->hasFailed = !pixels;
     if (pixels)
         arrival->pixels = std::move(pixels);
-    arrival->hasFailed = !file;
     arrival->isComplete = true;
     arrival->change.notify_all();
 }

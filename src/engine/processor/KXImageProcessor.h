@@ -202,6 +202,7 @@ private:
     void post(const char* name, const QVariantMap& userInfo = {});
     void postStateChange(const char* kind);
     struct Opened;
+    void renderFirstLook(Opened& opened) const;
     void finishLoad(const Opened& opened, const QString& path, quint64 load,
         std::function<void(Image original, Image thumbnail)> completion);
     void awaitFullPicture(const Source::Ref& source, quint64 load);

@@ -2,6 +2,7 @@
 #include "processor/Originals.h"
 
 #include "effects/LensProfile.h"
+#include "pictures/PictureMemory.h"
 #include "resources/KXSLocalization.h"
 #include "time/KXDelayedCall.h"
 
@@ -63,22 +64,20 @@ void KXImageProcessor::loadImageFromURLs(const QList<QUrl>& urls, const QList<QU
                                                  : std::function<void(QSize)>([](QSize) {});
     auto operation = std::make_shared<KXOperation>(
         "load", [=, this, loader = makeLoader(), stop = m_loadStop.get_token()](KXOperation&) {
-            opened->loaded = loader(paths, useFastRaw, stop);
-            if (!opened->loaded)
-                return;
-            const PictureInfo& info = opened->loaded->source->info();
-            opened->exifInfo = std::make_shared<KXExifInfo>(info, path);
-            opened->exifInfo->lcpAvailable = hasLensProfile(info);
-            if (stop.stop_requested())
-                return;
-            prepareHistory(info.size);
-            const auto picture = untouchedPicture(opened->loaded->source);
-            opened->original = renderNow(picture, Program::Photograph, false);
-            if (const Source::Ref& middle = opened->loaded->middle)
-                opened->middle = renderMiddle(*picture, middle);
-            if (const Image& original = opened->original) // no filter yet: both look the same
-                opened->thumbnail
-                    = std::make_shared<KXImage>(original->pixels().clone(), original->colorSpace());
+            try {
+                opened->loaded = loader(paths, useFastRaw, stop);
+                if (!opened->loaded)
+                    return;
+                const PictureInfo& info = opened->loaded->source->info();
+                opened->exifInfo = std::make_shared<KXExifInfo>(info, path);
+                opened->exifInfo->lcpAvailable = hasLensProfile(info);
+                if (stop.stop_requested())
+                    return;
+                prepareHistory(info.size);
+                renderFirstLook(*opened);
+            } catch (const std::exception& error) {
+                opened->loaded = failureFrom(error);
+            }
         });
     operation->completionBlock
         = m_guard([=, this](KXOperation&) { finishLoad(*opened, path, load, completion); });
@@ -88,6 +87,17 @@ void KXImageProcessor::loadImageFromURLs(const QList<QUrl>& urls, const QList<QU
 QString KXImageProcessor::pathToRead(const QString& path) const
 {
     return m_historyManager ? m_historyManager->readablePathForPath(path) : path;
+}
+
+void KXImageProcessor::renderFirstLook(Opened& opened) const
+{
+    const auto picture = untouchedPicture(opened.loaded->source);
+    opened.original = renderNow(picture, Program::Photograph, false);
+    if (const Source::Ref& middle = opened.loaded->middle)
+        opened.middle = renderMiddle(*picture, middle);
+    if (const Image& original = opened.original) // no filter yet: both look the same
+        opened.thumbnail
+            = std::make_shared<KXImage>(original->pixels().clone(), original->colorSpace());
 }
 
 KXImageProcessor::Loader KXImageProcessor::makeLoader()

@@ -1,5 +1,6 @@
 #include "processor/RenderQueue.h"
 
+#include "pictures/PictureMemory.h"
 #include "rendering/KXVqrlService.h"
 #include "rendering/RenderCache.h"
 #include "rendering/keys.h"
@@ -73,8 +74,8 @@ static RenderAnswer answerInOwnCache(const RenderJob& job, std::stop_token stop)
             return answerFor(job, sharedRenderCache(), stop);
         RenderCache cache(1 << 30);
         return answerFor(job, cache, stop);
-    } catch (const std::exception& error) { // the memory may not hold another picture
-        return {.image = {}, .thumbnail = {}, .original = {}, .reason = error.what()};
+    } catch (const std::exception& error) {
+        return {.image = {}, .thumbnail = {}, .original = {}, .reason = failureFrom(error).text};
     }
 }
 

@@ -30,10 +30,11 @@ Result<> KXPropertyList::write(const QVariant& list, const QString& path)
     if (data.isEmpty())
         return Failure{localized("“%1” can't be saved: it would be incomplete.").arg(path)};
     QSaveFile file(path); // commit() doesn't tell when the last bytes found no room
-    if (!file.open(QIODevice::WriteOnly) || file.write(data) != data.size() || !file.flush()
-        || !file.commit())
-        return Failure{localized("“%1” can't be saved: %2").arg(path, file.errorString())};
-    return {};
+    if (file.open(QIODevice::WriteOnly) && file.write(data) == data.size() && file.flush()
+        && file.commit())
+        return {};
+    const QString reason = qt_error_string(); // the file calls a full disk an unknown error
+    return Failure{localized("“%1” can't be saved: %2").arg(path, reason)};
 }
 
 QByteArray KXPropertyList::toData(const QVariant& list) { return xmlFromList(list); }

@@ -342,7 +342,7 @@ TEST(KXImageUtils, KeepsTheEarlierFileWhenWritingFails)
     std::signal(SIGXFSZ, handler);
 
     for (const auto& [what, error] : errors)
-        EXPECT_FALSE(error.isEmpty()) << what;
+        EXPECT_EQ(error, qt_error_string(EFBIG)) << what;
     EXPECT_EQ(contentOf(path), earlier);
     EXPECT_EQ(QDir(folder.path()).entryList(QDir::AllEntries | QDir::Hidden | QDir::NoDotAndDotDot),
         QStringList("picture"));

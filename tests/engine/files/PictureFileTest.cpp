@@ -10,6 +10,8 @@
 #include <exiv2/exiv2.hpp>
 #include <gtest/gtest.h>
 
+#include <sys/resource.h>
+
 using OIIO::ImageOutput, OIIO::ImageSpec, OIIO::TypeDesc;
 
 static constexpr int width = 48, height = 32;
@@ -351,6 +353,25 @@ TEST(PictureFile, TellsWhyAFileCannotBeRead)
             Written{"a.tif", "tiff", TypeDesc::UINT8, 3}})
         EXPECT_EQ(
             readPictureFile(write(folder, file), 0, stop.get_token()).error().text, "cancelled");
+}
+
+TEST(PictureFile, TellsThatTheMemoryDoesNotSuffice)
+{
+    const QTemporaryDir folder;
+    QByteArray large = photoshop(3, "abcdef");
+    large[16] = large[20] = 40; // 10 000 rows and columns or more
+    const QString damaged = readBytes(folder, large).error().text;
+
+    rlimit free;
+    getrlimit(RLIMIT_AS, &free);
+    const rlim_t pages = bytesOf("/proc/self/statm").split(' ')[0].toULongLong();
+    const rlimit full{pages * rlim_t(sysconf(_SC_PAGESIZE)) + (100 << 20), free.rlim_max};
+    setrlimit(RLIMIT_AS, &full);
+    const auto picture = readBytes(folder, large);
+    setrlimit(RLIMIT_AS, &free);
+    ASSERT_FALSE(picture);
+    EXPECT_TRUE(damaged.contains("damaged")) << damaged.toStdString();
+    EXPECT_TRUE(picture.error().text.contains("memory")) << picture.error().text.toStdString();
 }
 
 TEST(PictureFile, ReadsLessOfAPictureSooner)
