@@ -3,6 +3,7 @@
 #include "files/PictureFile.h"
 #include "files/colorScales.h"
 #include "files/misfitPattern.h"
+#include "pictures/PictureMemory.h"
 #include "resources/KXSLocalization.h"
 
 #include <QFileInfo>
@@ -11,17 +12,26 @@
 
 // LibRaw unpacks into fresh memory, and its small pages would take three quarters of the time. The
 // memory is there when LibRaw seeks the place of the pixels, so large pages are asked for then.
+// Some of its decoders don't notice that the file ends too early, and leave the rest black.
 class CameraStream : public LibRaw_file_datastream {
 public:
     using LibRaw_file_datastream::LibRaw_file_datastream;
-    const libraw_data_t* data = nullptr;
+    CameraRaw* raw = nullptr;
 
     int seek(INT64 offset, int whence) override
     {
-        if (data && data->rawdata.raw_alloc)
-            useLargePages(
-                data->rawdata.raw_alloc, size_t(data->sizes.raw_pitch) * data->sizes.raw_height);
+        if (raw && raw->isUnpacking())
+            useLargePages(raw->imgdata.rawdata.raw_alloc,
+                size_t(raw->imgdata.sizes.raw_pitch) * raw->imgdata.sizes.raw_height);
         return LibRaw_file_datastream::seek(offset, whence);
+    }
+
+    int read(void* to, size_t size, size_t count) override
+    {
+        const int found = LibRaw_file_datastream::read(to, size, count);
+        if (found == 0 && size * count > 0 && raw && raw->isUnpacking())
+            raw->countError();
+        return found;
     }
 
 private:
@@ -35,10 +45,19 @@ private:
     }
 };
 
+static Failure missingPart()
+{
+    return {localized("The camera file is damaged: a part of it is missing.")};
+}
+
 static Failure failure(int error, bool holdsFloats = false)
 {
     if (error == LIBRAW_CANCELLED_BY_CALLBACK)
         return {"cancelled"};
+    if (error == LIBRAW_UNSUFFICIENT_MEMORY)
+        return failureFrom(std::bad_alloc());
+    if (error == LIBRAW_IO_ERROR)
+        return missingPart();
     if (holdsFloats)
         return {localized("This DNG file holds floating-point numbers, which can't be read. "
                           "Please save it with 16 bits, or as a TIFF file.")};
@@ -133,7 +152,9 @@ static Result<PictureFile> readOpened(LibRaw& raw, int leastLongerSide)
     const bool holdsFloats = raw.is_floating_point(); // asked first, because a failure forgets it
     if (const int error = raw.unpack())
         return failure(error, holdsFloats);
-    if (raw.error_count() > 0 || !isSound(raw.imgdata))
+    if (raw.error_count() > 0)
+        return missingPart();
+    if (!isSound(raw.imgdata))
         return Failure{localized("The camera file is damaged.")};
 
     PictureFile file;
@@ -181,7 +202,7 @@ std::unique_ptr<LibRaw> openCameraFile(const QString& path, int& error)
     auto stream = std::make_unique<CameraStream>(QFile::encodeName(path).constData());
     raw->imgdata.params.max_raw_memory_mb = 1024; // half a gigapixel
     raw->imgdata.params.raw_processing_options |= LIBRAW_PROCESSING_ZEROFILTERS_FOR_MONOCHROMETIFFS;
-    stream->data = &raw->imgdata;
+    stream->raw = raw.get();
     error = raw->open_datastream(stream.get());
     raw->stream = std::move(stream);
     const bool isDamagedNegative = error && raw->imgdata.idata.dng_version;

@@ -12,6 +12,9 @@ public:
 
     std::unique_ptr<LibRaw_abstract_datastream> stream; // the open file
 
+    bool isUnpacking() const { return imgdata.rawdata.raw_alloc; }
+    void countError() { ++libraw_internal_data.unpacker_data.data_error; }
+
 private:
     void interpolateInStrips();
     void interpolateStrip(ushort (*pixels)[4], int height);

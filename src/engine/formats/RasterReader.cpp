@@ -55,7 +55,10 @@ struct OpenedFile {
     }
 
     Result<> open(const ReadRequest& request);
-    Failure failure() const { return damagedFailure(QString::fromStdString(input->geterror())); }
+    Failure failure() const // there may be a line for each row
+    {
+        return damagedFailure(QString::fromStdString(input->geterror()).section('\n', 0, 0));
+    }
 
 private:
     bool open(const std::string& path, bool keepsInk);

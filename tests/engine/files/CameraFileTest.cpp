@@ -245,6 +245,28 @@ TEST_F(CameraFile, RefusesWhatIsDamaged)
     }
 }
 
+// As some cameras write it: a decoder that doesn't look whether there are pixels at all.
+TEST_F(CameraFile, RefusesWhatIsCutOff)
+{
+    using T = TiffEntry;
+    TiffEntries entries = cameraEntries();
+    entries.erase(entries.upper_bound(33422), entries.end()); // what only negatives have
+    entries[258] = {T::Word, {8}};
+    entries[259] = {T::Word, {32767}};
+    entries[271] = tiffText("SONY");
+    entries[273] = {T::Number, {0}};
+    entries[279] = {T::Number, {width * height}};
+    entries[273].values = {double(tiffBytes(entries).size())}; // the pixels come last
+    const QByteArray whole = tiffBytes(entries) + QByteArray(width * height, 'x');
+    const auto file = read(whole);
+    ASSERT_TRUE(file && *file);
+    for (const int rows : {1, height / 2, height}) {
+        const auto cut = read(whole.chopped(rows * width));
+        ASSERT_TRUE(cut);
+        EXPECT_FALSE(*cut) << rows;
+    }
+}
+
 TEST_F(CameraFile, LeavesOtherFilesAlone)
 {
     const QByteArray pixels(width * height * 6, 'x');
