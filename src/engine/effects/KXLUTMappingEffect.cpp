@@ -40,7 +40,8 @@ static bool holdsOnlyNumbers(const OCIO::Processor& processor)
 
 static std::shared_ptr<const OCIO::CPUProcessor> readTable(const QString& path)
 {
-    if (QFileInfo(path).size() > largestFile)
+    const QFileInfo info(path);
+    if (!info.isFile() || info.size() > largestFile) // a device or pipe may never end
         return nullptr;
     // Else the library would never look at the file again, not even when it has been mended.
     const auto forgetting = qScopeGuard([] { OCIO::ClearAllCaches(); });

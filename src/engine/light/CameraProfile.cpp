@@ -3,7 +3,7 @@
 #include "light/TaggedNumbers.h"
 #include "resources/KXSLocalization.h"
 
-#include <QFile>
+#include <QFileInfo>
 
 // The documented entries of a profile. Those for the second lamp follow the first.
 enum Tag {
@@ -68,7 +68,8 @@ Result<CameraProfile> CameraProfile::read(const QString& path)
 {
     constexpr qint64 most = 64 << 20; // real ones have less than a megabyte
     QFile file(path);
-    const bool isOpen = !path.isEmpty() && file.open(QIODevice::ReadOnly) && file.size() <= most;
+    const QFileInfo info(path); // a device or pipe may never end
+    const bool isOpen = info.isFile() && info.size() <= most && file.open(QIODevice::ReadOnly);
     const auto numbers = isOpen ? TaggedNumbers::read(file.readAll()) : std::nullopt;
     if (!numbers)
         return Failure{localized("The camera profile can't be read.")};

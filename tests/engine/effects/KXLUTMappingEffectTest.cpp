@@ -1,9 +1,12 @@
+#include "effects/KXLUTMappingEffect.h"
 #include "RenderedEffect.h"
 #include "coloredPicture.h"
 
 #include <gtest/gtest.h>
 
 #include <QTemporaryDir>
+
+#include <sys/stat.h>
 
 class KXLUTMappingEffectTest : public testing::Test {
 protected:
@@ -81,4 +84,9 @@ TEST_F(KXLUTMappingEffectTest, LeavesThePictureAloneWhereATableIsDamaged)
                       picture.inside(QRect(0, 0, 30, 10))),
             0.001)
             << what;
+
+    const QTemporaryDir folder;
+    const QString pipe = folder.filePath("pipe.cube"); // it would wait for a writer
+    ASSERT_EQ(mkfifo(QFile::encodeName(pipe), 0600), 0);
+    EXPECT_FALSE(holdsLookupTable(pipe));
 }

@@ -6,6 +6,8 @@
 
 #include <gtest/gtest.h>
 
+#include <sys/stat.h>
+
 // A table with this shift of the hue, in degrees, and these factors, for every color alike.
 static std::vector<double> evenTable(int places, double shift, double saturation, double value)
 {
@@ -115,4 +117,9 @@ TEST_F(CameraProfileTest, TrustsNoFile)
         expectNear(
             developed(profile({{50981, {T::Number, shape}}, {50982, table}}), leaf), leaf, what);
     expectNear(developed("/nowhere.dcp", leaf), leaf, "missing");
+
+    const QTemporaryDir folder;
+    const QString pipe = folder.filePath("pipe.dcp"); // it would wait for a writer
+    ASSERT_EQ(mkfifo(QFile::encodeName(pipe), 0600), 0);
+    expectNear(developed(pipe, leaf), leaf, "a pipe");
 }
