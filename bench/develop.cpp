@@ -222,6 +222,7 @@ static int develop(const Arguments& arguments)
 
 int main(int argc, char** argv)
 {
+    qputenv("QT_QPA_PLATFORM", "offscreen"); // there are no windows, and perhaps no screen
     const QGuiApplication application(argc, argv);
     const auto arguments = argumentsFrom(QCoreApplication::arguments());
     if (!arguments)
