@@ -172,6 +172,7 @@ private:
     void startLoad(const LoadRef& load);
     void finishLoad(const LoadRef& load, const std::shared_ptr<KXImage>& original,
         const std::shared_ptr<KXImage>& thumbnail);
+    std::optional<KXAlert> missingPhotograph();
     void failLoad(const LoadRef& load, const KXAlert& alert);
     void nameFirstLayer(bool isKept);
     void leaveDamagedFile();

@@ -18,6 +18,8 @@
 #include "sheets/KXProgress.h"
 #include "time/threads.h"
 
+#include <QFileInfo>
+
 using Picture = std::shared_ptr<KXImage>;
 
 // What stands while a picture loads: the change of mode waits, the window is covered, and nothing
@@ -92,8 +94,21 @@ void KXDocument::loadDocument()
     performBackgroundBlock(
         [urls = urlsToLoad()] { return KXLyrValidateURLs::problemWithURLs(urls); },
         m_guard([=, this](const std::optional<KXAlert>& problem) {
-            problem ? failLoad(load, *problem) : startLoad(load);
+            problem ? failLoad(load, missingPhotograph().value_or(*problem)) : startLoad(load);
         }));
+}
+
+// A kept document may have left its photographs out.
+std::optional<KXAlert> KXDocument::missingPhotograph()
+{
+    const QList<QUrl> urls = urlsToLoad();
+    const auto missing = std::ranges::find_if(
+        urls, [](const QUrl& url) { return !QFileInfo::exists(url.toLocalFile()); });
+    if (m_fileURL.isEmpty() || missing == urls.end())
+        return {};
+    return KXAlert{localized("The photograph \"%1\" is missing.").arg(missing->fileName()),
+        localized("The document \"%1\" holds no copy of it, and it is no longer at this place: %2")
+            .arg(m_displayName, missing->toLocalFile())};
 }
 
 void KXDocument::startLoad(const LoadRef& load)
@@ -188,7 +203,7 @@ KXAlert KXDocument::alertForUnreadablePicture(const QString& reason)
 {
     KXAlert alert = KXLyrValidateURLs::alertFileCouldNotBeOpened(originalImageURL());
     if (!reason.isEmpty())
-        alert.informativeText += "\n\n" + reason;
+        alert.informativeText = reason;
     return alert;
 }
 

@@ -64,7 +64,10 @@ static KXAlert errorAlert(const QString& text) { return {localized("Error"), tex
 
 KXAlert KXLyrValidateURLs::alertFileCouldNotBeOpened(const QUrl& url)
 {
-    return {localized("The file \"%1\" could not be opened.").arg(url.fileName()),
+    const QString message = localized("The file \"%1\" could not be opened.").arg(url.fileName());
+    if (!QFileInfo::exists(url.toLocalFile()))
+        return {message, localized("It is no longer there.")};
+    return {message,
         localized("It may be damaged or use a file format that %1 doesn’t recognize.")
             .arg(applicationName())};
 }

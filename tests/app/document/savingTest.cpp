@@ -223,6 +223,22 @@ TEST_F(SavingTest, ADocumentIsNotSavedWithoutItsPhotograph)
     reopen(folder.filePath("kept.lyh"));
 }
 
+TEST_F(SavingTest, ADocumentTellsThatItsPhotographIsMissing)
+{
+    const QString original = photograph("a.jpg"), kept = folder.filePath("kept.lyh");
+    open({original});
+    document()->deleteOrigResources = true;
+    ASSERT_EQ(saveAs(kept), true);
+    QFile::remove(original);
+    dialogs.alerts.clear();
+    dialogs.alertAnswers = {{.button = 0}};
+    openFiles({kept});
+    ASSERT_TRUE(processEventsUntil([&] { return dialogs.alertAnswers.empty() && isUsable(); }));
+    ASSERT_EQ(dialogs.alerts.size(), 1);
+    EXPECT_EQ(dialogs.alerts.front().messageText, "The photograph \"a.jpg\" is missing.");
+    EXPECT_TRUE(dialogs.alerts.front().informativeText.contains(original));
+}
+
 TEST_F(SavingTest, ADocumentWithoutRoomForItsCopyLeavesTheStartScreen)
 {
     open({photograph("a.jpg")});
