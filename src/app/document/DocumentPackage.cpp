@@ -24,14 +24,22 @@ Result<DocumentPackage> DocumentPackage::read(const QString& path)
     QString document = QFileInfo(path).canonicalFilePath(); // only inside it are links refused
     if (document.isEmpty())
         return Failure{localized("“%1” can't be found.").arg(path)};
+    std::shared_ptr<void> unpacked;
     if (isArchive(document)) {
         const auto folder = KXZipArchiveHelper::unzipDocumentAtURL(QUrl::fromLocalFile(document));
         if (!folder)
             return folder.error();
         document = folder->toLocalFile();
+        unpacked
+            = {nullptr, [document](void*) { (void)KXFileManager::removeIfExistsAtPath(document); }};
     }
     const Result<KXFileWrapper> wrapper = KXFileWrapper::read(document);
-    return wrapper ? fromFileWrapper(*wrapper) : wrapper.error();
+    if (!wrapper)
+        return wrapper.error();
+    Result<DocumentPackage> package = fromFileWrapper(*wrapper);
+    if (package)
+        package->unpacked = unpacked;
+    return package;
 }
 
 Result<DocumentPackage> DocumentPackage::fromFileWrapper(const KXFileWrapper& wrapper)

@@ -5,6 +5,7 @@
 
 #include <QVariantMap>
 
+#include <memory>
 #include <optional>
 
 // A kept document as it was read, before any of it counts.
@@ -12,6 +13,7 @@ struct DocumentPackage {
     QVariantMap info; // "KXHistoryDict", "KXOriginalImagePath", …
     std::optional<KXFileWrapper>
         history; // the folder with its files; the single-file form has none
+    std::shared_ptr<void> unpacked = {}; // a zipped one's files, removed with the last copy of this
 
     // A folder, such a folder as one zipped file, or a property list alone. Fails for everything
     // else and for a damaged one. (any thread)

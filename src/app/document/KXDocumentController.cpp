@@ -7,6 +7,7 @@
 #include "document/KXLyrValidateURLs.h"
 #include "document/KXMode.h"
 #include "document/RWCommon.h"
+#include "files/KXFileManager.h"
 #include "files/urls.h"
 #include "hosts/KXSPluginModeManager.h"
 #include "looks/KXPresetConstants.h"
@@ -56,7 +57,12 @@ void KXDocumentController::applicationWillFinishLaunching()
     } else {
         KXAppLaunchAction::standaloneExecution().fire();
         if (isOnlyCopy)
-            performBackgroundBlock([] { KXHistoryManager::clearHistoryStore(); }, [] {});
+            performBackgroundBlock(
+                [] {
+                    KXHistoryManager::clearHistoryStore();
+                    KXFileManager::removeTemporaryDirectoriesOfBrokenRuns();
+                },
+                [] {});
     }
 }
 

@@ -176,9 +176,8 @@ void KXDocument::saveToURL(const QUrl& url, bool isOneFile, Saved completion)
 static Result<> store(const KXFileWrapper& package, const QString& path, bool asOneFile)
 {
     return replaceItem(path, [&](const QString& item) -> Result<> {
-        Result<> done = package.writeToPath(item);
-        if (done && asOneFile)
-            done = KXZipArchiveHelper::zipDocumentAtURL(QUrl::fromLocalFile(item));
+        const Result<> done = asOneFile ? KXZipArchiveHelper::zipDocument(package, item)
+                                        : package.writeToPath(item);
         return done ? reachDisk(item) : done;
     });
 }

@@ -1,10 +1,10 @@
 #include "history/HistoryFolder.h"
 
 #include "files/KXFileManager.h"
+#include "files/RunFolder.h"
 
 #include <QCoreApplication>
 #include <QDir>
-#include <QLockFile>
 #include <QUuid>
 
 static QString newName() { return QUuid::createUuid().toString(QUuid::WithoutBraces); }
@@ -16,43 +16,18 @@ static QString storeFolder()
     return path;
 }
 
-namespace {
-
-// Several copies of the program share the store. Each locks the folder that holds its histories.
-class Run {
-public:
-    static Run& shared()
-    {
-        static auto* run = [] {
-            qAddPostRoutine([] { shared().end(); });
-            return new Run;
-        }();
-        return *run;
-    }
-
-    const QString path = storeFolder() + '/' + newName();
-
-private:
-    Run()
-    {
-        m_lock.setStaleLockTime(0); // never stale: the lock holds as long as the program runs
-        m_lock.tryLock();
-        QDir().mkpath(path);
-    }
-
-    void end()
-    {
-        QDir().rmdir(path);
-        m_lock.unlock();
-    }
-
-    QLockFile m_lock{path + ".lock"};
-};
-
+// Holds the histories of this run.
+static RunFolder& runFolder()
+{
+    static auto* folder = [] {
+        qAddPostRoutine([] { runFolder().remove(); });
+        return new RunFolder(storeFolder() + '/' + newName());
+    }();
+    return *folder;
 }
 
 HistoryFolder::HistoryFolder()
-    : m_path(Run::shared().path + '/' + newName())
+    : m_path(runFolder().path + '/' + newName())
 {
 }
 
@@ -68,10 +43,6 @@ void HistoryFolder::remove() { QDir(m_path).removeRecursively(); }
 void HistoryFolder::removeThoseOfEarlierRuns()
 {
     const QDir store(storeFolder());
-    for (const QString& name : store.entryList(QDir::Dirs | QDir::NoDotAndDotDot)) {
-        QLockFile lock(store.filePath(name + ".lock"));
-        lock.setStaleLockTime(0);
-        if (lock.tryLock())
-            QDir(store.filePath(name)).removeRecursively();
-    }
+    for (const QString& name : store.entryList(QDir::Dirs | QDir::NoDotAndDotDot))
+        RunFolder::removeLeftover(store.filePath(name));
 }

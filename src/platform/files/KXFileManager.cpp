@@ -1,10 +1,13 @@
 #include "files/KXFileManager.h"
 
+#include "files/RunFolder.h"
 #include "resources/KXSLocalization.h"
 
 #include <QDirIterator>
 #include <QStandardPaths>
-#include <QTemporaryDir>
+#include <QUuid>
+
+#include <unistd.h>
 
 static QString containerName = "lyrafen";
 
@@ -70,10 +73,25 @@ Result<> KXFileManager::createDirectoryAtPath(const QString& path)
     return Failure{localized("The folder “%1” can't be made.").arg(path)};
 }
 
+static constexpr char temporaryPrefix[] = "lyrafen-";
+
 QString KXFileManager::temporaryDirectory()
 {
-    static const QTemporaryDir folder(QDir::tempPath() + "/lyrafen-XXXXXX");
-    return folder.path();
+    static const RunFolder folder(QDir::tempPath() + '/' + temporaryPrefix
+        + QUuid::createUuid().toString(QUuid::WithoutBraces));
+    return folder.path;
+}
+
+// Others have folders there, too: only a lock of this user tells that one is ours.
+void KXFileManager::removeTemporaryDirectoriesOfBrokenRuns()
+{
+    const QString extension = ".lock";
+    const QFileInfoList locks = QDir(QDir::tempPath())
+                                    .entryInfoList({temporaryPrefix + QString('*') + extension},
+                                        QDir::Files | QDir::NoSymLinks);
+    for (const QFileInfo& lock : locks)
+        if (lock.ownerId() == getuid())
+            RunFolder::removeLeftover(lock.filePath().chopped(extension.size()));
 }
 
 // A path of this system may hold backslashes too, but begins with a slash.

@@ -21,6 +21,7 @@ public:
     static Result<> removeIfExistsAtPath(const QString& path); // of a link only the link itself
     static Result<> createDirectoryAtPath(const QString& path); // with the folders around it
     static QString temporaryDirectory(); // private to this run, removed at its end
+    static void removeTemporaryDirectoriesOfBrokenRuns();
 
     static bool isWinPath(const QString& path);
     static QString lastWinPathComponent(const QString& path);

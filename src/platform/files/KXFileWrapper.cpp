@@ -48,12 +48,17 @@ Result<KXFileWrapper> KXFileWrapper::read(const QString& path)
 
 bool KXFileWrapper::isDirectory() const { return std::holds_alternative<Files>(m_content); }
 
+QString KXFileWrapper::pathOnDisk() const
+{
+    const auto* onDisk = std::get_if<FileOnDisk>(&m_content);
+    return onDisk ? onDisk->path : QString();
+}
+
 std::optional<QByteArray> KXFileWrapper::load() const
 {
     if (const auto* contents = std::get_if<QByteArray>(&m_content))
         return *contents;
-    const auto* onDisk = std::get_if<FileOnDisk>(&m_content);
-    QFile file(onDisk ? onDisk->path : QString());
+    QFile file(pathOnDisk());
     if (!file.open(QIODevice::ReadOnly))
         return {};
     const QByteArray contents = file.readAll();

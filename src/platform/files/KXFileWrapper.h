@@ -27,6 +27,7 @@ public:
     QByteArray serializedRepresentation() const;
 
     bool isDirectory() const;
+    QString pathOnDisk() const; // of a file that lies there; else empty
     QByteArray contents() const; // empty when it can't be read
     QStringList names() const; // sorted
     const KXFileWrapper* fileNamed(const QString& name) const; // null when absent

@@ -1,10 +1,10 @@
 #include "files/KXZipArchiveHelper.h"
 
 #include "files/KXFileManager.h"
+#include "files/KXFileWrapper.h"
 #include "files/replacing.h"
 #include "resources/KXSLocalization.h"
 
-#include <QDirIterator>
 #include <QTemporaryDir>
 
 #include <filesystem>
@@ -35,37 +35,53 @@ static bool staysInFolder(const QString& name)
 // Most of a document are pictures, which hardly get smaller with more effort.
 static constexpr int quickly = 1;
 
-static bool addItem(zip_t* archive, const QFileInfo& item, const QString& name)
+// The archive reads it when it's closed.
+static zip_source_t* sourceOf(zip_t* archive, const KXFileWrapper& file)
 {
-    if (item.isDir())
-        return zip_dir_add(archive, name.toUtf8(), ZIP_FL_ENC_UTF_8) >= 0;
+    if (const QString path = file.pathOnDisk(); !path.isEmpty())
+        return zip_source_file(archive, QFile::encodeName(path), 0, -1);
+    const QByteArray contents = file.contents(); // shared with the file, which outlives the archive
+    return zip_source_buffer(archive, contents.constData(), contents.size(), 0);
+}
 
-    zip_source_t* contents = zip_source_file(archive, QFile::encodeName(item.filePath()), 0, -1);
-    const zip_int64_t index = zip_file_add(archive, name.toUtf8(), contents, ZIP_FL_ENC_UTF_8);
+static bool addFile(zip_t* archive, const KXFileWrapper& file, const QByteArray& name)
+{
+    zip_source_t* source = sourceOf(archive, file);
+    const zip_int64_t index = zip_file_add(archive, name, source, ZIP_FL_ENC_UTF_8);
     if (index < 0) {
-        zip_source_free(contents);
+        zip_source_free(source);
         return false;
     }
     return zip_set_file_compression(archive, index, ZIP_CM_DEFLATE, quickly) == 0;
 }
 
-static Result<> pack(const QString& folder, const QString& path)
+static Result<> addFolder(zip_t* archive, const KXFileWrapper& folder, const QString& place)
+{
+    for (const QString& each : folder.names()) {
+        const KXFileWrapper& item = *folder.fileNamed(each);
+        const QString name = place + each;
+        if (!staysInFolder(name))
+            return Failure{localized("“%1” can't be packed.").arg(name)};
+        const bool isAdded = item.isDirectory()
+            ? zip_dir_add(archive, name.toUtf8(), ZIP_FL_ENC_UTF_8) >= 0
+            : addFile(archive, item, name.toUtf8());
+        if (!isAdded)
+            return Failure{zip_strerror(archive)};
+        if (const Result<> added = addFolder(archive, item, name + '/'); !added)
+            return added;
+    }
+    return {};
+}
+
+static Result<> pack(const KXFileWrapper& document, const QString& path)
 {
     Archive archive(zip_open(QFile::encodeName(path), ZIP_CREATE, nullptr));
     if (!archive)
-        return savingFailure(folder, qt_error_string());
-
-    QDirIterator items(folder, allItems, QDirIterator::Subdirectories);
-    while (items.hasNext()) {
-        const QFileInfo item(items.next());
-        const QString name = QDir(folder).relativeFilePath(item.filePath());
-        if (item.isSymLink() || !(item.isFile() || item.isDir()) || !staysInFolder(name))
-            return savingFailure(folder, localized("“%1” can't be packed.").arg(name));
-        if (!addItem(archive.get(), item, name))
-            return savingFailure(folder, zip_strerror(archive.get()));
-    }
+        return savingFailure(path, qt_error_string());
+    if (const Result<> added = addFolder(archive.get(), document, {}); !added)
+        return savingFailure(path, added.error().text);
     if (zip_close(archive.get()) != 0)
-        return savingFailure(folder, zip_strerror(archive.get()));
+        return savingFailure(path, zip_strerror(archive.get()));
     archive.release(); // zip_close() has freed the archive
     return {};
 }
@@ -149,7 +165,14 @@ Result<> KXZipArchiveHelper::zipDocumentAtURL(const QUrl& url)
     const QString document = url.toLocalFile();
     if (!QFileInfo(document).isDir())
         return savingFailure(document, localized("It is no folder."));
-    return replaceItem(document, [&](const QString& archive) { return pack(document, archive); });
+    const Result<KXFileWrapper> contents = KXFileWrapper::read(document);
+    return contents ? zipDocument(*contents, document)
+                    : savingFailure(document, contents.error().text);
+}
+
+Result<> KXZipArchiveHelper::zipDocument(const KXFileWrapper& document, const QString& path)
+{
+    return replaceItem(path, [&](const QString& archive) { return pack(document, archive); });
 }
 
 Result<QUrl> KXZipArchiveHelper::unzipDocumentAtURL(const QUrl& url)

@@ -4,12 +4,17 @@
 
 #include <QUrl>
 
+class KXFileWrapper;
+
 // Packs and unpacks on any thread. An archive comes from outside: one that holds links, files
 // outside its own folder or more than it announces is refused, and nothing of it remains.
 class KXZipArchiveHelper {
 public:
     // Turns a saved document, which is a folder, into one file of the same name.
     static Result<> zipDocumentAtURL(const QUrl& url);
+
+    // The same for a document that isn't on the disk yet; replaces what is at the path.
+    static Result<> zipDocument(const KXFileWrapper& document, const QString& path);
 
     // The folder of such a document, in the temporary directory. The file stays as it is.
     static Result<QUrl> unzipDocumentAtURL(const QUrl& url);

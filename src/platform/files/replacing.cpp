@@ -65,8 +65,16 @@ private:
 
 }
 
-// Removes what crashed runs left more than a day ago. A folder that holds more than the unfinished
-// item stays: the rest may be the only copy of an earlier version.
+// Besides the item, such a folder may hold others for parts of it, and numbered files that had to
+// make room: the only copy of an earlier version.
+static bool holdsOnlyUnfinished(const QDir& folder)
+{
+    const QStringList names = folder.entryList(allItems);
+    return std::ranges::all_of(names,
+        [](const QString& name) { return name == "item" || name.startsWith(unfinishedPrefix); });
+}
+
+// Removes what crashed runs left more than a day ago.
 static void removeLeftovers(const QDir& folder)
 {
     const QDateTime longAgo = QDateTime::currentDateTime().addDays(-1);
@@ -74,8 +82,7 @@ static void removeLeftovers(const QDir& folder)
         {QString(unfinishedPrefix) + "??????"}, QDir::Dirs | QDir::Hidden | QDir::NoSymLinks);
     for (const QFileInfo& each : folders) {
         QDir leftover(each.filePath());
-        const QStringList names = leftover.entryList(allItems);
-        if (each.lastModified() < longAgo && (names.isEmpty() || names == QStringList{"item"}))
+        if (each.lastModified() < longAgo && holdsOnlyUnfinished(leftover))
             leftover.removeRecursively();
     }
 }
@@ -88,8 +95,11 @@ static Result<> makeBeside(const QString& target, const MakeItem& make, MoveInto
     const QString path = info.exists() ? info.canonicalFilePath() : info.absoluteFilePath();
     if (info.isFile() && !info.isWritable()) // a rename would replace it all the same
         return savingFailure(target, qt_error_string(EACCES));
-    removeLeftovers(QFileInfo(path).path());
-    QTemporaryDir folder(QFileInfo(path).path() + '/' + unfinishedPrefix + "XXXXXX");
+    const QDir around = QFileInfo(path).dir();
+    if (!info.exists() && around.dirName().startsWith(unfinishedPrefix))
+        return make(path);
+    removeLeftovers(around);
+    QTemporaryDir folder(around.filePath(QString(unfinishedPrefix) + "XXXXXX"));
     if (!folder.isValid())
         return savingFailure(target, folder.errorString());
 

@@ -15,7 +15,8 @@ inline constexpr char unfinishedPrefix[] = ".lyrafen-";
 
 // Both let a function make a file or folder at a free path beside the target, and move it into
 // place when that went well. After a failure the target is as it was, with nothing left beside it.
-// The folder around the target must exist. A file that is protected from writing stays.
+// The folder around the target must exist. A file that is protected from writing stays. A free path
+// in such an unfinished item's folder needs no other: the function gets the path itself.
 using MakeItem = std::function<Result<>(const QString& path)>;
 Result<> replaceItem(const QString& target, const MakeItem& make);
 Result<> mergeIntoFolder(

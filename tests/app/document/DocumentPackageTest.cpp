@@ -1,5 +1,6 @@
 #include "document/DocumentPackage.h"
 
+#include "files/KXFileManager.h"
 #include "files/KXZipArchiveHelper.h"
 #include "lists/KXPropertyList.h"
 
@@ -60,6 +61,8 @@ TEST_F(DocumentPackageTest, ReadsEveryForm)
     expectDocument("a folder", true);
     ASSERT_TRUE(KXZipArchiveHelper::zipDocumentAtURL(QUrl::fromLocalFile(path)));
     expectDocument("the zipped folder", true);
+    const QDir unpacked(KXFileManager::temporaryDirectory());
+    EXPECT_TRUE(unpacked.entryList({"document-*"}).isEmpty());
     ASSERT_TRUE(list(info).writeToPath(path));
     expectDocument("a property list", false);
 }

@@ -1,10 +1,14 @@
 #include "files/KXFileManager.h"
+#include "files/RunFolder.h"
 
 #include "trees.h"
 
 #include <QTemporaryDir>
 
 #include <gtest/gtest.h>
+
+#include <sys/wait.h>
+#include <unistd.h>
 
 TEST(KXFileManager, KeepsTheContainerInTheUsersData)
 {
@@ -71,6 +75,23 @@ TEST(KXFileManager, KeepsTemporaryFilesPrivate)
     EXPECT_EQ(folder.filePath(), KXFileManager::temporaryDirectory());
     EXPECT_TRUE(folder.isDir());
     EXPECT_FALSE(folder.permissions() & QFile::Permissions(0x0077));
+}
+
+TEST(KXFileManager, RemovesTemporaryFilesOfBrokenRuns)
+{
+    const QTemporaryDir unlocked(QDir::tempPath() + "/lyrafen-XXXXXX");
+    const QString own = KXFileManager::temporaryDirectory(), broken = own + "-broken";
+    const pid_t run = fork();
+    if (run == 0) {
+        new RunFolder(broken);
+        makeTree(broken, {{"document/photo", "1"}});
+        _exit(0); // without the end of the folder, as after a crash
+    }
+    waitpid(run, nullptr, 0);
+    EXPECT_TRUE(QFileInfo::exists(broken + "/document/photo"));
+    KXFileManager::removeTemporaryDirectoriesOfBrokenRuns();
+    EXPECT_FALSE(QFileInfo::exists(broken) || QFileInfo::exists(broken + ".lock"));
+    EXPECT_TRUE(QFileInfo::exists(own) && QFileInfo::exists(unlocked.path()));
 }
 
 TEST(KXFileManager, ReadsWindowsPaths)

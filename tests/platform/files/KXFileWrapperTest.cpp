@@ -156,7 +156,8 @@ TEST_F(KXFileWrapperTest, ClearsUpAfterRunsThatBrokeOff)
     const std::string prefix = unfinishedPrefix;
     makeTree(folder,
         {{"earlier/kept", "1"}, {prefix + "youngr/item/a", "1"}, {prefix + "broken/item/a", "1"},
-            {prefix + "moving/item/a", "1"}, {prefix + "moving/0/a", "the earlier version"}});
+            {prefix + "broken/" + prefix + "nested/item", "1"}, {prefix + "moving/item/a", "1"},
+            {prefix + "moving/0/a", "the earlier version"}});
     ASSERT_TRUE(QFile::link(folder + "/earlier", folder + '/' + unfinishedPrefix + "linked"));
     const auto longAgo = std::filesystem::file_time_type::clock::now() - std::chrono::hours(48);
     for (const char* name : {"broken", "moving"})
@@ -164,6 +165,17 @@ TEST_F(KXFileWrapperTest, ClearsUpAfterRunsThatBrokeOff)
     ASSERT_TRUE(file("new").writeToPath(target));
     EXPECT_EQ(QDir(folder).entryList({QString(unfinishedPrefix) + '*'}, allItems),
         QStringList({".lyrafen-linked", ".lyrafen-moving", ".lyrafen-youngr"}));
+}
+
+TEST_F(KXFileWrapperTest, MakesPartsOfAnItemInPlace)
+{
+    EXPECT_TRUE(replaceItem(target, [](const QString& item) {
+        return replaceItem(item, [&](const QString& part) {
+            EXPECT_EQ(part, item);
+            return file("new").writeToPath(part);
+        });
+    }));
+    EXPECT_EQ(treeAt(folder), (Tree{{"document", "new"}}));
 }
 
 TEST_F(KXFileWrapperTest, MakesCopiesWritable)
