@@ -48,7 +48,10 @@ static bool isTarga(const QByteArray& start)
 Result<StoredPicture> FileFormat::read(const ReadRequest& request) const
 {
     try {
-        return decode(request);
+        Result<StoredPicture> picture = decode(request);
+        if (picture && request.needsPixels && picture->pixels.empty())
+            return noPixelsFailure();
+        return picture;
     } catch (const std::exception& error) {
         return isOutOfMemory(error) ? failureFrom(error) : damagedFailure(error.what());
     }

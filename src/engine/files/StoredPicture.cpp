@@ -23,13 +23,15 @@ Result<> checkMemory(QSize size, int bytesOfPixel)
 {
     static const double memory = double(sysconf(_SC_PHYS_PAGES)) * double(sysconf(_SC_PAGESIZE));
     if (size.isEmpty())
-        return damagedFailure(localized("it holds no pixels"));
+        return noPixelsFailure();
     if (double(size.width()) * size.height() * bytesOfPixel > memory / 2)
         return Failure{localized("The picture is too large for this computer: %1 × %2 pixels")
                            .arg(size.width())
                            .arg(size.height())};
     return {};
 }
+
+Failure noPixelsFailure() { return damagedFailure(localized("it holds no pixels")); }
 
 Failure damagedFailure(const QString& reason)
 {

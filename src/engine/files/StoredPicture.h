@@ -41,4 +41,5 @@ Result<StoredPicture> decodeByOpenImageIO(const ReadRequest&); // any other
 // Fails where a picture can't be held beside what the editor makes of it.
 Result<> checkMemory(QSize size, int bytesOfPixel);
 Failure damagedFailure(const QString& reason);
+Failure noPixelsFailure();
 inline Failure cancelledFailure() { return {"cancelled"}; }

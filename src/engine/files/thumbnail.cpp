@@ -62,7 +62,7 @@ static cv::Mat displayValues(const PictureFile& file, const cv::Mat& light)
 }
 
 KXImage::Ref thumbnailOfFile(const QString& path, int longerSide)
-{
+try {
     const FileFormat* format = FileFormat::ofFile(path);
     std::optional<PictureFile> file;
     if (!format || format->isLikeCameraFile)
@@ -80,4 +80,6 @@ KXImage::Ref thumbnailOfFile(const QString& path, int longerSide)
         pixels = displayValues(*file, pixels);
     const KXImage image(pixels, file->profile ? file->profile : ColorProfile::working());
     return image.imageByApplyingOrientation(file->info.orientation, 1, 8);
+} catch (const std::exception&) { // the memory doesn't hold it
+    return {};
 }

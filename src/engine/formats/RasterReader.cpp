@@ -143,15 +143,17 @@ static Result<> readParts(const ReadRequest& request, int rows, const cv::Mat& p
     return failed == results.end() ? Result<>() : *failed;
 }
 
-static bool askedToStop(void* stop, float)
+static bool ask(void* question, float)
 {
-    return static_cast<std::stop_token*>(stop)->stop_requested();
+    return (*static_cast<std::function<bool()>*>(question))();
 }
 
 static Result<> readAll(OpenedFile& file, std::stop_token stop, const cv::Mat& pixels)
 {
+    // Else the library would try every row of a damaged file.
+    std::function<bool()> isOver = [&] { return stop.stop_requested() || file.input->has_error(); };
     const bool isRead = file.input->read_image(0, 0, 0, pixels.channels(), typeOf(pixels),
-        pixels.data, OIIO::AutoStride, OIIO::AutoStride, OIIO::AutoStride, askedToStop, &stop);
+        pixels.data, OIIO::AutoStride, OIIO::AutoStride, OIIO::AutoStride, ask, &isOver);
     if (stop.stop_requested())
         return cancelledFailure();
     return isRead && !file.input->has_error() ? Result<>() : file.failure();
@@ -183,6 +185,9 @@ Result<StoredPicture> openImageIO::decode(const ReadRequest& request)
         return picture;
     if (const auto fits = checkMemory(picture.size, CV_ELEM_SIZE(picture.type())); !fits)
         return fits.error();
+    constexpr int rowsAtATime = 256; // whose numbers the library counts with 31 bits
+    if (layout.width > INT_MAX / rowsAtATime / layout.nchannels)
+        return damagedFailure(localized("it is too wide"));
 
     picture.pixels.create(layout.height, layout.width, picture.type());
     const int rows = rowsOfPart(layout);

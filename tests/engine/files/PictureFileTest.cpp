@@ -316,6 +316,7 @@ TEST(PictureFile, OutlivesEveryDamagedByte)
         {"a palette", photoshop(2, "ab", palette)},
         {"another palette", targa, 0, 18},
         {"a profile", tiff(2, 3, "abcdef", {{34675, profile}}), 128, 600},
+        {"a width", tiff(2, 3, "abcdef"), 24, 28},
     };
     for (const auto& [what, bytes, start, end] : cases) {
         EXPECT_TRUE(readBytes(folder, bytes)) << what;
