@@ -234,6 +234,7 @@ void KXAdjustListViewController::didSelectItemAtIndex(int index, const QMouseEve
         return;
     auto* row = static_cast<KXFilterViewController*>(outlineView->items()[index]);
     row->viewModel->switchExpanded();
+    m_reveal.cancel();
     if (row->viewModel->isExpanded())
         m_reveal.start(kSecondsToOpen,
             [this, row] { outlineView->scrollRectToVisible(outlineView->rectOfItem(row)); });

@@ -1,5 +1,6 @@
 #include "lists/KXSOutlineView.h"
 
+#include "keys/KXKeyRouter.h"
 #include "lists/ListContent.h"
 #include "lists/OutlineRow.h"
 #include "lists/RowDrag.h"
@@ -316,6 +317,23 @@ void KXSOutlineView::focusRow(int index)
     setTabStop(index);
     m_rows[index]->setFocus();
     scrollRectToVisible(m_rows[index]->place());
+}
+
+// Asked also when the control that has the focus is hidden or disabled, as by closing its row. Then
+// the next one may be far away: the focus goes to the row, and the list doesn't move.
+bool KXSOutlineView::focusNextPrevChild(bool next)
+{
+    if (hasUsableFocus(*window()))
+        return QScrollArea::focusNextPrevChild(next);
+    QWidget* focus = window()->focusWidget();
+    const auto row = std::ranges::find_if(
+        m_rows, [focus](const OutlineRow* other) { return other->isAncestorOf(focus); });
+    setTabStop(int(row - m_rows.begin()));
+    if (m_rows.empty() || m_rows[m_tabStop]->isHidden())
+        focus->clearFocus();
+    else
+        m_rows[m_tabStop]->setFocus();
+    return true;
 }
 
 void KXSOutlineView::select(int index, Qt::KeyboardModifiers modifiers)

@@ -342,3 +342,19 @@ TEST_F(FilterPanelTest, ScrollsToTheSlidersOfAFilterThatIsOpened)
     EXPECT_TRUE(processEventsUntil(
         [&] { return bar.value() + list()->viewport()->height() > opened.bottom(); }));
 }
+
+TEST_F(FilterPanelTest, AFilterClosesUnderThePointer)
+{
+    window->resize(900, 700);
+    KXFilterViewController& structure = row("Structure");
+    list()->scrollRectToVisible(list()->rectOfItem(&structure));
+    QTest::qWait(400);
+    KXSSliderView& moved = slider(structure, "Structure");
+    QTest::mouseClick(&moved, Qt::LeftButton, {}, {200, moved.height() - 8});
+    const auto place = [&] { return structure.view()->mapTo(window, QPoint()); };
+    const QPoint before = place();
+    click("Structure");
+    EXPECT_FALSE(isOpen("Structure"));
+    EXPECT_EQ(place(), before);
+    EXPECT_EQ(QApplication::focusWidget(), structure.view()->parentWidget());
+}
