@@ -59,6 +59,12 @@ void resetFilter(KXDocument& document, const QVariant& layer)
         document.imageProcessor()->clearMemory();
 }
 
+static bool canResetFilter(KXDocument&, const QVariant& layer)
+{
+    const auto filter = layer.value<std::shared_ptr<KXLayer>>();
+    return filter && filter->canReset();
+}
+
 static void resetAllFilters(KXDocument& document, const QVariant&)
 {
     if (const auto layer = activeLayer(document))
@@ -72,10 +78,23 @@ static void removeAllFilters(KXDocument& document, const QVariant&)
         layer->setWorkspace(KXWorkspaceService::loadEmptyWorkspace());
 }
 
-static bool hasFilters(KXDocument& document, const QVariant&)
+// The development of a photograph is no part of the list and stays as it was opened.
+static std::vector<std::shared_ptr<KXLayer>> listedFilters(const KXDocument& document)
 {
     const auto layer = activeLayer(document);
-    return layer && !layer->visibleLayers().empty();
+    auto filters = layer ? layer->visibleLayers() : std::vector<std::shared_ptr<KXLayer>>();
+    std::erase_if(filters, [](const auto& filter) { return filter->kind().isDevelopment; });
+    return filters;
+}
+
+static bool hasFilters(KXDocument& document, const QVariant&)
+{
+    return !listedFilters(document).empty();
+}
+
+static bool canResetAnyFilter(KXDocument& document, const QVariant&)
+{
+    return std::ranges::any_of(listedFilters(document), &KXLayer::canReset);
 }
 
 static void resetParameter(KXDocument& document, const QVariant& names)
@@ -203,7 +222,7 @@ static const bool registered = registerCommands({
     {COMMAND(KXUIIdSingleViewMode), .title = "Open One Filter at a Time",
         .reaction = toggleSingleViewMode, .isPossible = hasFilterList, .isOn = isSingleViewMode},
     {COMMAND(KXUIIdAllFiltersReset), .title = "Reset All Filters", .reaction = resetAllFilters,
-        .isPossible = hasFilters},
+        .isPossible = canResetAnyFilter},
     {COMMAND(KXUIIdAllFiltersCollapse), .title = "Collapse All Filters",
         .reaction = collapseAllFilters, .isPossible = hasFilterList},
     {COMMAND(KXUIIdAllFiltersExpand), .title = "Expand All Filters", .reaction = expandAllFilters,
@@ -212,7 +231,7 @@ static const bool registered = registerCommands({
         .isPossible = hasFilters},
     {COMMAND(KXUIIdFilterEnable)},
     {COMMAND(KXUIIdFilterAdd)},
-    {COMMAND(KXUIIdFilterReset), .reaction = resetFilter, .isPossible = always},
+    {COMMAND(KXUIIdFilterReset), .reaction = resetFilter, .isPossible = canResetFilter},
     {COMMAND(KXUIIdFilterDelete)},
     {COMMAND(KXUIIdChangeFilterCatalogVisibility), .keys = {control('l')}},
     {COMMAND(KXUIIdHideFilterCatalog)},

@@ -119,9 +119,14 @@ KXAdjustHeaderViewController::notificationObserversForMainModel()
 void KXAdjustHeaderViewController::observePicture()
 {
     m_pictureObservers.clear();
-    if (const auto processor = mainModel ? mainModel->imageProcessor() : nullptr)
+    if (const auto processor = mainModel ? mainModel->imageProcessor() : nullptr) {
         m_pictureObservers.add(
             kKXImageProcessorActiveLayerDidChange, processor, [this] { activeLayerDidChange(); });
+        m_pictureObservers.add(kKXImageProcessorStateDidChange, processor, [this] {
+            restartEffectsButton->setEnabled(
+                mainModel->validator()->enabledMark(KXUIIdAllFiltersReset));
+        });
+    }
     activeLayerDidChange();
 }
 

@@ -50,7 +50,7 @@ void KXAdjustListHeaderController::configureUI()
         QObject::connect(button, &QAbstractButton::clicked, button,
             [this, action] { (viewModel->model.get()->*action)(); });
     };
-    connect(resetButton, &KXFilterModel::resetEffects);
+    connect(resetButton, &KXFilterModel::resetFilter);
     connect(btnEnable, &KXFilterModel::switchEnable);
 }
 
@@ -64,13 +64,13 @@ void KXAdjustListHeaderController::reloadUI()
 
     nameButton->setText(localized(filter.filterName()));
     nameButton->setAccessibleName(nameButton->text()); // the first name in the row is that of all
-    nameButton->setFontColor(filter.hasChanges() ? theme().accent : theme().text);
+    nameButton->setFontColor(filter.changesPicture() ? theme().accent : theme().text);
     nameButton->setPictogram(viewModel->isExpanded() ? "arrowDown" : "arrowRight");
     const QString blend = filter.blendName();
     blendLabel->setText(blend.isEmpty() ? QString() : localized(blend));
 
     resetButton->setVisible(viewModel->isMouseOver() && isEnabled);
-    resetButton->setEnabled(filter.canResetEffects());
+    resetButton->setEnabled(filter.canReset());
     btnEnable->setVisible(viewModel->isMouseOver() || !isEnabled);
     btnEnable->setChecked(isEnabled);
     btnEnable->setToolTip(localized(isEnabled ? "Switch Off" : "Switch On"));

@@ -1,6 +1,7 @@
 #include "filters/KXFilterModel.h"
 
 #include "commands/KXUIReaction.h"
+#include "commands/KXUIValidator.h"
 #include "document/KXMode.h"
 #include "layers/KXDodgeBurnDispatchGroup.h"
 #include "layers/KXIPEffectsProvider.h"
@@ -23,7 +24,7 @@ void KXFilterModel::setLayer(std::shared_ptr<KXLayer> layer)
         return;
     m_layer = std::move(layer);
     observeLayer();
-    notifyAboutChanges();
+    layerDidChange();
 }
 
 void KXFilterModel::observeLayer()
@@ -34,7 +35,18 @@ void KXFilterModel::observeLayer()
     for (const char* change : {kKXImageLayerEnableStateDidChange, kKXImageLayerBlendModeDidChange,
              kKXLayerDidChangeNameNotification, kKXLayerDidUpdateStateNotification,
              KXEffectListDidChangeSublayersNotification})
-        m_layerObservers.add(change, m_layer, [this] { notifyAboutChanges(); });
+        m_layerObservers.add(change, m_layer, [this] { layerDidChange(); });
+    // Most steps of a slider change nothing in the row.
+    m_layerObservers.add(kKXLayerEffectDidChanged, m_layer, [this] {
+        if (changesPicture() != m_changedPicture)
+            layerDidChange();
+    });
+}
+
+void KXFilterModel::layerDidChange()
+{
+    m_changedPicture = changesPicture();
+    notifyAboutChanges();
 }
 
 void KXFilterModel::observeDocument()
@@ -76,9 +88,11 @@ QString KXFilterModel::blendName() const
                                                             : QString();
 }
 
-bool KXFilterModel::canReset() const { return hasChanges() || (m_layer && m_layer->hasMask()); }
-
-bool KXFilterModel::canResetEffects() const { return hasChanges() || !blendName().isEmpty(); }
+bool KXFilterModel::canReset() const
+{
+    return m_layer && m_mainModel
+        && m_mainModel->validator()->enabledMark(KXUIIdFilterReset, QVariant::fromValue(m_layer));
+}
 
 bool KXFilterModel::canDuplicate() const
 {
@@ -107,7 +121,7 @@ void KXFilterModel::switchEnable()
 void KXFilterModel::resetFilter()
 {
     const auto picture = processor();
-    if (!m_layer || !picture)
+    if (!picture || !canReset())
         return;
     picture->setNotify(false);
     m_mainModel->reaction()->reactionMark(KXUIIdFilterReset, QVariant::fromValue(m_layer));
@@ -116,16 +130,6 @@ void KXFilterModel::resetFilter()
         picture->setNeedsDisplay();
         KXEditImageScreenAction::filterReset(name).fire();
     });
-}
-
-void KXFilterModel::resetEffects()
-{
-    if (!m_layer || !m_mainModel || !canResetEffects())
-        return;
-    m_mainModel->reaction()->reactionMark(KXUIIdFilterReset);
-    m_mainModel->pictureHistory()->registerHistoryWithActionName("Reset");
-    m_layer->resetEffects();
-    m_layer->setBlendMode({});
 }
 
 void KXFilterModel::removeFilter()

@@ -28,16 +28,14 @@ public:
     QString filterName() const { return m_layer ? m_layer->name() : QString(); }
     QString blendName() const; // empty while it mixes as usual
     bool layerEnabled() const { return m_layer && m_layer->isEnabled(); }
-    bool hasChanges() const { return m_layer && m_layer->hasChanges(); }
-    bool canReset() const; // a value is another than at first, or there is a mask
-    bool canResetEffects() const; // a value or the blend mode is another than at first
+    bool changesPicture() const { return m_layer && m_layer->changesPicture(); }
+    bool canReset() const;
     bool canDuplicate() const;
     bool isSingleViewMode() const;
     bool isDevelopFilter() const; // develops the picture, and is always the first
 
     void switchEnable();
-    void resetFilter(); // also its mask
-    void resetEffects(); // its values and blend mode
+    void resetFilter(); // to what it is in a new picture
     void removeFilter();
     void duplicateFilter(); // right after this one
     void collapseAllFilters(); // only where one filter is open at a time
@@ -45,10 +43,12 @@ public:
 private:
     std::shared_ptr<KXImageProcessor> processor() const;
     void observeLayer();
+    void layerDidChange();
     void observeDocument();
     void transitDidEnd();
 
     KXWeak<KXDocument> m_mainModel;
     std::shared_ptr<KXLayer> m_layer;
+    bool m_changedPicture = false; // as last told
     KXObservers m_layerObservers, m_documentObservers;
 };

@@ -134,11 +134,14 @@ public:
     bool blendModeModified() const { return m_state.blendModeModified; } // for the filter's header
     void setBlendModeModified(bool modified);
 
+    bool changesPicture() const; // of a filter: it is on, and something in it does anything
+    bool canReset() const; // of a filter: resetAll() would change it
+    void resetAll(); // to a filter of a new picture: its values, mask, mixing and switch
+
     // These concern values and data, but no masks, amounts and blend modes unless said.
     bool hasChanges() const; // a parameter in it differs from its default
-    void resetAll(); // of this filter and all inside, with masks
     void resetEffects(); // of its own effects
-    void resetAdjustmentLayers(); // resetAll on every filter in the layer
+    void resetAdjustmentLayers(); // resetAll on every filter in the layer but the develop filter
     void copyProcessorFromLayer(const Ref& layer); // enabled, amount, blend mode and mask
     void copyParamsFromLayer(const Ref& layer);
 
@@ -219,6 +222,7 @@ private:
     }
     void post(PictureChange& change, const char* notice, const QVariantMap& userInfo = {});
     void effectDidChange(PictureChange& change);
+    void resetContents();
     void updateState(PictureChange& change); // of this layer and those around it
 
     void setTexture(

@@ -12,24 +12,57 @@ void KXLayer::resetEffects()
         effect->resetParams();
 }
 
+bool KXLayer::changesPicture() const
+{
+    const auto works = [](const auto& effect) {
+        return !effect->state()->kind->isNeutral(effect->state()->values);
+    };
+    return isEnabled() && !isHidden() && amount() > 0
+        && (blendMode() != KXBlendMode() || std::ranges::any_of(m_effects, works)
+            || std::ranges::any_of(m_subLayers, &KXLayer::changesPicture));
+}
+
+// In a new picture.
+static bool isOnAtFirst(const FilterKind& kind) { return kind.startsEnabled && kind.isNeutral; }
+
+static bool hasOtherContents(const KXLayer& filter)
+{
+    return filter.hasChanges() || filter.hasMask()
+        || filter.isEnabled() != isOnAtFirst(filter.kind())
+        || std::ranges::any_of(
+            filter.subLayers(), [](const auto& step) { return hasOtherContents(*step); });
+}
+
+bool KXLayer::canReset() const
+{
+    return amount() != 1 || blendMode() != KXBlendMode() || hasOtherContents(*this);
+}
+
 void KXLayer::resetAll()
 {
     PictureChange change(owner(), PictureChange::Step{"Reset"});
+    setAmount(1);
+    setBlendMode({});
+    resetContents();
+}
+
+// The steps inside a filter belong together and go on mixing as they do.
+void KXLayer::resetContents()
+{
     resetEffects();
     if (hasMask())
         applyMask(nullptr);
     for (const Ref& subLayer : m_subLayers)
-        subLayer->resetAll();
-    const FilterKind* kind = filterKind(identifier());
-    if (kind && !kind->startsEnabled)
-        setEnabled(false);
+        subLayer->resetContents();
+    setEnabled(isOnAtFirst(kind()));
 }
 
 void KXLayer::resetAdjustmentLayers()
 {
     PictureChange change(owner(), PictureChange::Step{"Reset"});
     for (const Ref& subLayer : m_subLayers)
-        subLayer->resetAll();
+        if (!subLayer->kind().isDevelopment)
+            subLayer->resetAll();
 }
 
 void KXLayer::copyProcessorFromLayer(const Ref& layer)

@@ -5,6 +5,7 @@
 #include "controls/KXSSegmentedControl.h"
 #include "layers/KXIPEffectsProvider.h"
 #include "layers/KXLayerMenuController.h"
+#include "theme/theme.h"
 
 #include <QAccessible>
 #include <QContextMenuEvent>
@@ -259,25 +260,71 @@ TEST_F(FilterPanelTest, HasAMenuForEachFilter)
     EXPECT_EQ(titles()[2], "Denoise") << "it was the menu of another filter";
 }
 
-// The button in the head leaves the mask alone, the menu leaves the blend mode.
-TEST_F(FilterPanelTest, OffersToResetWhatDiffers)
+TEST_F(FilterPanelTest, ResetsAFilterToWhatItWasAtFirst)
 {
-    const auto color = filter("Color");
-    KXFilterViewController& colorRow = row("Color");
-    const auto offers = [&] {
-        return std::pair(
-            colorRow.headerController().resetButton->isEnabled(), colorRow.filter().canReset());
+    const struct {
+        const char* what;
+        const char *identifier, *title;
+        std::function<void(KXLayer&)> change;
+    } cases[] = {
+        {"a value", "Color", "Color",
+            [&](KXLayer&) { parameter("Color", "Saturation")->setValue(30); }},
+        {"how it mixes", "Color", "Color",
+            [](KXLayer& filter) { filter.setBlendMode(*KXBlendMode::blendModeInstances()[2]); }},
+        {"a mask", "Color", "Color", [](KXLayer& filter) { filter.createMask(); }},
+        {"switched off", "Color", "Color", [](KXLayer& filter) { filter.setEnabled(false); }},
+        {"switched on", "BlackWhite", "Black & White",
+            [](KXLayer& filter) { filter.setEnabled(true); }},
     };
-    EXPECT_EQ(offers(), std::pair(false, false));
-    color->createMask();
-    EXPECT_EQ(offers(), std::pair(false, true));
-    colorRow.filter().resetFilter();
-    settle();
-    EXPECT_FALSE(color->hasMask());
-    color->setBlendMode(*KXBlendMode::blendModeInstances()[2]);
-    EXPECT_EQ(offers(), std::pair(true, false));
-    colorRow.headerController().resetButton->click();
-    EXPECT_EQ(offers(), std::pair(false, false));
+    QAbstractButton* const all = find("restartEffectsButton");
+    const auto history = document->historyManager();
+    for (const auto& [what, identifier, title, change] : cases) {
+        const auto changed = filter(identifier);
+        const bool wasEnabled = changed->isEnabled();
+        KXFilterModel& model = row(title).filter();
+        for (const bool isAll : {true, false}) {
+            EXPECT_FALSE(model.canReset() || all->isEnabled()) << what;
+            change(*changed);
+            EXPECT_TRUE(model.canReset() && all->isEnabled()) << what;
+            const qint64 level = history->currentLevelOfHistory();
+            if (isAll)
+                all->click();
+            else
+                model.resetFilter();
+            settle();
+            EXPECT_EQ(changed->isEnabled(), wasEnabled) << what;
+            EXPECT_EQ(history->currentLevelOfHistory(), level + 1) << what;
+            model.resetFilter();
+            document->reaction()->reactionMark(KXUIIdAllFiltersReset);
+            EXPECT_EQ(history->currentLevelOfHistory(), level + 1) << "nothing is left to reset";
+        }
+    }
+}
+
+TEST_F(FilterPanelTest, MarksTheFiltersThatChangeThePicture)
+{
+    const auto marked = [this] {
+        QStringList found;
+        for (const QString& title : titles()) {
+            const QImage name = row(title).headerController().nameButton->grab().toImage();
+            for (int place = 0; place < name.width() * name.height(); ++place) {
+                if (name.pixelColor(place % name.width(), place / name.width()) == theme().accent) {
+                    found << title;
+                    break;
+                }
+            }
+        }
+        return found;
+    };
+    EXPECT_EQ(marked(), QStringList());
+    filter("BlackWhite")->setEnabled(true);
+    parameter("SplitToning", "Balance")->setValue(20);
+    EXPECT_EQ(marked(), QStringList("Black & White")) << "no color is chosen yet";
+    parameter("SplitToning", "ShadowsSaturation")->setValue(20);
+    EXPECT_EQ(marked(), QStringList({"Black & White", "Split Toning"}));
+    document->historyManager()->undo();
+    filter("BlackWhite")->setEnabled(false);
+    EXPECT_EQ(marked(), QStringList());
 }
 
 TEST_F(FilterPanelTest, ShowsHowAFilterMixesBeforeOneIsChosen)

@@ -142,6 +142,8 @@ TEST_F(KXLayerTest, ResetsAllFiltersInOneStep)
 {
     for (const auto& filter : {a, b})
         filter->effects()[0]->parameterWithIdentifier("Amount")->setValue(30);
+    b->setEnabled(false);
+    c->setBlendMode(KXBlendMode::blendModeWithIdentifier("Screen"));
     EXPECT_TRUE(layer->hasChanges());
     owner.reports.clear();
     PostedNotifications posted(layer, {kKXLayerDidUpdateStateNotification});
@@ -149,6 +151,11 @@ TEST_F(KXLayerTest, ResetsAllFiltersInOneStep)
     EXPECT_FALSE(layer->hasChanges());
     EXPECT_EQ(posted.take().size(), 1);
     EXPECT_EQ(owner.reports, QStringList({"step Reset", "state "}));
+    EXPECT_TRUE(b->isEnabled());
+    EXPECT_EQ(c->blendMode(), KXBlendMode());
+    EXPECT_TRUE(std::ranges::none_of(layer->subLayers(), &KXLayer::canReset));
+    layer->resetAdjustmentLayers();
+    EXPECT_EQ(owner.reports.size(), 2) << "nothing to reset is no step";
 }
 
 TEST(KXLayer, OutlivesItsPicture)
