@@ -6,6 +6,7 @@
 #include <limits>
 
 static constexpr double kSecondsBetweenKeys = 1;
+static constexpr double kUntilEnd = std::numeric_limits<double>::infinity();
 
 void HistoryGesture::willChange(KXEffectParameter& parameter, const QString& stepName, bool isDrag)
 {
@@ -21,11 +22,13 @@ void HistoryGesture::willChange(
         if (history)
             history->registerHistoryWithActionName(stepName);
     }
-    m_joinsUntil = std::numeric_limits<double>::infinity();
+    m_joinsUntil = kUntilEnd;
 }
 
+// A mere click, too, parts the keys after it from those before.
 void HistoryGesture::end()
 {
-    m_joinsUntil = m_isDrag ? 0 : currentTime() + kSecondsBetweenKeys;
+    const bool hasChanged = m_joinsUntil == kUntilEnd;
+    m_joinsUntil = hasChanged && !m_isDrag ? currentTime() + kSecondsBetweenKeys : 0;
     m_isDrag = false;
 }

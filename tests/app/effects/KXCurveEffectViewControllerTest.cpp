@@ -168,3 +168,17 @@ TEST_F(EffectEditorTest, CurvesOfAllChannelsFollowTheHistory)
     parameter("RGB")->setOptionalData(QVariantList{0.7, 0, 0, 1, 1}, DataType::ToneCurve);
     EXPECT_EQ(textOf(view.toneCurve()), "0.70, 0.00 0.00, 1.00 1.00");
 }
+
+TEST_F(EffectEditorTest, AClickOnTheCurvePartsKeysIntoSteps)
+{
+    const auto editor = std::dynamic_pointer_cast<KXCurveEffectViewController>(editorOf("Curves"));
+    KXCurveView& view = *editor->curveView;
+    const auto history = document->historyManager();
+    const qint64 level = history->currentLevelOfHistory();
+    QTest::keyClick(&view, Qt::Key_Up);
+    QTest::keyClick(&view, Qt::Key_Up);
+    EXPECT_EQ(history->currentLevelOfHistory(), level + 1);
+    QTest::mouseClick(&view, Qt::LeftButton, {}, at(view, 1, 1));
+    QTest::keyClick(&view, Qt::Key_Down);
+    EXPECT_EQ(history->currentLevelOfHistory(), level + 2);
+}
