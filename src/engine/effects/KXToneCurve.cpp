@@ -128,7 +128,7 @@ KXToneCurveTable KXToneCurve::tableWithNumberOfElements(qint64 count) const
     return table;
 }
 
-bool KXToneCurve::isIdentical() const { return !isEdited && areEqual(controlPoints, straightLine); }
+bool KXToneCurve::isIdentical() const { return !isEdited && !optionalData().isValid(); }
 
 bool KXToneCurve::operator==(const KXToneCurve& other) const
 {

@@ -94,11 +94,11 @@ TEST(KXToneCurve, KnowsTheStraightLine)
     KXToneCurve line = KXToneCurve::curveWithPoints({{0, 0}, {1, 1}}, 0.5);
     EXPECT_TRUE(line.isIdentical());
     EXPECT_FALSE(line.optionalData().isValid());
-    line.power = 0.4;
-    EXPECT_TRUE(line.isIdentical());
-    EXPECT_TRUE(line.optionalData().isValid()); // else the gray point would jump back
     line.isEdited = true;
     EXPECT_FALSE(line.isIdentical());
+    line = KXToneCurve::curveWithPoints(line.controlPoints, 0.4); // bent by the gray point alone
+    EXPECT_FALSE(line.isIdentical());
+    EXPECT_TRUE(line.optionalData().isValid());
     EXPECT_FALSE(KXToneCurve::curveWithPoints({{0, 0}, {0.5, 0.5}, {1, 1}}, 0.5).isIdentical());
 }
 
