@@ -9,6 +9,7 @@
 static const bool registered
     = KXFiltersVCFactory::registerFilterVC<KXCurveEffectViewController>({"VQRLCurveEffect"});
 
+static constexpr double kSecondsBetweenHistograms = 0.1;
 static constexpr QColor kColors[]{{255, 255, 255}, {255, 96, 84}, {96, 214, 116}, {98, 154, 255}};
 
 // ---- the view
@@ -90,14 +91,28 @@ void KXCurveEffectViewController::setViewModel(std::shared_ptr<KXEffectViewModel
 void KXCurveEffectViewController::reloadUI()
 {
     validateSourceCurve();
-    imageDidChange();
+    updateHistogram();
 }
 
+// Now and then is enough while a slider moves.
 void KXCurveEffectViewController::imageDidChange()
 {
+    if (!m_histogramUpdate.isPending())
+        m_histogramUpdate.start(kSecondsBetweenHistograms, [this] { updateHistogram(); });
+}
+
+void KXCurveEffectViewController::updateHistogram()
+{
     const auto document = viewModel ? viewModel->mainModel() : nullptr;
-    if (document && isViewLoaded())
-        histogramView->setImage(document->processedThumbnail());
+    const auto processor = document ? document->imageProcessor() : nullptr;
+    if (!processor || !isViewLoaded() || !view()->isVisible())
+        return;
+    const auto filter = viewModel->layer();
+    processor->processInputOfFilter(
+        filter, m_guard([this, filter](const std::shared_ptr<KXImage>& input) {
+            if (input && viewModel && viewModel->layer() == filter)
+                histogramView->setImage(input);
+        }));
 }
 
 void KXCurveEffectViewController::selectCurve(int channel)

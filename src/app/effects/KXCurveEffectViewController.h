@@ -6,8 +6,8 @@
 #include "effects/KXCurveView.h"
 #include "effects/KXEffectViewController.h"
 
-// The tone curves of a picture: one for all colors and one for each. The others and the histogram
-// lie behind the one that is edited.
+// The tone curves of a picture: one for all colors and one for each. Behind the one that is edited
+// lie the others and the histogram of what they work on.
 class KXCurveEffectViewController : public KXEffectViewController {
 public:
     void setViewModel(std::shared_ptr<KXEffectViewModel> model) override;
@@ -19,6 +19,7 @@ public:
 
 protected:
     QWidget* makeView() override;
+    void viewDidAppear() override { updateHistogram(); }
     void reloadUI() override;
 
 private:
@@ -28,10 +29,12 @@ private:
     void validateSourceCurve();
     void curveChanged();
     void imageDidChange();
+    void updateHistogram();
     void effectViewModelEffectParameterDidChange(KXEffectViewModel*, QVariantMap) override;
 
     int m_sourceCurveIndex = 0; // of the effect's parameters
     bool m_isWriting = false;
     HistoryGesture m_gesture;
     KXObservers m_documentObservers;
+    KXDelayedCall m_histogramUpdate;
 };

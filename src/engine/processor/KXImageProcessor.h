@@ -159,6 +159,9 @@ public:
         Done done);
     void processFullSizeImageWithColorspace(int colorSpace, int depth, Done done);
     void processImageWithParams(const KXIPProcessParams& params, Done done);
+    // A small picture of what a filter of some layer works on: the layers below and the filters
+    // before it. Made beside other renders, and the same object while nothing of that changes.
+    void processInputOfFilter(const Layer& filter, std::function<void(Image input)> done);
 
     void setLowResMode(bool on) { m_lowResMode = on; }
     void setQuickPreviewMode(bool on) { m_quickPreviewMode = on; }
@@ -259,6 +262,6 @@ private:
     struct Originals;
     std::unique_ptr<Originals> m_originals;
     KXGuard m_guard;
-    std::unique_ptr<RenderQueue> m_renders;
+    std::unique_ptr<RenderQueue> m_renders, m_inputRenders;
     KXOperationQueue m_loads{"loads", 2};
 };

@@ -156,6 +156,40 @@ void KXImageProcessor::renderPatch(
             const QString&) { answer(image); });
 }
 
+// Null when it is no filter of this picture.
+static PictureState::Ref pictureBefore(const PictureState& picture, quint64 filter)
+{
+    for (size_t i = 0; i < picture.layers.size(); ++i) {
+        const auto& filters = picture.layers[i]->subLayers;
+        const auto found = std::ranges::find(filters, filter, &LayerState::id);
+        if (found == filters.end())
+            continue;
+        const auto layer = std::make_shared<LayerState>(*picture.layers[i]);
+        layer->subLayers.assign(filters.begin(), found);
+        layer->isEnabled = true;
+        layer->amount = layer->effectsAmount = 1; // its filters are mixed in when all have worked
+        layer->blendMode = "Normal";
+        layer->mask = std::make_shared<MaskState>();
+        const auto before = std::make_shared<PictureState>(picture);
+        before->layers.resize(i);
+        before->layers.push_back(layer);
+        return before;
+    }
+    return nullptr;
+}
+
+void KXImageProcessor::processInputOfFilter(
+    const Layer& filter, std::function<void(Image input)> done)
+{
+    const auto before = filter ? pictureBefore(*state(), filter->id()) : nullptr;
+    if (!before)
+        return callLater(0, [done] { done(nullptr); });
+    if (!m_inputRenders)
+        m_inputRenders = std::make_unique<RenderQueue>(RenderQueue::Background);
+    m_inputRenders->add({.picture = before, .request = {}, .wantsImage = false},
+        [done](const RenderAnswer& answer) { done(answer.thumbnail); });
+}
+
 // ---- the unprocessed picture
 
 PictureState::Ref KXImageProcessor::untouchedPicture(const Source::Ref& source)

@@ -49,6 +49,11 @@ static KXImage::Ref thumbnailOf(
 
 static RenderAnswer answerFor(const RenderJob& job, RenderCache& cache, std::stop_token stop)
 {
+    if (!job.wantsImage)
+        return {.image = {},
+            .thumbnail = thumbnailOf(job.picture, cache, stop),
+            .original = {},
+            .reason = {}};
     const auto image = render(job.picture, job.request, cache, stop);
     if (!image)
         return {.image = {}, .thumbnail = {}, .original = {}, .reason = image.error().text};

@@ -8,11 +8,12 @@ struct RenderJob {
     RenderRequest request;
     bool wantsOriginal = false; // the same region before the first filter
     bool wantsThumbnail = true;
+    bool wantsImage = true; // else the thumbnail alone
     bool usesCache = true;
 };
 
 struct RenderAnswer {
-    KXImage::Ref image; // null when there is a reason
+    KXImage::Ref image; // null when there is a reason, or none was wanted
     KXImage::Ref thumbnail; // of the whole cropped picture
     KXImage::Ref original;
     QString reason;

@@ -134,8 +134,9 @@ size_t Run::changedStep(const Grid& grid) const
         return 1; // keep the photograph itself
     const auto end = keys.begin() + std::min(keys.size(), last->size());
     const size_t changed = std::mismatch(keys.begin(), end, last->begin()).first - keys.begin();
-    // A slider seldom comes back to the same value, and fresh memory for each would be slow.
-    for (size_t step = changed; step < last->size(); ++step) {
+    // A slider seldom comes back to the same value, and fresh memory for each would be slow. Only a
+    // part of the last steps tells nothing about the rest.
+    for (size_t step = changed; changed < keys.size() && step < last->size(); ++step) {
         m_cache.forget(keyOfWork((*last)[step]));
         m_cache.forget(joinedKeys((*last)[step], m_mapGrid.key));
     }

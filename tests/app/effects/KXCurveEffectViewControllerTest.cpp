@@ -182,3 +182,26 @@ TEST_F(EffectEditorTest, AClickOnTheCurvePartsKeysIntoSteps)
     QTest::keyClick(&view, Qt::Key_Down);
     EXPECT_EQ(history->currentLevelOfHistory(), level + 2);
 }
+
+TEST_F(EffectEditorTest, BehindTheCurvesLiesTheLightThatTheyWorkOn)
+{
+    const auto tone = processor->effectsProvider()->makeAdjustmentLayerWithIdentifier(
+        "HDRBasicAdjustmentLayer", processor->activeLayer());
+    processor->activeLayer()->addLayer(tone);
+    const auto editor = std::dynamic_pointer_cast<KXCurveEffectViewController>(editorOf("Curves"));
+    const auto bars = [&] { return editor->histogramView->histogramImage({256, 50}); };
+    const QImage none = bars();
+    ASSERT_TRUE(processEventsUntil([&] { return bars() != none; }));
+
+    const QImage before = bars();
+    const auto show = [&] { // a new picture
+        document->setProcessedThumbnail(KXImage::fromImage(QImage(1, 1, QImage::Format_RGB32)));
+    };
+    parameter("RGB")->setOptionalData(QVariantList{0.5, 0, 0.5, 1, 1}, DataType::ToneCurve);
+    show();
+    QTest::qWait(300);
+    EXPECT_EQ(bars(), before) << "not what they make of it";
+    tone->effects().front()->parameterWithIdentifier("Exposure")->setValue(50);
+    show();
+    EXPECT_TRUE(processEventsUntil([&] { return bars() != before; }));
+}

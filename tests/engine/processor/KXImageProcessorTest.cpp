@@ -128,6 +128,31 @@ TEST_F(KXImageProcessorTest, ShowsEveryChangeInItsRendersAndInThoseOfCopiesThatF
     EXPECT_FALSE(snapshot->isInvalid());
 }
 
+TEST_F(KXImageProcessorTest, ShowsWhatAFilterWorksOn)
+{
+    const auto processor = load();
+    const auto tone = addFilter(*processor, "HDRBasicAdjustmentLayer");
+    const auto curves = addFilter(*processor, "CurvesAdjustmentLayer");
+    const auto input = [&](const KXLayer::Ref& filter) {
+        std::optional<std::shared_ptr<KXImage>> answer;
+        processor->processInputOfFilter(filter, [&](const auto& image) { answer = image; });
+        EXPECT_TRUE(processEventsUntil([&] { return answer.has_value(); }));
+        return *answer;
+    };
+    const auto before = input(curves);
+    EXPECT_NEAR(brightnessOf(before), brightnessOf(render(*processor).thumbnail), 1e-5);
+    curves->effects().front()->parameterWithIdentifier("RGB")->setOptionalData(
+        QVariantList{0.5, 0, 0.5, 1, 1}, DataType::ToneCurve);
+    addFilter(*processor, "BlackWhiteAdjustmentLayer");
+    processor->createLayer();
+    EXPECT_EQ(input(curves), before) << "the same object, whatever comes later";
+
+    setValue(tone, "Exposure", 50);
+    EXPECT_GT(brightnessOf(input(curves)), brightnessOf(before) + 0.1);
+    EXPECT_EQ(input(tone), before);
+    EXPECT_EQ(input(processor->initialLayer()), nullptr) << "no filter";
+}
+
 TEST_F(KXImageProcessorTest, GivesTheNewCropToAllAtOnce)
 {
     const auto processor = load(std::make_shared<KXHistoryManager>());
