@@ -13,6 +13,7 @@
 
 static const double secondsToAnswerDrop = 0.4;
 static const double secondsToScroll = 0.25;
+static const double secondsOfClick = 0.35; // as long as it lets rows open and close
 
 KXSOutlineView::KXSOutlineView(QWidget* parent)
     : QScrollArea(parent)
@@ -88,6 +89,9 @@ void KXSOutlineView::adjustNumberOfRows(int count)
 
 void KXSOutlineView::layOutRows()
 {
+    const OutlineRow* clicked
+        = m_click.isPending() && m_tabStop < int(m_rows.size()) ? m_rows[m_tabStop] : nullptr;
+    const int scrolled = verticalScrollBar()->value() - (clicked ? clicked->place().top() : 0);
     const int width = viewport()->width();
     int top = 0, bottom = 0;
     for (OutlineRow* row : m_rows) {
@@ -97,10 +101,12 @@ void KXSOutlineView::layOutRows()
             top = bottom + row->bottomOffset;
         }
     }
-    if (widget()->size() == QSize(width, bottom))
-        return;
-    widget()->resize(width, bottom);
-    updateGeometry();
+    if (widget()->size() != QSize(width, bottom)) {
+        widget()->resize(width, bottom);
+        updateGeometry();
+    }
+    if (clicked) // rows above it may close
+        verticalScrollBar()->setValue(scrolled + clicked->place().top());
 }
 
 // A drop moves the contents on by one row. So each row starts where its content stood before.
@@ -267,6 +273,7 @@ void KXSOutlineView::mouseReleaseEvent(QMouseEvent* event)
         report(drop);
     } else if (press && indexAt(event->globalPosition().toPoint()) == press->index) {
         setTabStop(press->index);
+        m_click.start(secondsOfClick, [] {});
         m_delegate->didSelectItemAtIndex(press->index, event);
     }
 }

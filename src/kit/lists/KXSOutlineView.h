@@ -107,6 +107,7 @@ private:
     int m_tabStop = 0; // Tab leads to one row, the arrow keys to the others
 
     std::optional<Press> m_press;
+    KXDelayedCall m_click; // while pending, the row that was clicked keeps its place in the view
     std::unique_ptr<RowDrag> m_drag;
     std::optional<Drop> m_drop; // until the delegate reconfigures
     KXDelayedCall m_unansweredDrop;

@@ -390,10 +390,25 @@ TEST_F(FilterPanelTest, ScrollsToTheSlidersOfAFilterThatIsOpened)
         [&] { return bar.value() + list()->viewport()->height() > opened.bottom(); }));
 }
 
+TEST_F(FilterPanelTest, AFilterOpensUnderThePointerWhileAnotherCloses)
+{
+    window->resize(900, 700);
+    state->setSingleViewMode(true);
+    QTest::qWait(400);
+    list()->verticalScrollBar()->setValue(list()->rectOfItem(&row("Haze")).top());
+    const auto place = [&] { return row("Haze").view()->mapTo(window, QPoint()); };
+    const QPoint before = place();
+    click("Haze");
+    EXPECT_TRUE(isOpen("Haze") && !isOpen("Tone"));
+    EXPECT_EQ(place(), before);
+}
+
 TEST_F(FilterPanelTest, AFilterClosesUnderThePointer)
 {
     window->resize(900, 700);
     KXFilterViewController& structure = row("Structure");
+    structure.viewModel->setExpanded(true);
+    QTest::qWait(400);
     list()->scrollRectToVisible(list()->rectOfItem(&structure));
     QTest::qWait(400);
     KXSSliderView& moved = slider(structure, "Structure");
