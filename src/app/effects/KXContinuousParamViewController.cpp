@@ -54,12 +54,13 @@ void KXContinuousParamViewController::parameterDidChange()
     // A step of the exposure is one that the eye just sees.
     sliderView->setKeyboardStep(
         parameter()->identifier().endsWith("Exposure") ? 1 : (max - min) / 100);
-    sliderView->setIsChangedValue(false);
     parameterValueDidChange();
 }
 
+// The slider itself marks a change by the hand after this; a reset or an undo takes the mark away.
 void KXContinuousParamViewController::parameterValueDidChange()
 {
+    sliderView->setIsChangedValue(false);
     sliderView->setValue(visibleParamValueFromValue(parameter()->value()));
 }
 
