@@ -107,6 +107,22 @@ void KXSOutlineView::layOutRows()
     }
     if (clicked) // rows above it may close
         verticalScrollBar()->setValue(scrolled + clicked->place().top());
+    rowsDidMove();
+}
+
+// Once they rest, the row that has come under the resting pointer learns of it, and so does the one
+// that has left.
+void KXSOutlineView::rowsDidMove()
+{
+    m_pointing.start(secondsToScroll, [this] {
+        const QPoint pointer = QCursor::pos();
+        const QWidget* pointed = QApplication::widgetAt(pointer);
+        if (!pointed || !isAncestorOf(pointed) || QApplication::mouseButtons())
+            return;
+        QMouseEvent move(QEvent::MouseMove, window()->mapFromGlobal(pointer), pointer, Qt::NoButton,
+            Qt::NoButton, QApplication::keyboardModifiers());
+        QApplication::sendEvent(window()->windowHandle(), &move);
+    });
 }
 
 // A drop moves the contents on by one row. So each row starts where its content stood before.
@@ -401,6 +417,7 @@ void KXSOutlineView::hideEvent(QHideEvent* event)
 void KXSOutlineView::scrollContentsBy(int dx, int dy)
 {
     QScrollArea::scrollContentsBy(dx, dy);
+    rowsDidMove();
     const bool isScrolled = verticalScrollBar()->value() > 0;
     if (isScrolled == m_isScrolled)
         return;

@@ -87,6 +87,7 @@ private:
     int widthOfRows(QSize (QWidget::*hint)() const) const;
     void showDrop(const Drop& drop, const std::vector<int>& oldTops);
     void returnRows(); // to their places
+    void rowsDidMove();
 
     int indexAt(QPoint globalPosition) const; // -1 beside the rows
     bool canDrop(int from, int toIndex) const;
@@ -112,4 +113,5 @@ private:
     std::optional<Drop> m_drop; // until the delegate reconfigures
     KXDelayedCall m_unansweredDrop;
     KXAnimation m_scrolling;
+    KXDelayedCall m_pointing;
 };

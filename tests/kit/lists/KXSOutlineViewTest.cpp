@@ -221,6 +221,17 @@ TEST_F(KXSOutlineViewTest, APanelScrollsAListThatIsAsHighAsItsRows)
     list.setParent(nullptr);
 }
 
+TEST_F(KXSOutlineViewTest, TheRowThatComesUnderTheRestingPointerLearnsOfIt)
+{
+    list.setFixedHeight(80);
+    QCursor::setPos(window.mapToGlobal(QPoint(20, 20)));
+    ASSERT_TRUE(processEventsUntil([&] { return row(1)->view()->underMouse(); }));
+    list.verticalScrollBar()->setValue(40);
+    clock.advance(0.3);
+    EXPECT_FALSE(row(1)->view()->underMouse());
+    EXPECT_TRUE(row(2)->view()->underMouse());
+}
+
 TEST_F(KXSOutlineViewTest, RowsMadeAnewLeaveAloneWhatOthersUse)
 {
     struct Kept : KXSOutlineViewDelegate {
