@@ -7,6 +7,22 @@
 #include "theme/uiProperties.h"
 #include "views/subviews.h"
 
+#include <QMouseEvent>
+
+namespace {
+
+// Clicks beside a control stay here, else the list would take them for clicks on the head and close
+// the filter.
+class EditorsGround : public KXAbstractBackgroundView {
+protected:
+    void mousePressEvent(QMouseEvent* event) override
+    {
+        event->setAccepted(event->button() == Qt::LeftButton);
+    }
+};
+
+} // namespace
+
 KXAdjustViewController::KXAdjustViewController(std::shared_ptr<KXFilterModel> model)
     : m_model(std::move(model))
 {
@@ -16,7 +32,7 @@ KXAdjustViewController::~KXAdjustViewController() { releaseEditors(); }
 
 QWidget* KXAdjustViewController::makeView()
 {
-    auto* view = new KXAbstractBackgroundView;
+    auto* view = new EditorsGround;
     view->setBackgroundColor(uiPropertiesColorForKey("KXAdjustViewControllerBackgroundColorKey"));
     auto* rows = new QVBoxLayout(view);
     rows->setContentsMargins(0, 0, 0, theme().spacing);

@@ -52,6 +52,10 @@ TEST_F(FilterPanelTest, RemembersWhichFiltersAreOpen)
 {
     EXPECT_TRUE(isOpen("Tone"));
     EXPECT_FALSE(isOpen("Haze"));
+    QTest::mouseClick(
+        window->childAt(row("Tone").toolContainer->mapTo(window, QPoint(2, 2))), Qt::LeftButton);
+    QTest::qWait(400);
+    EXPECT_TRUE(isOpen("Tone")) << "a click beside the sliders";
     click("Tone");
     click("Haze");
     EXPECT_FALSE(isOpen("Tone"));
