@@ -144,10 +144,10 @@ TEST_F(OpeningTest, AsksOnceBeforeChangesAreLost)
 TEST_F(OpeningTest, AToolWithItsOwnHistoryHidesNoChanges)
 {
     open({photograph("a.jpg")});
-    const auto edited = document();
+    auto edited = document();
     edited->imageProcessor()->createLayer();
-    const auto ofTool = std::make_shared<KXHistoryManager>();
-    const auto copy = loadedPicture({60, 40});
+    auto ofTool = std::make_shared<KXHistoryManager>();
+    auto copy = loadedPicture({60, 40});
     copy->setHistoryManager(ofTool);
     edited->setAlternateHistoryManager(ofTool);
     EXPECT_TRUE(edited->hasChanges()) << "made before the tool";
@@ -160,8 +160,11 @@ TEST_F(OpeningTest, AToolWithItsOwnHistoryHidesNoChanges)
     dialogs.alertAnswers = {{.button = 2}}; // Don't Save
     open({photograph("other.jpg")});
     EXPECT_EQ(dialogs.alerts.size(), 1);
-    for (const QString& history : folders)
-        EXPECT_FALSE(QFileInfo::exists(history)) << qPrintable(history);
+    edited = nullptr;
+    ofTool = nullptr;
+    copy = nullptr;
+    for (const QString& history : folders) // some steps may still be written
+        EXPECT_TRUE(processEventsUntil([&] { return !QFileInfo::exists(history); }));
 }
 
 // As a document is kept, where its photograph had this path: a folder with the history and its
