@@ -8,18 +8,20 @@
 
 static constexpr int kMostAtOnce = 4;
 
-// All pictures have one size, so that their names stand in rows.
-static QPixmap emptyPicture(int side)
+static QPixmap emptyPicture(QSize size)
 {
-    QPixmap empty(side, side * 3 / 4);
-    empty.fill(Qt::transparent);
-    return empty;
+    QPixmap picture(size);
+    picture.fill(Qt::transparent);
+    return picture;
 }
 
-static QPixmap onEmptyPicture(const QImage& image, int side)
+// All pictures have one size, so that their names stand in rows.
+static QSize sizeOfPictures(int side) { return {side, side * 3 / 4}; }
+
+static QPixmap fitted(const QImage& image, QSize size)
 {
-    QPixmap picture = emptyPicture(side);
-    QRectF place({}, QSizeF(image.size()).scaled(picture.size(), Qt::KeepAspectRatio));
+    QPixmap picture = emptyPicture(size);
+    QRectF place({}, QSizeF(image.size()).scaled(size, Qt::KeepAspectRatio));
     place.moveCenter(QRectF(picture.rect()).center());
     QPainter painter(&picture);
     painter.setRenderHint(QPainter::SmoothPixmapTransform);
@@ -27,26 +29,23 @@ static QPixmap onEmptyPicture(const QImage& image, int side)
     return picture;
 }
 
+static QPixmap iconInMiddle(const QIcon& icon, int side, const QColor& color, QSize size)
+{
+    QPixmap picture = emptyPicture(size);
+    QRectF square(0, 0, side, side);
+    square.moveCenter(QRectF(picture.rect()).center());
+    QPainter painter(&picture);
+    paintIcon(painter, icon, square, color);
+    return picture;
+}
+
 // Quiet beside the photographs, and as large as its place in a table.
 static QIcon makeSign(const QString& name, int side)
 {
     const QIcon icon = QIcon::fromTheme(name);
-    QPixmap large = emptyPicture(side);
-    QRectF square(0, 0, side / 3., side / 3.);
-    square.moveCenter(QRectF(large.rect()).center());
-    QPainter painter(&large);
-    paintIcon(painter, icon, square, theme().disabledText);
-    painter.end();
-
-    QIcon sign(large);
-    for (const int small : {16, 32, 48}) {
-        QPixmap picture(small, small);
-        picture.fill(Qt::transparent);
-        QPainter smallPainter(&picture);
-        paintIcon(smallPainter, icon, picture.rect(), theme().secondaryText);
-        smallPainter.end();
-        sign.addPixmap(picture);
-    }
+    QIcon sign(iconInMiddle(icon, side / 3, theme().disabledText, sizeOfPictures(side)));
+    for (const int small : {16, 32, 48})
+        sign.addPixmap(iconInMiddle(icon, small, theme().secondaryText, {small, small}));
     return sign;
 }
 
@@ -79,7 +78,7 @@ void FileThumbnails::readNext()
     m_reader(path, m_side, m_guard([=, this](const QImage& picture) {
         --m_running;
         if (!picture.isNull()) {
-            m_icons[path] = onEmptyPicture(picture, m_side);
+            m_icons[path] = fitted(picture, sizeOfPictures(m_side));
             m_didRead(path);
         }
         callLater(0, m_guard([this] { readNext(); }));
