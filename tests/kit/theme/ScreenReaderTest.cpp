@@ -1,4 +1,3 @@
-#include "batch/KXBatchPreviewCell.h"
 #include "controls/KXButton.h"
 #include "controls/KXSSegmentedControl.h"
 #include "popovers/PopoverView.h"
@@ -56,10 +55,6 @@ TEST(ScreenReader, ActsAsAClickDoes)
     angle.setEnabled(false);
     increase();
     EXPECT_EQ(value, 1);
-
-    KXBatchPreviewCell cell;
-    spoken(&cell)->actionInterface()->doAction(QAccessibleActionInterface::pressAction());
-    EXPECT_TRUE(cell.selected());
 }
 
 TEST(Keyboard, LeadsToTheEndsOfARow)

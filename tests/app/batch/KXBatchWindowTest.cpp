@@ -38,11 +38,11 @@ TEST(KXBatchPreviewCell, AScreenReaderFindsTheCurrentPicture)
 {
     KXBatchPreviewCell cell;
     cell.setImageURL(QUrl("file:///a.jpg"));
-    const auto* spoken = QAccessible::queryAccessibleInterface(&cell);
+    auto* spoken = QAccessible::queryAccessibleInterface(&cell);
     EXPECT_EQ(spoken->text(QAccessible::Name), "a.jpg");
     cell.prepareForReuse();
     cell.setImageURL(QUrl("file:///b.jpg"));
-    cell.setSelected(true);
+    spoken->actionInterface()->doAction(QAccessibleActionInterface::pressAction());
     EXPECT_EQ(spoken->text(QAccessible::Name), "b.jpg");
     EXPECT_TRUE(spoken->state().selected);
 }

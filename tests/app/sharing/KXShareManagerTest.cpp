@@ -3,7 +3,7 @@
 #include "KXScriptedDialogs.h"
 #include "files/KXFileManager.h"
 #include "menus/KXSuperMenu.h"
-#include "sharing/desktopPrograms.h"
+#include "processes/desktopPrograms.h"
 #include "sharing/mailing.h"
 #include "time/KXTestClock.h"
 #include "wait.h"

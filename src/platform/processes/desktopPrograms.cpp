@@ -1,4 +1,4 @@
-#include "sharing/desktopPrograms.h"
+#include "processes/desktopPrograms.h"
 
 #include "time/KXDelayedCall.h"
 

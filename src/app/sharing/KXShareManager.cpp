@@ -1,10 +1,10 @@
 #include "sharing/KXShareManager.h"
 
 #include "dialogs/KXDialogs.h"
+#include "processes/desktopPrograms.h"
 #include "resources/KXSLocalization.h"
 #include "resources/pictures.h"
 #include "sharing/SharingMenuItem.h"
-#include "sharing/desktopPrograms.h"
 #include "sharing/mailing.h"
 #include "time/KXDelayedCall.h"
 #include "time/threads.h"
