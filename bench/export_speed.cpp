@@ -3,11 +3,12 @@
 
 #include "defaults/KXUserDefaults.h"
 #include "dialogs/KXDialogs.h"
-#include "document/KXLyrDocumentController.h"
+#include "document/KXExportService.h"
 #include "export/KXExportHelper.h"
-#include "export/KXExportService.h"
+#include "export/exporting.h"
 #include "files/urls.h"
 #include "merging/KXHDRSettings.h"
+#include "opening/KXLyrDocumentController.h"
 #include "scenes.h"
 #include "sheets/KXProgress.h"
 #include "theme/theme.h"
@@ -150,7 +151,7 @@ static void exportPicture(benchmark::State& state, const ExportedFormat& format)
     for (auto _ : state) {
         forgetRender(*document, state);
         QFile::remove(file);
-        document->exportToImage();
+        exportToImage(document);
         waitUntil([&] { return QFile::exists(file) && !KXProgress::isProgressActive(window); });
     }
     state.counters["MB"] = double(QFileInfo(file).size()) / 1e6;

@@ -2,9 +2,9 @@
 // window. Needs a display.
 
 #include "dialogs/KXWidgetDialogs.h"
-#include "document/KXLyrDocumentController.h"
 #include "files/urls.h"
 #include "merging/KXHDRSettings.h"
+#include "opening/KXLyrDocumentController.h"
 #include "scenes.h"
 #include "theme/theme.h"
 #include "window/KXWindowController.h"

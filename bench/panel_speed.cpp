@@ -3,10 +3,10 @@
 
 #include "PaintedPictures.h"
 #include "dialogs/KXWidgetDialogs.h"
-#include "document/KXLyrDocumentController.h"
 #include "files/urls.h"
 #include "filters/KXAdjustListViewController.h"
 #include "merging/KXHDRSettings.h"
+#include "opening/KXLyrDocumentController.h"
 #include "scenes.h"
 #include "sliders/KXSSliderView.h"
 #include "theme/theme.h"

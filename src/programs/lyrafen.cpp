@@ -2,21 +2,24 @@
 
 #include "defaults/KXUserDefaults.h"
 #include "dialogs/KXWidgetDialogs.h"
-#include "document/KXLyrDocumentController.h"
 #include "files/KXFileManager.h"
 #include "hosts/KXSPluginModeManager.h"
 #include "looks/KXPresetService.h"
+#include "opening/KXLyrDocumentController.h"
 #include "presets/ThumbnailCache.h"
 #include "processes/RunningProgram.h"
+#include "processes/applications.h"
 #include "processes/bringToFront.h"
 #include "processes/quitSignals.h"
 #include "rendering/KXVqrlService.h"
+#include "reports/launch.h"
 #include "resources/KXBundle.h"
 #include "resources/KXSLocalization.h"
 #include "resources/KXServiceUtils.h"
 #include "resources/application.h"
 #include "resources/pictures.h"
 #include "theme/theme.h"
+#include "time/threads.h"
 #include "window/KXWindowController.h"
 
 #include <QApplication>
@@ -80,6 +83,18 @@ static bool isDoneByRunningCopy(const QStringList& arguments)
     return RunningProgram::handOver(paths);
 }
 
+// Every copy asks whether it is alone, because that also counts it.
+static void removeWhatCrashesLeft()
+{
+    if (isOtherCopyRunning() || KXSPluginModeManager::sharedManager().isPluginMode())
+        return;
+    const auto remove = [] {
+        KXHistoryManager::clearHistoryStore();
+        KXFileManager::removeTemporaryDirectoriesOfBrokenRuns();
+    };
+    performBackgroundBlock(remove, [] {});
+}
+
 // A document has its own small picture.
 static void readThumbnail(
     const QString& path, int side, const std::function<void(const QImage&)>& answer)
@@ -98,8 +113,10 @@ static int edit()
     KXDialogs::setShared(std::make_unique<KXWidgetDialogs>(readThumbnail));
     useDarkTheme();
 
+    removeWhatCrashesLeft();
+    reportLaunch();
+
     KXLyrDocumentController controller;
-    controller.applicationWillFinishLaunching();
     handleQuitSignals([&] { controller.handleQuitEvent(); });
     if (isPluginMode)
         controller.openPictureOfHost();

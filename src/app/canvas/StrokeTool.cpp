@@ -1,7 +1,7 @@
 #include "canvas/StrokeTool.h"
 
 #include "canvas/PictureScene.h"
-#include "layers/ToolBrush.h"
+#include "tools/ToolBrush.h"
 
 bool StrokeTool::touchesPicture(QPointF point) const
 {

@@ -1,7 +1,7 @@
 #include "commands/toolCommands.h"
 
 #include "document/KXDocument.h"
-#include "layers/ToolBrush.h"
+#include "tools/ToolBrush.h"
 
 static Reaction brushSize(double step)
 {

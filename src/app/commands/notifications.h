@@ -2,9 +2,6 @@
 
 // What commands and keys tell the rooms that carry them out.
 
-// Return was pressed in the merge dialog, object: the document.
-inline constexpr char kKXCreateHDRNotification[] = "kKXCreateHDRNotification";
-
 // Tools, object: the state of the document's window.
 inline constexpr char kKXCropResetNotification[] = "kKXCropResetNotification";
 inline constexpr char kKXResetToInitialMaskNotification[] = "kKXResetToInitialMaskNotification";

@@ -3,7 +3,6 @@
 #include "document/KXDocument.h"
 #include "document/KXMode.h"
 #include "sheets/KXSheet.h"
-#include "window/KXWindowController.h"
 
 static Reaction zoom(ZoomType type)
 {
@@ -72,11 +71,6 @@ static void toggleFullScreenPreview(KXDocument& document, const QVariant&)
     state->setImageFullScreen(!state->isImageFullScreen());
 }
 
-static void windowOrderFront(KXDocument&, const QVariant&)
-{
-    KXDocument::sharedWindowController().bringToFront();
-}
-
 static const bool registered = registerCommands({
     {COMMAND(KXUIIdZoomIn), .title = "Zoom In", .keys = {control('+'), control('=')},
         .reaction = zoom(ZoomType::In), .isPossible = canZoomIn},
@@ -105,7 +99,6 @@ static const bool registered = registerCommands({
         .reaction = toggleFullScreen, .isPossible = always},
     {COMMAND(KXUIIdToggleFullScreenPreview), .title = "Toggle Full Screen Preview",
         .keys = {key('f')}, .reaction = toggleFullScreenPreview, .isPossible = always},
-    {COMMAND(KXUIIdWindowOrderFront), .reaction = windowOrderFront},
     {COMMAND(KXUIIdHisto)},
     {COMMAND(KXUIIdLayersVisible)},
     {COMMAND(KXUIIdPresetsVisible)},

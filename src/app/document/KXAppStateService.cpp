@@ -1,9 +1,9 @@
 #include "document/KXAppStateService.h"
 
 #include "commands/KXUIMark.h"
-#include "layers/ToolBrush.h"
 #include "looks/KXWorkspaceService.h"
 #include "notifications/KXNotification.h"
+#include "tools/ToolBrush.h"
 #include "tools/ToolKind.h"
 
 // An effect's mode leaves the panels as they are.

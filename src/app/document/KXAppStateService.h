@@ -2,9 +2,9 @@
 
 #include "document/KXAppStateHelper.h"
 #include "document/KXEventMonitor.h"
+#include "document/KXFilterSettingsProtocol.h"
 #include "document/KXModeMachine.h"
 #include "document/appStateNotifications.h"
-#include "effects/KXFilterSettingsProtocol.h"
 
 #include <QPointer>
 #include <QWidget>

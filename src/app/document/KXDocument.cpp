@@ -2,16 +2,15 @@
 
 #include "commands/KXUIReaction.h"
 #include "commands/KXUIValidator.h"
-#include "document/KXDocumentController.h"
+#include "document/KXExportService.h"
 #include "document/KXImageProcessorViewModel.h"
 #include "document/KXInjectorService.h"
 #include "document/KXMode.h"
-#include "export/KXExportService.h"
+#include "files/KXImageUtils.h"
 #include "files/urls.h"
 #include "hosts/KXSPluginModeManager.h"
 #include "notifications/KXNotification.h"
 #include "processor/names.h"
-#include "window/KXWindowController.h"
 
 KXDocument::KXDocument() = default;
 
@@ -51,23 +50,6 @@ const std::shared_ptr<KXUIValidator>& KXDocument::validator()
 
 void KXDocument::reactionMark(int mark) { reaction()->reactionMark(mark); }
 
-// ---- the window
-
-KXWindowController& KXDocument::sharedWindowController()
-{
-    return KXWindowController::sharedWindowController();
-}
-
-void KXDocument::makeWindowControllers()
-{
-    if (m_isInWindow)
-        return;
-    m_isInWindow = true;
-    KXWindowController& controller = sharedWindowController();
-    appState()->currentWindow = controller.window();
-    controller.setDocument(shared_from_this());
-}
-
 // ---- the picture
 
 QUrl KXDocument::originalImageURL() const
@@ -86,14 +68,27 @@ void KXDocument::setURL(const QUrl& url)
     setOriginalImageName(name);
     m_imageProperties.reset();
     pictureHistory()->saveBookmarksForPaths({m_originalImagePath});
-    if (m_isInWindow)
-        loadModel();
 }
 
 void KXDocument::setOriginalImageName(const QString& name)
 {
     if (std::exchange(m_originalImageName, name) != name)
         postNotificationName(kKXMainModelOriginalImageNameDidChange, this);
+}
+
+const QVariantMap& KXDocument::imageProperties()
+{
+    if (!m_imageProperties && !m_originalImagePath.isEmpty()) {
+        const QString path = cachedUrlForPath(m_originalImagePath).toLocalFile();
+        QVariantMap properties = KXImageUtils::imagePropertiesAtPath(path);
+        QVariantMap tiff = properties["{TIFF}"].toMap();
+        properties.remove("Orientation"); // what leaves is upright
+        tiff.remove("Orientation");
+        properties["{TIFF}"] = tiff;
+        m_imageProperties = properties;
+    }
+    static const QVariantMap none;
+    return m_imageProperties ? *m_imageProperties : none;
 }
 
 void KXDocument::setImageProcessor(Processor processor)
@@ -176,9 +171,8 @@ bool KXDocument::isDocumentEdited() const
 
 void KXDocument::setDisplayName(const QString& name)
 {
-    m_displayName = name;
-    if (m_isInWindow)
-        sharedWindowController().synchronizeWindowTitleWithDocumentName();
+    if (std::exchange(m_displayName, name) != name)
+        postNotificationName(KXDocumentNotification::displayNameDidChange, this);
 }
 
 QString KXDocument::nameOfWork() const { return QFileInfo(m_displayName).completeBaseName(); }
@@ -207,12 +201,27 @@ void KXDocument::setDisplayNameWhenUrlOfContents(const QUrl& url)
     setDisplayName(name);
 }
 
+// ---- what leaves the editor
+
+KXExportService& KXDocument::exportService()
+{
+    if (!m_exportService)
+        m_exportService = std::make_unique<KXExportService>(*this);
+    return *m_exportService;
+}
+
+void KXDocument::tellNews(const QString& text)
+{
+    postNotificationName(KXDocumentNotification::hasNews, this, {{"text", text}});
+}
+
+// ---- the end
+
 void KXDocument::close()
 {
-    const auto alive = shared_from_this();
     cancelAllOperations();
-    m_isInWindow = false;
-    KXDocumentController::sharedDocumentController()->removeDocument(this);
+    for (const auto& action : std::exchange(m_actionsInHandMode, {}))
+        action(false);
     for (const History& history : {m_historyManager, m_alternateHistoryManager}) {
         if (history)
             history->clearHistory();

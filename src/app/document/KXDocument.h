@@ -8,13 +8,11 @@
 #include "processor/KXImageProcessor.h"
 
 struct DocumentPackage;
-struct KXExportSheetInfo;
 class KXExportService;
 class KXFileWrapper;
 class KXImageProcessorViewModel;
 class KXUIReaction;
 class KXUIValidator;
-class KXWindowController;
 
 // What a document tells, as the object of each.
 namespace KXDocumentNotification {
@@ -24,6 +22,7 @@ inline constexpr char didChangeImageProcessorWrapper[]
 inline constexpr char loadStarted[] = "KXDocumentNotificationLoadStarted";
 inline constexpr char loadCancelled[] = "KXDocumentNotificationLoadCancelled"; // a newer one runs
 inline constexpr char loadCompleted[] = "kKXDocumentDidLoad";
+inline constexpr char displayNameDidChange[] = "KXDocumentNotificationDisplayNameDidChange";
 inline constexpr char hasNews[] = "KXDocumentNotificationHasNews"; // "text", to be read in passing
 }
 inline constexpr char kKXProcessedThumbnailDidChange[] = "kKXProcessedThumbnailDidChange";
@@ -35,8 +34,12 @@ inline constexpr char kKXMainModelOriginalImageNameDidChange[]
 inline constexpr char kDocumentType[] = "com.lyrafen.lyh";
 inline constexpr char kImageType[] = "ImageType";
 
-// One photograph and everything that edits it: the picture with its layers, its history, the mode
-// and the panels of its window. Panels are handed the document and reach the rest through it.
+// How a load ends: Cancelled by a newer one or by the end of the document.
+enum class LoadEnd { Loaded, Cancelled, Failed };
+
+// One photograph and everything that edits it: the picture with its layers, its history and the
+// mode of its window. Panels are handed the document and reach the rest through it; it knows none
+// of them and needs no window.
 class KXDocument : public KXAppStateDelegateProtocol,
                    public std::enable_shared_from_this<KXDocument> {
 public:
@@ -53,22 +56,16 @@ public:
     const std::shared_ptr<KXUIValidator>& validator(); // tells which are possible now
     void reactionMark(int mark) override;
 
-    // ---- the window, one for all documents
-
-    static KXWindowController& sharedWindowController();
-    void makeWindowControllers(); // shows this document in it
-
     // ---- the picture
 
-    // What it edits; a picture begins to load when there is a window.
-    void setURL(const QUrl& url);
+    void setURL(const QUrl& url); // what it edits; load() reads it
     QString originalImagePath() const { return m_originalImagePath; }
     QUrl originalImageURL() const;
     QString originalImageName() const { return m_originalImageName; }
     void setOriginalImageName(const QString& name);
 
-    // Reads a kept document, whose picture loads then, or another one in its place. Without success
-    // nothing has changed.
+    // Reads a kept document, for whose picture another one may stand in. Without success nothing
+    // has changed.
     void readFromPackage(const DocumentPackage& package, const QString& replacementPath,
         std::function<void(Result<> result)> completion);
 
@@ -78,7 +75,10 @@ public:
     // Of the photograph, as in KXImageUtils, but upright.
     const QVariantMap& imageProperties();
 
-    void loadModel();
+    // Reads the picture on the way to the hand mode, which waits for it. Answers once, on the main
+    // thread; what is wrong after a failure is for the user to know.
+    using Loaded = std::function<void(LoadEnd end, const KXAlert& problem)>;
+    void load(Loaded answer = {});
     bool documentLoaded() const { return m_documentLoaded; }
     void cancelAllOperations();
 
@@ -116,17 +116,15 @@ public:
     QString nameOfWork() const; // the same without extension: what new files are called
     void setDisplayNameWhenUrlOfContents(const QUrl& url);
 
-    // They ask what they need to know, and call when the file holds all changes or will not.
-    using Saved = std::function<void(bool isSaved)>;
-    void saveDocument(Saved completion = [](bool) {});
-    void saveDocumentAs(Saved completion = [](bool) {});
+    // Into a folder, or one file in its place. A failure leaves an earlier document as it was.
+    void saveToURL(
+        const QUrl& url, bool isOneFile, std::function<void(const Result<>& written)> completion);
 
     // Whether the file holds all steps, and is without the photographs: for this document, or as
     // the user likes it.
     std::optional<bool> needSaveFullHistory, deleteOrigResources;
     bool savesFullHistory() const;
     bool leavesOutResources() const;
-    static bool isWinCompatibleEnabled(); // one file in place of a folder
 
     // The document as it is now, with a small picture that is made before. The answer makes its
     // file, which takes a while, on any thread.
@@ -139,17 +137,8 @@ public:
 
     // ---- what leaves the editor
 
-    bool canExportToImage() const { return m_documentLoaded; }
-    void exportToImage(); // asks for a file and how to write it
-    void printDocument();
-    KXExportService& exportService();
-
-    // The folder that was chosen last, for documents and pictures.
-    static QUrl lastSavedFileDirectoryURL();
-    static void setLastSavedFileDirectoryURL(const QUrl& url);
-    // Where to ask for a new file: there, or beside the photograph if it is the user's own. Empty:
-    // the folder for pictures.
-    QUrl folderForNewFiles() const;
+    KXExportService& exportService(); // renders the finished picture
+    void tellNews(const QString& text); // to be read in passing, on the canvas
 
     // For what needs the finished picture: applies what a tool has done, and calls. With false when
     // the user stays in the tool.
@@ -168,31 +157,21 @@ protected:
 private:
     struct Load;
     using LoadRef = std::shared_ptr<Load>;
-    void loadDocument();
+    void goAndLoad(const LoadRef& load);
+    void loadDocument(const LoadRef& load);
     void startLoad(const LoadRef& load);
     void finishLoad(const LoadRef& load, const std::shared_ptr<KXImage>& original,
         const std::shared_ptr<KXImage>& thumbnail);
     std::optional<KXAlert> missingPhotograph();
-    void failLoad(const LoadRef& load, const KXAlert& alert);
+    void failLoad(const LoadRef& load, const KXAlert& problem);
     void nameFirstLayer(bool isKept);
     void leaveDamagedFile();
     void applyLookOfHost();
     QList<QUrl> urlsToLoad();
 
     struct Saving;
-    using SavingRef = std::shared_ptr<Saving>;
-    void save(bool asksWhere, Saved completion);
-    void askWhereToSave(Saved completion);
-    void saveToURL(const QUrl& url, bool isOneFile, Saved completion);
-    void writePackage(const SavingRef& saving);
-    void finishSaving(const SavingRef& saving, const Result<>& written);
-
-    struct Export;
-    using ExportRef = std::shared_ptr<Export>;
-    void exportToURL(const QUrl& url, const KXExportSheetInfo& file);
-    void writeExport(const ExportRef& target, const Result<std::shared_ptr<KXImage>>& image);
-    void finishExport(const ExportRef& target, const Result<>& saved);
-    void tellNews(const QString& text);
+    void writePackage(const std::shared_ptr<Saving>& saving);
+    void finishSaving(const Saving& saving, const Result<>& written);
 
     std::shared_ptr<KXAppStateService> m_appState;
     std::shared_ptr<KXUIReaction> m_reaction;
@@ -206,7 +185,7 @@ private:
     QString m_originalImagePath, m_originalImageName, m_displayName;
     QUrl m_fileURL;
     std::optional<QVariantMap> m_imageProperties;
-    bool m_documentLoaded = false, m_isInWindow = false;
+    bool m_documentLoaded = false;
     std::shared_ptr<void> m_restoring; // covers the window during a slow step of the history
 
     std::vector<std::function<void(bool)>> m_actionsInHandMode; // wait for that mode

@@ -1,7 +1,6 @@
 #include "document/KXDocument.h"
 
 #include "document/KXContentValidationService.h"
-#include "document/KXDocumentController.h"
 #include "document/KXImageOrientationModel.h"
 #include "document/KXImageProcessorViewModel.h"
 #include "document/KXLyrValidateURLs.h"
@@ -26,6 +25,7 @@ using Picture = std::shared_ptr<KXImage>;
 // makes steps of the history. It ends with the load, however that ends, and takes nothing from a
 // newer one.
 struct KXDocument::Load {
+    Loaded answer;
     KXWeak<KXImageProcessor> processor;
     std::shared_ptr<void> mode, sheet, history;
     KXDelayedCall sheetInFullScreen;
@@ -46,6 +46,13 @@ struct KXDocument::Load {
         sheet = nullptr;
         mode = nullptr; // last, because the steps that waited follow in this call
     }
+
+    void tell(LoadEnd how, const KXAlert& problem = {})
+    {
+        if (const Loaded tellOnce = std::exchange(answer, {}))
+            tellOnce(how, problem);
+    }
+    ~Load() { tell(LoadEnd::Cancelled); }
 };
 
 static std::shared_ptr<void> pauseHistory(const KXDocument::History& history)
@@ -56,20 +63,28 @@ static std::shared_ptr<void> pauseHistory(const KXDocument::History& history)
 
 // ---- a picture begins to load on the way to the hand mode
 
-void KXDocument::loadModel()
+void KXDocument::load(Loaded answer)
+{
+    const auto load = std::make_shared<Load>();
+    load->answer = std::move(answer);
+    goAndLoad(load);
+}
+
+void KXDocument::goAndLoad(const LoadRef& load)
 {
     const auto& state = appState();
     m_transits.clear();
     if (state->currentMode() == KXModeTransit) {
-        m_transits.add(kKXTransitEndNotification, state, [this] { loadModel(); });
+        m_transits.add(kKXTransitEndNotification, state, [=, this] { goAndLoad(load); });
         return;
     }
     if (state->currentMode() == KXModeHand)
-        return loadDocument();
+        return loadDocument(load);
 
-    m_transits.add(kKXTransitPostEscapeNotification, state, [this] {
+    m_transits.add(kKXTransitPostEscapeNotification, state, [=, this] {
+        const LoadRef started = load; // which the observation held until here
         m_transits.remove(kKXTransitPostEscapeNotification);
-        loadDocument();
+        loadDocument(started);
     });
     m_transits.add(kKXTransitEndNotification, state, [this] {
         if (appState()->currentMode() == KXModeHand && appState()->userLevel != 0)
@@ -78,24 +93,17 @@ void KXDocument::loadModel()
     state->transitStartWithRelease(KXModeHand);
 }
 
-void KXDocument::loadDocument()
+void KXDocument::loadDocument(const LoadRef& load)
 {
-    if (m_originalImagePath.isEmpty())
-        return;
     if (m_documentLoaded) {
         appState()->setWorkingProcessor(m_imageProcessor);
         pictureHistory()->restoreHistory();
-        return;
+        return load->tell(LoadEnd::Loaded);
     }
-
-    const auto load = std::make_shared<Load>();
     load->mode = appState()->transitHold();
     load->coverWindow(appState()->currentWindow, loadingTitle());
-    performBackgroundBlock(
-        [urls = urlsToLoad()] { return KXLyrValidateURLs::problemWithURLs(urls); },
-        m_guard([=, this](const std::optional<KXAlert>& problem) {
-            problem ? failLoad(load, missingPhotograph().value_or(*problem)) : startLoad(load);
-        }));
+    const std::optional<KXAlert> problem = missingPhotograph();
+    problem ? failLoad(load, *problem) : startLoad(load);
 }
 
 // A kept document may have left its photographs out.
@@ -124,6 +132,7 @@ void KXDocument::startLoad(const LoadRef& load)
         m_guard([=, this](const Picture& original, const Picture& thumbnail) {
             if (load->processor.lock() != m_imageProcessor || m_imageProcessor->isInvalid()) {
                 load->end();
+                load->tell(LoadEnd::Cancelled);
                 postNotificationName(KXDocumentNotification::loadCancelled, this);
             } else if (!original) {
                 failLoad(load, alertForUnreadablePicture(m_imageProcessor->loadFailure()));
@@ -159,6 +168,7 @@ void KXDocument::finishLoad(const LoadRef& load, const Picture& original, const 
         leaveDamagedFile();
     m_documentLoaded = true;
     load->end();
+    load->tell(LoadEnd::Loaded);
     postNotificationName(KXDocumentNotification::loadCompleted, this);
     KXGenericAction::openImageInRAW(m_imageProcessor->exifInfo()->isRaw).fire();
     KXEditImageScreenAction::startEditing().fire();
@@ -207,18 +217,11 @@ KXAlert KXDocument::alertForUnreadablePicture(const QString& reason)
     return alert;
 }
 
-void KXDocument::failLoad(const LoadRef& load, const KXAlert& alert)
+void KXDocument::failLoad(const LoadRef& load, const KXAlert& problem)
 {
     setImageProcessor(nullptr);
     load->end();
-    KXDialogs::shared().alert(alert, appState()->currentWindow, m_guard([this](KXAlertAnswer) {
-        auto& host = KXSPluginModeManager::sharedManager();
-        if (host.isPluginMode())
-            host.cancelEditImage();
-        else
-            KXDocumentController::sharedDocumentController()->closeFailedDocument(
-                shared_from_this());
-    }));
+    load->tell(LoadEnd::Failed, problem);
 }
 
 void KXDocument::cancelAllOperations()

@@ -1,8 +1,6 @@
 #include "document/KXLyrDocument.h"
 
-#include "classes/classes.h"
 #include "document/KXCommonHelper.h"
-#include "document/KXLyrDocumentController.h"
 #include "document/KXMode.h"
 #include "document/RWCommon.h"
 #include "files/exposures.h"
@@ -12,9 +10,15 @@
 #include "resources/KXSLocalization.h"
 #include "sheets/KXProgress.h"
 
-static const bool registered = registerClass<KXLyrDocument, KXDocument>();
-
 // ---- the exposures
+
+void KXLyrDocument::setPhotographs(const QList<QUrl>& urls, std::shared_ptr<KXHDRSettings> settings)
+{
+    m_hdrSettings = std::move(settings);
+    setBracketURLs(urls);
+    setURL(urls[urls.size() / 2]);
+    setDisplayNameWhenUrlOfContents(originalImageURL());
+}
 
 void KXLyrDocument::setBracketURLs(const QList<QUrl>& urls)
 {
@@ -47,25 +51,6 @@ const std::shared_ptr<KXHDRSettings>& KXLyrDocument::hdrSettings()
     if (!m_hdrSettings)
         m_hdrSettings = KXHDRSettings::defaultSettings();
     return m_hdrSettings;
-}
-
-// ---- the merge dialog
-
-void KXLyrDocument::reactionKXUIIdCreateHDR(const QVariantMap& choice)
-{
-    auto* controller
-        = dynamic_cast<KXLyrDocumentController*>(KXDocumentController::sharedDocumentController());
-    controller->doOpenDocumentWithURLs(choice["urls"].value<QList<QUrl>>(),
-        choice["hdrSettingsModel"].value<std::shared_ptr<KXHDRSettings>>());
-}
-
-void KXLyrDocument::reactionKXUIIdCancelHDR()
-{
-    auto& host = KXSPluginModeManager::sharedManager();
-    if (host.isPluginMode())
-        host.cancelEditImage();
-    else
-        appState()->transitStartWithRelease(KXModeLoad);
 }
 
 // ---- the picture

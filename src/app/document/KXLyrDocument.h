@@ -6,23 +6,16 @@
 // A document whose picture may be merged from several exposures, its brackets.
 class KXLyrDocument : public KXDocument {
 public:
-    // Set both before the picture, whose load uses them.
+    // What it edits: one photograph, or exposures in the order of their light. It is called after
+    // the middle one.
+    void setPhotographs(const QList<QUrl>& urls, std::shared_ptr<KXHDRSettings> settings);
     QList<QUrl> bracketURLs() const { return m_bracketURLs; }
-    void setBracketURLs(const QList<QUrl>& urls); // in the order in which they were given
     const std::shared_ptr<KXHDRSettings>& hdrSettings();
-    void setHdrSettings(std::shared_ptr<KXHDRSettings> settings)
-    {
-        m_hdrSettings = std::move(settings);
-    }
 
     QStringList sourcePaths() const override;
 
     // In stops; none until all files were looked at, and where they don't say.
     std::optional<double> evForURL(const QUrl& url) const;
-
-    // The merge dialog's two buttons.
-    void reactionKXUIIdCreateHDR(const QVariantMap& choice); // "urls", "hdrSettingsModel"
-    void reactionKXUIIdCancelHDR();
 
 protected:
     Processor newImageProcessor() override;
@@ -34,6 +27,7 @@ protected:
     void readAddtionalPropertiesInfo(const QVariantMap& packageInfo) override;
 
 private:
+    void setBracketURLs(const QList<QUrl>& urls);
     void sortURLsByEvs();
     void showHDRMergeProgress(unsigned phase);
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "layers/SliderValues.h"
+#include "sliders/SliderValues.h"
 
 #include <QString>
 #include <QUrl>

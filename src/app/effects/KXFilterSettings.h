@@ -1,7 +1,7 @@
 #pragma once
 
 #include "basics/KXWeak.h"
-#include "effects/KXFilterSettingsProtocol.h"
+#include "document/KXFilterSettingsProtocol.h"
 #include "layers/KXLayer.h"
 
 // Base for filters whose controls on the canvas move the filter's own parameters.

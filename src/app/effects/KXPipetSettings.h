@@ -1,6 +1,6 @@
 #pragma once
 
-#include "effects/KXFilterSettingsProtocol.h"
+#include "document/KXFilterSettingsProtocol.h"
 
 #include <QColor>
 

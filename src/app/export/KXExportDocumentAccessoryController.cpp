@@ -44,7 +44,7 @@ void KXExportDocumentAccessoryController::viewDidLoad()
 {
     saveOrigResButton->setChecked(!mainModel->leavesOutResources());
     saveHistoryButton->setChecked(mainModel->savesFullHistory());
-    winCompatibleButton->setChecked(KXDocument::isWinCompatibleEnabled());
+    winCompatibleButton->setChecked(defaults().boolForKey(winCompatibleKey));
     const auto connect = [this](QCheckBox* box, void (KXExportDocumentAccessoryController::*f)()) {
         QObject::connect(box, &QCheckBox::clicked, box, [=, this] { (this->*f)(); });
     };

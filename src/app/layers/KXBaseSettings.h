@@ -1,8 +1,8 @@
 #pragma once
 
-#include "layers/SliderValues.h"
-#include "layers/ToolBrush.h"
 #include "models/KXAbstractModel.h"
+#include "sliders/SliderValues.h"
+#include "tools/ToolBrush.h"
 
 // The round brush of a tool that paints. Values beyond the ends of their sliders stop there.
 class KXBaseSettings : public KXAbstractModel, public ToolBrush {

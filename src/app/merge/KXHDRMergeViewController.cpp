@@ -1,8 +1,6 @@
 #include "merge/KXHDRMergeViewController.h"
 
 #include "animation/alpha.h"
-#include "commands/KXUIReaction.h"
-#include "commands/notifications.h"
 #include "files/exposures.h"
 #include "files/urls.h"
 #include "merging/measuredExposures.h"
@@ -50,13 +48,6 @@ KXHDRMergeViewController::KXHDRMergeViewController(
 }
 
 KXHDRMergeViewController::~KXHDRMergeViewController() { m_measurement.request_stop(); }
-
-std::vector<KXNotificationObserver> KXHDRMergeViewController::notificationObserversForMainModel()
-{
-    // The Return key, wherever the focus is.
-    return {{kKXCreateHDRNotification, mainModel,
-        [this] { cancelButton->hasFocus() ? cancelHDR() : createHDR(); }}};
-}
 
 QWidget* KXHDRMergeViewController::makeView()
 {
@@ -197,19 +188,24 @@ void KXHDRMergeViewController::orderByLight()
 
 void KXHDRMergeViewController::createHDR()
 {
-    if (!createButton->isEnabled())
-        return;
-    createButton->setEnabled(false); // one picture is enough
     orderByLight();
-    mainModel->reaction()->reactionMark(KXUIIdCreateHDR,
-        QVariantMap{{"urls", QVariant::fromValue(urls())},
-            {"hdrSettingsModel", QVariant::fromValue(hdrSettingsModel())}});
+    choose(MergeChoice{urls(), hdrSettingsModel()});
 }
 
-void KXHDRMergeViewController::cancelHDR()
+void KXHDRMergeViewController::cancelHDR() { choose({}); }
+
+void KXHDRMergeViewController::pressFocusedButton()
 {
-    if (cancelButton->isEnabled())
-        mainModel->reaction()->reactionMark(KXUIIdCancelHDR);
+    cancelButton->hasFocus() ? cancelHDR() : createHDR();
+}
+
+// However often a key is pressed, one answer is enough.
+void KXHDRMergeViewController::choose(const std::optional<MergeChoice>& choice)
+{
+    createButton->setEnabled(false);
+    cancelButton->setEnabled(false);
+    if (const auto tell = std::exchange(answer, {}))
+        tell(choice);
 }
 
 // ---- coming and going
@@ -225,8 +221,6 @@ void KXHDRMergeViewController::hdrMergeControllerHideWithCompletion(
     std::function<void()> completion)
 {
     m_measurement.request_stop();
-    createButton->setEnabled(false);
-    cancelButton->setEnabled(false);
     fadeTo(view(), 0, kSecondsToFade,
         [view = QPointer(view()), completion = std::move(completion)](bool) {
             if (view)

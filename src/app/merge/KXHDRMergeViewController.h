@@ -4,6 +4,7 @@
 #include "document/KXViewController.h"
 #include "merge/KXHDROptionsController.h"
 #include "merge/KXHDRPreviewController.h"
+#include "merge/askHowToMerge.h"
 
 #include <QLabel>
 #include <QPushButton>
@@ -11,12 +12,16 @@
 #include <stop_token>
 
 // The dialog that lies over the whole window before exposures are merged. It orders them by their
-// light, lets the user leave some out and choose how they are merged. Its answer is a command to
-// the document: KXUIIdCreateHDR with "urls" and "hdrSettingsModel", or KXUIIdCancelHDR.
+// light, lets the user leave some out and choose how they are merged.
 class KXHDRMergeViewController : public KXViewController {
 public:
     KXHDRMergeViewController(std::shared_ptr<KXDocument> mainModel, const QList<QUrl>& urls);
     ~KXHDRMergeViewController() override;
+
+    MergeAnswer answer; // by one of these
+    void createHDR();
+    void cancelHDR();
+    void pressFocusedButton(); // by the Return key, wherever the focus is
 
     void hdrMergeControllerShow(); // once it lies in its window
     // Takes it out of there first. The completion always comes.
@@ -34,8 +39,6 @@ public:
     QPushButton* createButton = nullptr;
     QPushButton* cancelButton = nullptr;
 
-    std::vector<KXNotificationObserver> notificationObserversForMainModel() override;
-
 protected:
     QWidget* makeView() override;
 
@@ -47,8 +50,7 @@ private:
     void setExposures(const QList<Exposure>& exposures);
     void removeURL(const QUrl& url);
     void orderByLight();
-    void createHDR();
-    void cancelHDR();
+    void choose(const std::optional<MergeChoice>& choice);
 
     QList<Exposure> m_exposures;
     std::stop_source m_measurement;

@@ -2,7 +2,6 @@
 
 #include "classes/classes.h"
 #include "document/KXInjectorService.h"
-#include "document/KXLyrDocument.h"
 #include "files/KXImageUtils.h"
 #include "resources/KXSLocalization.h"
 #include "theme/theme.h"
@@ -104,8 +103,7 @@ void KXHeaderToolsController::updateLabels()
 
 int KXHeaderToolsController::bitsPerChannel() const
 {
-    const auto document = std::dynamic_pointer_cast<KXLyrDocument>(mainModel.lock());
-    if (document && document->bracketURLs().size() > 1)
+    if (mainModel->sourcePaths().size() > 1)
         return 32; // their merged light
     const QString path = mainModel->originalImagePath();
     if (path.isEmpty())

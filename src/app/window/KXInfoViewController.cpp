@@ -1,7 +1,6 @@
 #include "window/KXInfoViewController.h"
 
 #include "classes/classes.h"
-#include "document/KXLyrDocument.h"
 #include "processor/KXHDRImageProcessor.h"
 #include "resources/KXSLocalization.h"
 #include "theme/theme.h"
@@ -142,8 +141,7 @@ void KXInfoViewController::updateWithImageInfo(const KXExifInfo* info)
     const auto merged = std::dynamic_pointer_cast<KXHDRImageProcessor>(
         m_viewModel ? m_viewModel->processor() : nullptr);
     show(evLabel, merged ? exposuresText(merged->hdrEVValues()) : QString());
-    const auto document = std::dynamic_pointer_cast<KXLyrDocument>(mainModel.lock());
-    const qsizetype count = document ? document->bracketURLs().size() : 0;
+    const qsizetype count = mainModel ? mainModel->sourcePaths().size() : 0;
     show(imagesCountLabel, isKnown && count > 1 ? QString("%1 img").arg(count) : QString());
     spreadLabels(view());
 }

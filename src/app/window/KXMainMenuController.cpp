@@ -7,6 +7,9 @@
 #include "document/KXInjectorService.h"
 #include "document/KXMode.h"
 #include "document/RWCommon.h"
+#include "document/RecentFiles.h"
+#include "export/exporting.h"
+#include "export/saving.h"
 #include "files/urls.h"
 #include "hosts/KXSPluginModeManager.h"
 #include "presets/presetPacks.h"
@@ -28,7 +31,10 @@ static KXDocumentController& controller()
     return *KXDocumentController::sharedDocumentController();
 }
 
-static std::shared_ptr<KXDocument> currentDocument() { return controller().currentMainModel(); }
+static std::shared_ptr<KXDocument> currentDocument()
+{
+    return KXWindowController::sharedWindowController().document();
+}
 
 // ---- items
 
@@ -96,7 +102,7 @@ static void fillRecentFiles(KXMenu& menu)
 {
     for (KXSuperMenuItem* item : menu.itemArray())
         menu.removeItem(item);
-    for (const RecentFiles::Entry& entry : controller().recentFiles.entries()) {
+    for (const RecentFiles::Entry& entry : RecentFiles().entries()) {
         const QStringList paths = pathsArray(entry.urls());
         const QString name
             = menu.fontMetrics().elidedText(entry.url.fileName(), Qt::ElideMiddle, kMostNameWidth);
@@ -107,7 +113,18 @@ static void fillRecentFiles(KXMenu& menu)
     }
     menu.addItem(KXSuperMenuItem::separatorItem());
     menu.addItem(KXSuperMenuItem::itemWithTitle(
-        localized("Clear Menu"), [](KXSuperMenuItem*) { controller().recentFiles.clear(); }));
+        localized("Clear Menu"), [](KXSuperMenuItem*) { RecentFiles().clear(); }));
+}
+
+// The document, or the photograph while it isn't kept as one.
+static QString fileToShow()
+{
+    const auto document = currentDocument();
+    if (!document)
+        return {};
+    const QString path = document->fileURL().isEmpty() ? document->originalImagePath()
+                                                       : document->fileURL().toLocalFile();
+    return RWCommon::isSampleImage(path) ? QString() : path;
 }
 
 void KXMainMenuController::fillFileMenu(KXMenu& menu)
@@ -125,26 +142,26 @@ void KXMainMenuController::fillFileMenu(KXMenu& menu)
     auto* recent = KXSuperMenuItem::itemWithTitle(localized("Open Recent"));
     recent->setSubmenu(files);
     recent->validate = [](KXSuperMenuItem*) {
-        return controller().canOpenDocument() && !controller().recentFiles.entries().isEmpty();
+        return controller().canOpenDocument() && !RecentFiles().entries().isEmpty();
     };
     menu.addItem(recent);
     addCommands(menu, {KXUIIdBatch, KXUIIdNotFound});
     const Validation isLoaded
         = [](KXDocument& document, KXSuperMenuItem*) { return document.documentLoaded(); };
     addItem(
-        menu, "Save", [](KXDocument& document) { document.saveDocument(); }, isLoaded,
-        control('s'));
+        menu, "Save", [](KXDocument& document) { saveDocument(document.shared_from_this()); },
+        isLoaded, control('s'));
     addItem(
-        menu, "Save As...", [](KXDocument& document) { document.saveDocumentAs(); }, isLoaded,
+        menu, "Save As...",
+        [](KXDocument& document) { saveDocumentAs(document.shared_from_this()); }, isLoaded,
         controlShift('s'));
     addCommands(menu, {KXUIIdExportToImage});
     addItem(
-        menu, "Print...", [](KXDocument& document) { document.printDocument(); }, isLoaded,
-        control('p'));
+        menu, "Print...", [](KXDocument& document) { printDocument(document.shared_from_this()); },
+        isLoaded, control('p'));
     auto* show = KXSuperMenuItem::itemWithTitle(
-        localized("Show in Folder"), [](KXSuperMenuItem*) { controller().showInFinder(); });
-    show->validate
-        = [](KXSuperMenuItem*) { return !controller().showInFinderFilePath().isEmpty(); };
+        localized("Show in Folder"), [](KXSuperMenuItem*) { selectFile(fileToShow()); });
+    show->validate = [](KXSuperMenuItem*) { return !fileToShow().isEmpty(); };
     menu.addItem(show);
     menu.addItem(KXSuperMenuItem::separatorItem());
     menu.addItem(KXSuperMenuItem::itemWithTitle(

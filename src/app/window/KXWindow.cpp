@@ -4,6 +4,7 @@
 #include "commands/KXUIReaction.h"
 #include "commands/KXUserInterfaceService.h"
 #include "commands/localKeys.h"
+#include "document/KXDocument.h"
 #include "document/KXDocumentController.h"
 #include "keys/menuKeys.h"
 #include "notifications/names.h"

@@ -1,6 +1,7 @@
 #include "window/KXWindowController.h"
 
 #include "canvas/surface.h"
+#include "commands/commands.h"
 #include "document/KXInjectorService.h"
 #include "resources/application.h"
 #include "window/KXMainViewController.h"
@@ -55,6 +56,10 @@ void KXWindowController::setDocument(const std::shared_ptr<KXDocument>& document
 {
     closeMenus();
     m_document = document;
+    m_documentNews.clear();
+    m_documentNews.add(KXDocumentNotification::displayNameDidChange, document,
+        [this] { synchronizeWindowTitleWithDocumentName(); });
+    document->appState()->currentWindow = m_window.get();
     m_window->setMainModel(document);
     m_topbarController->setMainModel(document);
     m_mainView->setMainModel(document);
@@ -76,3 +81,12 @@ void KXWindowController::bringToFront()
     m_window->raise();
     m_window->activateWindow();
 }
+
+static void orderFront(KXDocument&, const QVariant&)
+{
+    KXWindowController::sharedWindowController().bringToFront();
+}
+
+static const bool registered = registerCommands({
+    {COMMAND(KXUIIdWindowOrderFront), .reaction = orderFront},
+});

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "basics/KXWeak.h"
+#include "notifications/KXObservers.h"
 #include "window/KXMainMenuController.h"
 
 class KXMainViewController;
@@ -17,15 +18,17 @@ public:
     QWidget* contentView() const; // below the top bar; what lies over the panels is embedded here
     KXMainViewController& mainView() const { return *m_mainView; }
 
-    void setDocument(const std::shared_ptr<KXDocument>& document);
-    void synchronizeWindowTitleWithDocumentName();
+    std::shared_ptr<KXDocument> document() const { return m_document.lock(); }
+    void setDocument(const std::shared_ptr<KXDocument>& document); // becomes its window
     void bringToFront();
 
 private:
     KXWindowController();
     ~KXWindowController();
+    void synchronizeWindowTitleWithDocumentName();
 
     KXWeak<KXDocument> m_document;
+    KXObservers m_documentNews;
     std::shared_ptr<KXViewController> m_topbarController;
     std::shared_ptr<KXMainViewController> m_mainView;
     std::unique_ptr<KXWindow> m_window;

@@ -3,6 +3,7 @@
 #include "looks/KXPreset.h"
 
 #include <QDateTime>
+#include <QFileInfo>
 
 #include <map>
 

@@ -1,6 +1,7 @@
-#include "../document/OpeningTest.h"
+#include "../opening/OpeningTest.h"
 
 #include "defaults/KXUserDefaults.h"
+#include "export/exporting.h"
 #include "files/PictureFile.h"
 
 // As another program sees the file: what the screen shows, to a step of 8 bits.
@@ -34,7 +35,7 @@ TEST_F(OpeningTest, ExportsWhatTheScreenShows)
         defaults.setObject(colorSpace, "kPreviousExportColorSpaceKey");
         const QString path = folder.filePath(name);
         dialogs.panelAnswers = {{path}};
-        document()->exportToImage();
+        exportToImage(document());
         ASSERT_TRUE(processEventsUntil([&] { return QFileInfo::exists(path) && isUsable(); }));
 
         const Result<PictureFile> file = readPictureFile(path);
@@ -57,7 +58,7 @@ TEST_F(OpeningTest, CancelFreesTheWindowAtOnceAndOnlyAFinishedExportIsNews)
         [&](const KXNotification& news) { exported << news.userInfo["text"].toString(); });
     const auto exportTo = [&](const QString& name) {
         dialogs.panelAnswers = {{folder.filePath(name)}};
-        document()->exportToImage();
+        exportToImage(document());
         ASSERT_TRUE(processEventsUntil([&] { return !isUsable(); }));
     };
 

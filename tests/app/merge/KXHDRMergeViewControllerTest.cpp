@@ -4,7 +4,6 @@
 #include "commands/KXUIReaction.h"
 #include "controls/KXPopUpButton.h"
 #include "document/KXLyrDocument.h"
-#include "document/KXLyrDocumentController.h"
 #include "document/KXMode.h"
 #include "files/KXImageUtils.h"
 #include "merge/KXHDRPreviewItem.h"
@@ -205,15 +204,12 @@ TEST_F(MergeDialogTest, WorksByKeyboard)
     ASSERT_TRUE(KXSuperPopoverController::popoverControllerIfAvailable(&window));
     press(Qt::Key_Escape); // only closes the options
     EXPECT_FALSE(KXSuperPopoverController::popoverControllerIfAvailable(&window));
-    EXPECT_NE(document->appState()->currentMode(), KXModeLoad);
 
+    std::optional<MergeChoice> choice{MergeChoice()};
+    dialog->answer = [&](const std::optional<MergeChoice>& answer) { choice = answer; };
     ASSERT_TRUE(tabTo(find<QWidget>("cancelButton")));
-    for (const auto key : {KXUIIdEnterReaction, KXUIIdEscReaction}) { // as the window's keys do
-        document->appState()->transitStartWithRelease(KXModeHDRMerge);
-        document->reaction()->reactionMark(key);
-        EXPECT_TRUE(
-            processEventsUntil([&] { return document->appState()->currentMode() == KXModeLoad; }));
-    }
+    dialog->pressFocusedButton();
+    EXPECT_FALSE(choice);
 }
 
 TEST_F(MergeDialogTest, MayEndWhileFilesAreRead)
@@ -231,25 +227,41 @@ TEST_F(MergeDialogTest, MayEndWhileFilesAreRead)
     }
 }
 
-TEST_F(MergeDialogTest, CreatesOnePictureHoweverOftenReturnIsPressed)
+TEST_F(MergeDialogTest, AnswersOnceAndLeavesTheWindowWithTheMode)
 {
-    KXLyrDocumentController controller;
-    document = controller.openUntitledDocumentAndDisplay();
-    const QUrl bright = photograph("bright.jpg", 0.4), dark = photograph("dark.jpg", 0.1);
-    show({bright, dark});
-    int loads = 0;
-    KXObservers observers;
-    observers.add(KXDocumentNotification::loadStarted, document, [&] { ++loads; });
-    document->reaction()->reactionMark(KXUIIdEnterReaction);
-    document->reaction()->reactionMark(KXUIIdEnterReaction);
-    click("createButton");
-    EXPECT_TRUE(processEventsUntil([&] { return document->documentLoaded(); }));
-    EXPECT_EQ(loads, 1);
-    const auto& merged = dynamic_cast<KXLyrDocument&>(*document);
-    EXPECT_EQ(merged.bracketURLs(), QList<QUrl>({dark, bright}));
-
-    dialog = nullptr;
+    const QList<QUrl> darkestFirst{photograph("dark.jpg", 0.1), photograph("bright.jpg", 0.4)};
+    const struct {
+        const char* what;
+        KXUIMark first, second;
+        QList<QUrl> chosen;
+    } cases[] = {
+        {"Return", KXUIIdEnterReaction, KXUIIdEscReaction, darkestFirst},
+        {"Escape", KXUIIdEscReaction, KXUIIdEnterReaction, {}},
+    };
+    KXWindowController& shared = KXWindowController::sharedWindowController();
+    shared.setDocument(document);
+    const auto state = document->appState();
+    const auto isShown = [&] { return shared.window()->findChild<QWidget*>("createButton"); };
+    for (const auto& [what, first, second, chosen] : cases) {
+        int answers = 0;
+        QList<QUrl> urls;
+        askHowToMerge(document, {darkestFirst[1], darkestFirst[0]},
+            [&](const std::optional<MergeChoice>& choice) {
+                ++answers;
+                urls = choice ? choice->urls : QList<QUrl>();
+            });
+        ASSERT_TRUE(processEventsUntil([&] { return state->currentMode() == KXModeHDRMerge; }));
+        EXPECT_TRUE(isShown()) << what;
+        waitForBackgroundBlocks(); // which order the exposures
+        QCoreApplication::processEvents();
+        for (const KXUIMark key : {first, first, second})
+            document->reaction()->reactionMark(key);
+        EXPECT_EQ(answers, 1) << what;
+        EXPECT_EQ(urls, chosen) << what;
+        state->transitStartWithRelease(KXModeLoad);
+        EXPECT_TRUE(processEventsUntil([&] { return state->currentMode() == KXModeLoad; })) << what;
+        EXPECT_FALSE(isShown()) << what;
+    }
     document = nullptr;
-    controller.closeAllDocuments();
     KXWindowController::endSharedWindowController();
 }

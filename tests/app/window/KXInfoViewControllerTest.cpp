@@ -40,7 +40,7 @@ TEST(KXInfoViewController, TellsHowThePhotographWasTaken)
             urls << QUrl::fromLocalFile(path);
         }
         const auto document = std::make_shared<KXLyrDocument>();
-        document->setBracketURLs(urls);
+        document->setPhotographs(urls, KXHDRSettings::defaultSettings());
         KXInfoViewController info;
         info.setMainModel(document);
         document->setImageProcessor(loadedPicture<KXHDRImageProcessor>(urls));

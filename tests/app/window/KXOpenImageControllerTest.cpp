@@ -1,5 +1,4 @@
 #include "window/KXOpenImageController.h"
-#include "KXScriptedDialogs.h"
 #include "document/KXDocumentController.h"
 #include "document/KXInjectorService.h"
 #include "files/urls.h"
@@ -12,11 +11,16 @@
 namespace {
 
 struct Receiver : KXDocumentController {
+    bool isAsking = false;
     QStringList received;
-    void handleOpenDocumentsWithContentOfUrls(const QList<QUrl>& urls) override
+    void openDocument() override { isAsking = true; }
+    void openFiles(const QStringList& paths) override { received = paths; }
+    bool canOpenFiles(const QList<QUrl>& urls) const override
     {
-        received = pathsArray(urls);
+        return urls.back().fileName().endsWith(".jpg");
     }
+    bool canOpenDocument() const override { return true; }
+    void quit() override { }
 };
 
 class KXOpenImageControllerTest : public testing::Test {
@@ -54,28 +58,12 @@ TEST_F(KXOpenImageControllerTest, OpensTheSamplePicturesOnceEachTimeItIsShown)
     }
 }
 
-TEST_F(KXOpenImageControllerTest, AsksForFiles)
+TEST_F(KXOpenImageControllerTest, AsksForFilesAndTakesThoseThatAreDropped)
 {
-    auto& dialogs = KXScriptedDialogs::install();
-    dialogs.panelAnswers = {{"/a.jpg", "/b.jpg"}};
     screen->openButton->click();
-    EXPECT_TRUE(processEventsUntil([&] { return !receiver.received.isEmpty(); }));
-    EXPECT_EQ(receiver.received, QStringList({"/a.jpg", "/b.jpg"}));
-}
-
-TEST_F(KXOpenImageControllerTest, TakesFilesByTheLastOne)
-{
-    const struct {
-        QStringList paths;
-        bool isTaken;
-    } cases[] = {
-        {{"/notes.txt", "/b", "/a.jpg"}, true},
-        {{"/a.jpg", "/notes.txt"}, false},
-        {{"/A.TIF"}, true},
-        {{"/looks.lyrpack"}, false},
-        {{"/jpg"}, false},
-    };
-    for (const auto& [paths, isTaken] : cases) {
+    EXPECT_TRUE(receiver.isAsking);
+    for (const bool isTaken : {true, false}) {
+        const QStringList paths{"/a.png", isTaken ? "/b.jpg" : "/notes.txt"};
         receiver.received.clear();
         QMimeData files;
         files.setUrls(URLsArray(paths));
@@ -83,7 +71,7 @@ TEST_F(KXOpenImageControllerTest, TakesFilesByTheLastOne)
         QDragEnterEvent enter({500, 300}, Qt::CopyAction, &files, Qt::LeftButton, {});
         QCoreApplication::sendEvent(screen->view(), &enter);
         QCoreApplication::sendEvent(screen->view(), &drop);
-        EXPECT_EQ(receiver.received, isTaken ? paths : QStringList()) << paths.last().toStdString();
+        EXPECT_EQ(receiver.received, isTaken ? paths : QStringList());
     }
 }
 

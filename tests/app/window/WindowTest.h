@@ -1,8 +1,8 @@
 #pragma once
 
-#include "document/KXLyrDocumentController.h"
 #include "document/KXMode.h"
 #include "loadedPicture.h"
+#include "opening/KXLyrDocumentController.h"
 #include "window/KXWindow.h"
 #include "window/KXWindowController.h"
 

@@ -3,8 +3,8 @@
 #include "basics/KXWeak.h"
 #include "effects/KXFilterSettings.h"
 #include "layers/KXLayer.h"
-#include "layers/SliderValues.h"
-#include "layers/ToolBrush.h"
+#include "sliders/SliderValues.h"
+#include "tools/ToolBrush.h"
 
 #include <array>
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "layers/SliderValues.h"
-#include "layers/ToolBrush.h"
+#include "sliders/SliderValues.h"
+#include "tools/ToolBrush.h"
 
 #include <QRectF>
 

@@ -1,6 +1,6 @@
-#include "../document/OpeningTest.h"
+#include "../opening/OpeningTest.h"
 
-#include "export/KXExportService.h"
+#include "document/KXExportService.h"
 #include "rendering/Renderer.h"
 
 namespace {

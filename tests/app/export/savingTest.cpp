@@ -1,7 +1,9 @@
-#include "OpeningTest.h"
+#include "../opening/OpeningTest.h"
 
 #include "defaults/KXUserDefaults.h"
 #include "document/savingKeys.h"
+#include "export/exporting.h"
+#include "export/saving.h"
 #include "layers/KXIPEffectsProvider.h"
 #include "layers/KXMask.h"
 #include "sliders/numberField.h"
@@ -25,14 +27,14 @@ protected:
     {
         dialogs.panelAnswers = {{path}};
         const auto saved = std::make_shared<std::optional<bool>>();
-        document()->saveDocumentAs([saved](bool isSaved) { *saved = isSaved; });
+        saveDocumentAs(document(), [saved](bool isSaved) { *saved = isSaved; });
         processEventsUntil([&] { return saved->has_value(); });
         return *saved;
     }
     std::optional<bool> save()
     {
         const auto saved = std::make_shared<std::optional<bool>>();
-        document()->saveDocument([saved](bool isSaved) { *saved = isSaved; });
+        saveDocument(document(), [saved](bool isSaved) { *saved = isSaved; });
         processEventsUntil([&] { return saved->has_value(); });
         return *saved;
     }
@@ -277,7 +279,7 @@ TEST_F(SavingTest, ANumberThatIsBeingTypedCounts)
         std::function<void()> leave;
     } cases[] = {
         {"saving", [&] { saveAs(folder.filePath("kept.lyh")); }},
-        {"exporting", [&] { document()->exportToImage(); }},
+        {"exporting", [&] { exportToImage(document()); }},
         {"closing", [&] { controller.askToCloseDocuments([](bool) {}); }},
     };
     for (const auto& [what, leave] : cases) {
@@ -298,7 +300,7 @@ TEST_F(SavingTest, WritesADocumentBeforeTheEnd)
     open({photograph("a.jpg")});
     const QString kept = folder.filePath("kept.lyh");
     dialogs.panelAnswers = {{kept}};
-    document()->saveDocumentAs();
+    saveDocumentAs(document());
     callLater(0, [&] { controller.quit(); });
     QCoreApplication::exec();
     EXPECT_TRUE(QFileInfo::exists(kept));

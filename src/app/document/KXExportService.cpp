@@ -1,4 +1,4 @@
-#include "export/KXExportService.h"
+#include "document/KXExportService.h"
 
 #include "document/KXDocument.h"
 #include "pictures/PictureMemory.h"

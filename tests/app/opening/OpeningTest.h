@@ -1,10 +1,9 @@
 #pragma once
 
 #include "KXScriptedDialogs.h"
-#include "document/KXLyrDocument.h"
-#include "document/KXLyrDocumentController.h"
 #include "document/KXMode.h"
 #include "files/KXImageUtils.h"
+#include "opening/KXLyrDocumentController.h"
 #include "sheets/KXProgress.h"
 #include "testScene.h"
 #include "time/KXTestClock.h"
@@ -39,10 +38,7 @@ protected:
         return path;
     }
 
-    std::shared_ptr<KXLyrDocument> document() const
-    {
-        return std::dynamic_pointer_cast<KXLyrDocument>(controller.currentMainModel());
-    }
+    std::shared_ptr<KXLyrDocument> document() const { return controller.currentMainModel(); }
     quint64 mode() const { return document()->appState()->currentMode(); }
     QWidget* window() const { return KXWindowController::sharedWindowController().window(); }
     bool isUsable() const { return !KXProgress::isProgressActive(window()); }

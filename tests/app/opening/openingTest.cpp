@@ -3,6 +3,7 @@
 #include "commands/KXUIReaction.h"
 #include "document/DocumentPackage.h"
 #include "document/RWCommon.h"
+#include "document/RecentFiles.h"
 #include "files/KXFileManager.h"
 #include "files/urls.h"
 #include "hosts/KXSPluginModeManager.h"
@@ -40,10 +41,36 @@ TEST_F(OpeningTest, MergesWhatComesInQuickSuccession)
     EXPECT_EQ(document()->displayName(), "a.jpg");
     EXPECT_EQ(document()->nameOfWork(), "a");
     EXPECT_EQ(document()->imageProcessor()->initialLayer()->name(), "a.jpg");
-    const QList<RecentFiles::Entry> recent = controller.recentFiles.entries();
+    const QList<RecentFiles::Entry> recent = RecentFiles().entries();
     ASSERT_EQ(recent.size(), 1);
     EXPECT_EQ(recent[0].url.fileName(), "a.jpg");
     EXPECT_EQ(pathsArray(recent[0].urls()), darkestFirst);
+}
+
+TEST_F(OpeningTest, TakesDroppedFilesByTheLastOne)
+{
+    const struct {
+        QStringList paths;
+        bool isTaken;
+    } cases[] = {
+        {{"/notes.txt", "/b", "/a.jpg"}, true},
+        {{"/a.jpg", "/notes.txt"}, false},
+        {{"/A.TIF"}, true},
+        {{"/looks.lyrpack"}, false},
+        {{"/jpg"}, false},
+    };
+    for (const auto& [paths, isTaken] : cases)
+        EXPECT_EQ(controller.canOpenFiles(URLsArray(paths)), isTaken) << qPrintable(paths.last());
+}
+
+TEST_F(OpeningTest, OpensWhatIsChosenInThePanel)
+{
+    dialogs.panelAnswers = {{photograph("a.jpg")}};
+    KXTestClock clock;
+    document()->reaction()->reactionMark(KXUIIdOpenDocument);
+    ASSERT_TRUE(processEventsUntil([&] { return dialogs.panelAnswers.empty(); }));
+    clock.advance(0.5);
+    EXPECT_TRUE(isMergeDialogShown());
 }
 
 TEST_F(OpeningTest, PhotographsWaitForTheMergeDialog)
@@ -312,7 +339,7 @@ TEST_F(OpeningTest, AHostGetsBackItsOwnPicture)
         EXPECT_EQ(document()->originalImagePath(), handedOver);
         EXPECT_EQ(document()->displayName(), "harbor.jpg");
         EXPECT_FALSE(controller.canOpenFiles({QUrl::fromLocalFile(photograph("other.jpg"))}));
-        EXPECT_TRUE(controller.recentFiles.entries().isEmpty());
+        EXPECT_TRUE(RecentFiles().entries().isEmpty());
     };
     handOver("first.jpg");
     ASSERT_TRUE(isMergeDialogShown());
@@ -365,7 +392,7 @@ TEST_F(OpeningTest, AnOvertakenLoadTakesNothingFromTheNewerOne)
         callLater(0, [&] {
             earlier = document()->imageProcessor();
             document()->setImageProcessor(nullptr);
-            document()->loadModel();
+            document()->load();
         });
     });
     observers.add(KXDocumentNotification::loadCancelled, document(), [&] {

@@ -2,8 +2,6 @@
 #include "document/KXDocument.h"
 #include "document/KXDocumentController.h"
 #include "hosts/KXSPluginModeManager.h"
-#include "looks/KXPresetService.h"
-#include "looks/KXWorkspaceService.h"
 #include "resources/KXSLocalization.h"
 
 static void openDocument(KXDocument&, const QVariant&)
@@ -13,18 +11,8 @@ static void openDocument(KXDocument&, const QVariant&)
 
 static bool canOpenDocument(KXDocument&, const QVariant&)
 {
-    return KXDocumentController::sharedDocumentController()->canOpenDocument();
-}
-
-static void showPresetsFolder(KXDocument&, const QVariant&) { KXPresetService::showFolder(); }
-
-static void showWorkspacesFolder(KXDocument&, const QVariant&) { KXWorkspaceService::showFolder(); }
-
-static void exportToImage(KXDocument& document, const QVariant&) { document.exportToImage(); }
-
-static bool canExportToImage(KXDocument& document, const QVariant&)
-{
-    return document.canExportToImage();
+    const auto* controller = KXDocumentController::sharedDocumentController();
+    return controller && controller->canOpenDocument();
 }
 
 static void cancelPlugin(KXDocument& document, const QVariant&)
@@ -44,14 +32,6 @@ static void cancelPlugin(KXDocument& document, const QVariant&)
 static const bool registered = registerCommands({
     {COMMAND(KXUIIdOpenDocument), .title = "Open Images...", .keys = {control('o')},
         .reaction = openDocument, .isPossible = canOpenDocument},
-    {COMMAND(KXUIIdPresetsFolder), .title = "Show Looks Folder", .reaction = showPresetsFolder},
-    {COMMAND(KXUIIdWorkspacesFolder), .title = "Show Workspaces Folder",
-        .reaction = showWorkspacesFolder},
-    {COMMAND(KXUIIdBatch), .title = "Batch Processing...", .keys = {control('b')}},
-    {COMMAND(KXUIIdShare), .title = "Export and Share", .reaction = exportToImage,
-        .isPossible = canExportToImage},
-    {COMMAND(KXUIIdExportToImage), .title = "Export to Image...", .keys = {controlShift('e')},
-        .reaction = exportToImage, .isPossible = canExportToImage},
     {COMMAND(KXUIIdPluginApply), .title = "Apply"},
     {COMMAND(KXUIIdPluginCancel), .title = "Cancel", .reaction = cancelPlugin},
 });

@@ -1,0 +1,84 @@
+#include "export/saving.h"
+
+#include "defaults/KXUserDefaults.h"
+#include "document/KXCommonHelper.h"
+#include "document/savingKeys.h"
+#include "export/KXExportDocumentAccessoryController.h"
+#include "export/newFiles.h"
+#include "resources/KXSLocalization.h"
+
+using Document = std::shared_ptr<KXDocument>;
+
+static constexpr char warningKey[] = "KXSaveWarningWasShowKey";
+
+static KXUserDefaults& defaults() { return KXUserDefaults::standardUserDefaults(); }
+
+// Once in the life of the program: its documents are nothing that others could open.
+static void explainDocuments(QWidget* window, std::function<void(bool goesOn)> answer)
+{
+    if (defaults().boolForKey(warningKey))
+        return answer(true);
+    defaults().setObject(true, warningKey);
+    defaults().synchronize();
+    const KXAlert notice{localized("Important notice!"),
+        localized("\"Save As...\" will save your image as .%@ (<AppName> native format). This will "
+                  "save the progress, all layers separately and will let you continue editing the "
+                  "same image.\n\nIf you are finished with editing and want to keep the file as it "
+                  "is, go to \"Export\" and save image in traditional format (.png, .tiff, .jpeg, "
+                  "etc).")
+            .replace("%@", KXCommonHelper::documentExtension()),
+        {localized("Continue"), localized("Cancel")}};
+    KXDialogs::shared().alert(
+        notice, window, [=](KXAlertAnswer choice) { answer(choice.button == 0); });
+}
+
+static void write(const Document& document, const QUrl& url, bool isOneFile, const Saved& answer)
+{
+    document->saveToURL(url, isOneFile, [=](const Result<>& written) {
+        if (written)
+            return answer(true);
+        const KXAlert problem{localized("The document could not be saved."), written.error().text};
+        KXDialogs::shared().alert(
+            problem, document->appState()->currentWindow, [=](KXAlertAnswer) { answer(false); });
+    });
+}
+
+static void askWhereToSave(const Document& document, const Saved& answer)
+{
+    const auto accessory = std::make_shared<KXExportDocumentAccessoryController>();
+    accessory->setMainModel(document);
+    const auto panel = std::make_shared<KXFilePanel>();
+    panel->saves = true;
+    panel->allowedFileTypes = {KXCommonHelper::documentExtension()};
+    panel->nameFieldString = document->nameOfWork();
+    panel->directory = folderForNewFiles(*document).toLocalFile();
+    panel->accessoryView = accessory->view();
+    KXDialogs::shared().filePanel(panel, document->appState()->currentWindow, [=](bool isChosen) {
+        (void)accessory; // whose view was in the panel until now
+        if (!isChosen)
+            return answer(false);
+        rememberFolderOfNewFile(panel->URLs.front());
+        write(document, panel->URLs.front(), defaults().boolForKey(winCompatibleKey), answer);
+    });
+}
+
+static void save(const Document& document, bool asksWhere, const Saved& answer)
+{
+    const auto saveInHandMode = [=](bool isInHandMode) {
+        if (!isInHandMode || !document->documentLoaded())
+            return answer(false);
+        const QUrl url = document->fileURL();
+        asksWhere ? askWhereToSave(document, answer)
+                  : write(document, url, QFileInfo(url.toLocalFile()).isFile(), answer);
+    };
+    explainDocuments(document->appState()->currentWindow, [=](bool goesOn) {
+        goesOn ? document->applyChangesBeforeAction(saveInHandMode) : answer(false);
+    });
+}
+
+void saveDocument(const Document& document, Saved answer)
+{
+    save(document, document->fileURL().isEmpty(), answer);
+}
+
+void saveDocumentAs(const Document& document, Saved answer) { save(document, true, answer); }

@@ -1,0 +1,274 @@
+#include "opening/KXLyrDocumentController.h"
+
+#include "defaults/KXUserDefaults.h"
+#include "document/KXCommonHelper.h"
+#include "document/KXLyrValidateURLs.h"
+#include "document/KXMode.h"
+#include "document/RWCommon.h"
+#include "document/RecentFiles.h"
+#include "files/urls.h"
+#include "hosts/KXSPluginModeManager.h"
+#include "looks/KXPresetConstants.h"
+#include "looks/KXPresetService.h"
+#include "merge/askHowToMerge.h"
+#include "sheets/KXProgress.h"
+#include "time/threads.h"
+#include "window/KXWindowController.h"
+
+#include <QApplication>
+
+static constexpr double secondsToGather = 0.5;
+
+KXLyrDocumentController::~KXLyrDocumentController() = default;
+
+QWidget* KXLyrDocumentController::currentWindow() const
+{
+    return KXWindowController::sharedWindowController().window();
+}
+
+KXLyrDocumentController::Document KXLyrDocumentController::currentMainModel() const
+{
+    return m_documents.empty() ? nullptr : m_documents.front();
+}
+
+// ---- what is brought
+
+// A host program gets back what is edited, so nothing may take the place of its picture.
+bool KXLyrDocumentController::canOpenDocument() const
+{
+    if (KXSPluginModeManager::sharedManager().isPluginMode())
+        return false;
+    const Document document = currentMainModel();
+    return !document || !document->appState()->isCurrentMode({KXModeOnboarding, KXModeHDRMerge});
+}
+
+static QString extensionOf(const QUrl& url) { return QFileInfo(url.fileName()).suffix().toLower(); }
+
+bool KXLyrDocumentController::canOpenFiles(const QList<QUrl>& urls) const
+{
+    const QString extension = extensionOf(urls.back());
+    return canOpenDocument() && KXCommonHelper::extensionsForDocumentType().contains(extension)
+        && extension != KXPresetConstants::presetPackFileExtension();
+}
+
+static constexpr char openFolderKey[] = "KXOpenDocumentDirURL"; // the next search begins there
+
+static void rememberFolderOf(const QUrl& url)
+{
+    KXUserDefaults::standardUserDefaults().setObject(
+        url.adjusted(QUrl::RemoveFilename).toString(), openFolderKey);
+}
+
+void KXLyrDocumentController::openDocument()
+{
+    const auto panel = std::make_shared<KXFilePanel>();
+    panel->allowsMultipleSelection = true;
+    panel->directory
+        = KXUserDefaults::standardUserDefaults().URLForKey(openFolderKey).toLocalFile();
+    for (const QString& extension : KXCommonHelper::extensionsForDocumentType()) {
+        if (!KXPresetConstants::isAllowedPresetPackFileExtension(extension))
+            panel->allowedFileTypes << extension;
+    }
+    KXDialogs::shared().filePanel(panel, currentWindow(), m_guard([=, this](bool ok) {
+        if (!ok || panel->URLs.isEmpty())
+            return;
+        rememberFolderOf(panel->URLs.front());
+        openFiles(pathsArray(panel->URLs));
+    }));
+}
+
+// The first one tells what all are meant for.
+void KXLyrDocumentController::openFiles(const QStringList& paths)
+{
+    const QList<QUrl> urls = URLsArray(paths);
+    if (urls.isEmpty())
+        return;
+    if (extensionOf(urls.front()) == KXPresetConstants::presetPackFileExtension())
+        importLooks(urls.first(1), &KXPresetService::addPresetPackWithContentOfURL);
+    else if (extensionOf(urls.front()) == KXPresetConstants::presetFileExtension())
+        importLooks(urls, [](const QUrl& url) {
+            return KXPresetService::importPresetWithPath(url.toLocalFile());
+        });
+    else
+        gather(urls);
+}
+
+void KXLyrDocumentController::importLooks(
+    const QList<QUrl>& urls, std::function<bool(const QUrl& url)> import)
+{
+    if (m_documents.empty()) // looks alone leave the window as it is
+        openUntitledDocumentAndDisplay();
+    const QString extension = extensionOf(urls.front());
+    const auto importAll = [=] {
+        QUrl damaged;
+        for (const QUrl& url : urls) {
+            if (extensionOf(url) == extension && !import(url))
+                damaged = url;
+        }
+        return damaged;
+    };
+    performBackgroundBlock(importAll, m_guard([this](const QUrl& damaged) {
+        if (!damaged.isEmpty())
+            KXDialogs::shared().alert(KXLyrValidateURLs::alertFileCouldNotBeOpened(damaged),
+                currentWindow(), [](KXAlertAnswer) {});
+    }));
+}
+
+// ---- files gather
+
+// Some desktops tell a file twice, and some users click twice.
+bool KXLyrDocumentController::isOnItsWay(const QUrl& url) const
+{
+    QStringList paths = pathsArray(m_filesToOpen + m_filesToMerge);
+    const Document document = currentMainModel();
+    if (document && !document->documentLoaded())
+        paths += document->sourcePaths() << document->fileURL().toLocalFile();
+    return paths.contains(url.toLocalFile());
+}
+
+void KXLyrDocumentController::gather(const QList<QUrl>& urls)
+{
+    for (const QUrl& url : urls) {
+        if (!isOnItsWay(url))
+            m_filesToOpen << url;
+    }
+    if (!m_filesToOpen.isEmpty())
+        m_lobby.start(secondsToGather, [this] { lookAtFiles(); });
+}
+
+bool KXLyrDocumentController::isBusy() const
+{
+    const Document document = currentMainModel();
+    const bool isElsewhere = document
+        && document->appState()->isCurrentMode({KXModeTransit, KXModeOnboarding, KXModeHDRMerge});
+    return isElsewhere || QApplication::activeModalWidget()
+        || KXProgress::isProgressActive(currentWindow());
+}
+
+void KXLyrDocumentController::lookAtFiles()
+{
+    if (isBusy())
+        return gather({}); // until that has ended, or the question is answered
+
+    const QList<QUrl> urls = std::exchange(m_filesToOpen, {});
+    const auto package = std::ranges::find_if(urls, [](const QUrl& url) {
+        return KXCommonHelper::isAllowedDocumentExtension(extensionOf(url));
+    });
+    if (package != urls.end())
+        return openPackage(*package);
+
+    auto sheet = KXProgress::progressHold(currentWindow(), "Loading...");
+    performBackgroundBlock([=] { return KXLyrValidateURLs::problemWithURLsToEdit(urls); },
+        m_guard([=, this](const std::optional<KXAlert>& problem) mutable {
+            sheet = nullptr;
+            if (problem)
+                return refuse(*problem);
+            replaceDocuments(
+                [=, this](const Document& document) { askHowToMergeIn(document, urls); });
+        }));
+}
+
+// The picture that is open stays open. An empty document that was made for this one shows the start
+// screen.
+void KXLyrDocumentController::refuse(const KXAlert& reason)
+{
+    const bool isPluginMode = KXSPluginModeManager::sharedManager().isPluginMode();
+    const Document present = currentMainModel();
+    if (!isPluginMode && (!present || present->appState()->currentMode() == KXModeUnknown))
+        openUntitledDocumentAndDisplay();
+    KXDialogs::shared().alert(reason, currentWindow(), [=](KXAlertAnswer) {
+        if (isPluginMode)
+            KXSPluginModeManager::sharedManager().cancelEditImage();
+    });
+}
+
+// ---- the window
+
+// The present one where it has no picture.
+KXLyrDocumentController::Document KXLyrDocumentController::emptyDocument()
+{
+    Document document = currentMainModel();
+    if (document && document->originalImagePath().isEmpty())
+        return document;
+    document = std::make_shared<KXLyrDocument>();
+    m_documents.insert(m_documents.begin(), document);
+    KXWindowController::sharedWindowController().setDocument(document);
+    return document;
+}
+
+KXLyrDocumentController::Document KXLyrDocumentController::openUntitledDocumentAndDisplay()
+{
+    const Document document = emptyDocument();
+    document->appState()->transitStartWithRelease(KXModeLoad);
+    return document;
+}
+
+void KXLyrDocumentController::replaceDocuments(std::function<void(const Document& document)> show)
+{
+    askToCloseDocuments(m_guard([=, this](bool mayClose) {
+        if (!mayClose)
+            return;
+        const Document document = emptyDocument();
+        closeAllDocumentsExcept(document);
+        show(document);
+    }));
+}
+
+// ---- the picture
+
+void KXLyrDocumentController::askHowToMergeIn(const Document& document, const QList<QUrl>& urls)
+{
+    m_filesToMerge = urls;
+    const auto go = [this](const std::optional<MergeChoice>& choice) {
+        m_filesToMerge.clear();
+        auto& host = KXSPluginModeManager::sharedManager();
+        if (choice)
+            doOpenDocumentWithURLs(choice->urls, choice->settings);
+        else if (host.isPluginMode())
+            host.cancelEditImage();
+        else
+            openUntitledDocumentAndDisplay();
+    };
+    askHowToMerge(document, urls, m_guard(go));
+}
+
+void KXLyrDocumentController::doOpenDocumentWithURLs(
+    const QList<QUrl>& urls, std::shared_ptr<KXHDRSettings> hdrSettings)
+{
+    currentMainModel()->setPhotographs(urls, std::move(hdrSettings));
+    load(currentMainModel());
+}
+
+static void noteOpened(const KXLyrDocument& document)
+{
+    if (KXSPluginModeManager::sharedManager().isPluginMode())
+        return; // its file is a temporary one
+    const bool isKept = !document.fileURL().isEmpty();
+    const QUrl url = isKept ? document.fileURL() : document.originalImageURL();
+    const bool isSet = !isKept && document.bracketURLs().size() > 1;
+    RecentFiles().note({url, isSet ? document.bracketURLs() : QList<QUrl>()});
+    if (!RWCommon::isSampleImage(url.toLocalFile()))
+        rememberFolderOf(url);
+}
+
+void KXLyrDocumentController::load(const Document& document)
+{
+    const std::weak_ptr loaded = document;
+    document->load(m_guard([=, this](LoadEnd end, const KXAlert& problem) {
+        const Document shown = loaded.lock();
+        if (shown && end == LoadEnd::Loaded)
+            noteOpened(*shown);
+        if (shown && end == LoadEnd::Failed)
+            KXDialogs::shared().alert(problem, currentWindow(),
+                m_guard([=, this](KXAlertAnswer) { endFailedLoad(shown); }));
+    }));
+}
+
+void KXLyrDocumentController::endFailedLoad(const Document& document)
+{
+    auto& host = KXSPluginModeManager::sharedManager();
+    if (host.isPluginMode())
+        return host.cancelEditImage();
+    close(document);
+    openUntitledDocumentAndDisplay();
+}

@@ -1,0 +1,102 @@
+// How documents and the program end.
+
+#include "export/saving.h"
+#include "hosts/KXSPluginModeManager.h"
+#include "notifications/KXNotification.h"
+#include "notifications/names.h"
+#include "opening/KXLyrDocumentController.h"
+#include "resources/KXSLocalization.h"
+#include "sheets/KXProgress.h"
+#include "sliders/numberField.h"
+#include "time/threads.h"
+
+#include <QApplication>
+
+void KXLyrDocumentController::close(const Document& document)
+{
+    std::erase(m_documents, document);
+    document->close();
+}
+
+void KXLyrDocumentController::closeAllDocumentsExcept(const Document& document)
+{
+    const std::vector<Document> documents = m_documents;
+    for (const Document& each : documents) {
+        if (each != document)
+            close(each);
+    }
+}
+
+void KXLyrDocumentController::askToCloseDocuments(std::function<void(bool mayClose)> answer)
+{
+    endTyping(currentWindow()); // the number is a change too
+    const auto edited = std::ranges::find_if(
+        m_documents, [](const Document& document) { return document->hasChanges(); });
+    if (edited == m_documents.end())
+        return answer(true);
+
+    const Document document = *edited;
+    KXAlert question{
+        localized("Do you want to save the changes to \"%1\"?").arg(document->displayName()),
+        localized("They will be lost if you don't save them."),
+        {localized("Cancel"), localized("Don't Save")}};
+    if (!KXSPluginModeManager::sharedManager().isPluginMode()) // whose host keeps the picture
+        question.buttons.prepend(localized("Save"));
+    KXDialogs::shared().alert(question, currentWindow(), m_guard([=, this](KXAlertAnswer choice) {
+        const QString chosen = question.buttons.value(choice.button);
+        if (chosen == localized("Save"))
+            return saveDocument(document, m_guard([=, this](bool isSaved) {
+                isSaved ? askToCloseDocuments(answer) : answer(false);
+            }));
+        if (chosen != localized("Don't Save"))
+            return answer(false);
+        document->resetChanges();
+        askToCloseDocuments(answer);
+    }));
+}
+
+void KXLyrDocumentController::quit()
+{
+    if (std::exchange(m_isAskingToQuit, true))
+        return;
+    const Document document = currentMainModel();
+    if (document && document->documentLoaded() && KXProgress::isProgressActive(currentWindow()))
+        return quitAfterWork();
+    askToCloseDocuments(m_guard([this](bool mayClose) {
+        m_isAskingToQuit = false;
+        if (mayClose)
+            terminate();
+    }));
+}
+
+// A document or a picture on its way to the disk gets there, and a failure is told first.
+void KXLyrDocumentController::quitAfterWork()
+{
+    m_endOfWork.add(KXProgressEndProgressForWindow, currentWindow(), [this] {
+        m_endOfWork.clear();
+        callLater(0, m_guard([this] {
+            m_isAskingToQuit = false;
+            if (!QApplication::activeModalWidget())
+                quit();
+        }));
+    });
+}
+
+void KXLyrDocumentController::terminate()
+{
+    auto& host = KXSPluginModeManager::sharedManager();
+    if (host.isPluginMode())
+        return host.cancelEditImage(); // the host waits for an answer
+    QCoreApplication::exit();
+}
+
+void KXLyrDocumentController::handleQuitEvent()
+{
+    QWidget* question = QApplication::activeModalWidget();
+    if (question)
+        question->close();
+    callLater(question ? 0.5 : 0, m_guard([this] {
+        postNotificationName(kKXApplicationWillTerminateNotification);
+        quit();
+    }));
+}
