@@ -9,8 +9,8 @@
 #include "files/urls.h"
 #include "hosts/KXSPluginModeManager.h"
 #include "looks/KXPresetConstants.h"
-#include "looks/KXPresetService.h"
 #include "merge/askHowToMerge.h"
+#include "opening/importLooks.h"
 #include "sheets/KXProgress.h"
 #include "time/threads.h"
 #include "window/KXWindowController.h"
@@ -83,35 +83,11 @@ void KXLyrDocumentController::openFiles(const QStringList& paths)
     const QList<QUrl> urls = URLsArray(paths);
     if (urls.isEmpty())
         return;
-    if (extensionOf(urls.front()) == KXPresetConstants::presetPackFileExtension())
-        importLooks(urls.first(1), &KXPresetService::addPresetPackWithContentOfURL);
-    else if (extensionOf(urls.front()) == KXPresetConstants::presetFileExtension())
-        importLooks(urls, [](const QUrl& url) {
-            return KXPresetService::importPresetWithPath(url.toLocalFile());
-        });
-    else
-        gather(urls);
-}
-
-void KXLyrDocumentController::importLooks(
-    const QList<QUrl>& urls, std::function<bool(const QUrl& url)> import)
-{
+    if (!isLookFile(urls.front()))
+        return gather(urls);
     if (m_documents.empty()) // looks alone leave the window as it is
         openUntitledDocumentAndDisplay();
-    const QString extension = extensionOf(urls.front());
-    const auto importAll = [=] {
-        QUrl damaged;
-        for (const QUrl& url : urls) {
-            if (extensionOf(url) == extension && !import(url))
-                damaged = url;
-        }
-        return damaged;
-    };
-    performBackgroundBlock(importAll, m_guard([this](const QUrl& damaged) {
-        if (!damaged.isEmpty())
-            KXDialogs::shared().alert(KXLyrValidateURLs::alertFileCouldNotBeOpened(damaged),
-                currentWindow(), [](KXAlertAnswer) {});
-    }));
+    importLooks(urls, currentWindow());
 }
 
 // ---- files gather

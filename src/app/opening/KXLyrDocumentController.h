@@ -56,7 +56,6 @@ private:
     void openPackage(const QUrl& url);
     void showPackage(const Document& document, const QUrl& url, const DocumentPackage& package);
     void openKeptStateOfHost();
-    void importLooks(const QList<QUrl>& urls, std::function<bool(const QUrl& url)> import);
 
     void close(const Document& document);
     void closeAllDocumentsExcept(const Document& document);
