@@ -1,9 +1,9 @@
 #include "batch/OptionsForm.h"
 
 #include "batch/KXBatchOptions.h"
-#include "text/PathLabel.h"
 #include "resources/KXSLocalization.h"
 #include "sliders/KXSSliderView.h"
+#include "text/PathLabel.h"
 #include "theme/theme.h"
 #include "theme/uiProperties.h"
 #include "views/KXAbstractBackgroundView.h"

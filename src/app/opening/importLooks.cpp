@@ -40,8 +40,8 @@ static QUrl importAll(const QList<QUrl>& urls)
 
 void importLooks(const QList<QUrl>& urls, QWidget* window)
 {
-    performBackgroundBlock(
-        [=] { return importAll(urls); }, [window = QPointer(window)](const QUrl& damaged) {
+    performBackgroundBlock([=] { return importAll(urls); },
+        [window = QPointer(window)](const QUrl& damaged) {
             if (!damaged.isEmpty())
                 KXDialogs::shared().alert(KXLyrValidateURLs::alertFileCouldNotBeOpened(damaged),
                     window, [](KXAlertAnswer) {});
