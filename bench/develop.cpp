@@ -11,12 +11,12 @@
 
 #include "defaultFilters.h"
 #include "files/KXImageUtils.h"
+#include "files/KXTypeIdentifier.h"
 #include "looks/KXLayerManager.h"
 #include "looks/KXPresetService.h"
 #include "merging/mergedBracket.h"
 #include "processor/KXHDRImageProcessor.h"
 #include "rendering/KXVqrlService.h"
-#include "resources/KXTypeIdentifier.h"
 
 #include <QFileInfo>
 #include <QGuiApplication>

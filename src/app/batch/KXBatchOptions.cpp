@@ -2,6 +2,7 @@
 
 #include "batch/KXBatchProcessing.h"
 #include "files/KXFileManager.h"
+#include "files/WrittenFormat.h"
 #include "lists/KXPropertyList.h"
 #include "lists/geometry.h"
 
@@ -87,10 +88,15 @@ template <class T> static auto between(T least, T most)
 {
     return [=](const T& value) { return value >= least && value <= most; };
 }
-template <class T> static auto anyOf(QList<T> values)
+// A preset keeps what was chosen for one format while it writes another.
+static auto isOfAnyFormat(QList<int> WrittenFormat::*values)
 {
-    return [=](const T& value) { return values.contains(value); };
+    return [=](int value) {
+        return std::ranges::any_of(WrittenFormat::all(),
+            [&](const WrittenFormat& format) { return (format.*values).contains(value); });
+    };
 }
+static bool isWritten(const QString& type) { return WrittenFormat::withIdentifier(type); }
 static constexpr auto anything = [](const auto&) { return true; };
 
 static bool isSize(const QSize& size)
@@ -102,11 +108,11 @@ static bool isSize(const QSize& size)
 // Calls visit(key, option, isValid) for all that a preset keeps.
 template <class Options> static void forEachOption(Options& options, auto visit)
 {
-    visit("saveType", options.saveType, anyOf(KXBatchProcessing::saveTypes()));
+    visit("saveType", options.saveType, isWritten);
     visit("compressionQuality", options.compressionQuality, between(0.0, 1.0));
-    visit("tiffCompression", options.tiffCompression, anyOf<int>({1, 5, 8}));
+    visit("tiffCompression", options.tiffCompression, isOfAnyFormat(&WrittenFormat::compressions));
     visit("colorSpaceType", options.colorSpaceType, between(0, 2));
-    visit("depth", options.depth, anyOf<int>({8, 16, 32}));
+    visit("depth", options.depth, isOfAnyFormat(&WrittenFormat::depths));
     visit("sizeToFitType", options.sizeToFitType, between(0, 3));
     visit("longEdge", options.longEdge, between(0, largestBatchEdge));
     visit("shortEdge", options.shortEdge, between(0, largestBatchEdge));

@@ -3,8 +3,8 @@
 #include "batch/KXBatchOptionsViewController.h"
 
 #include "batch/KXBatchProcessing.h"
+#include "files/KXTypeIdentifier.h"
 #include "resources/KXSLocalization.h"
-#include "resources/KXTypeIdentifier.h"
 #include "text/TextFieldEvents.h"
 #include "text/endEditingOnPressOutside.h"
 #include "theme/theme.h"

@@ -3,6 +3,7 @@
 #include "batch/KXBatchProcessing.h"
 #include "dialogs/KXDialogs.h"
 #include "files/KXFileManager.h"
+#include "files/WrittenFormat.h"
 #include "resources/KXSLocalization.h"
 #include "sliders/KXSSliderView.h"
 
@@ -75,29 +76,33 @@ void KXBatchOptionsViewController::serveFormat()
 void KXBatchOptionsViewController::setSaveType(const QString& type)
 {
     batchOptions.saveType = type;
-    const QList<int> depths = KXBatchProcessing::depthsForSaveType(type);
-    batchOptions.depth = std::min(batchOptions.depth, depths.last());
+    const WrittenFormat& format = *WrittenFormat::withIdentifier(type);
+    batchOptions.depth = std::min(batchOptions.depth, format.depths.last());
+}
+
+static void showChoices(QComboBox* popup, const QList<int>& values, auto nameOf, int chosen)
+{
+    popup->clear();
+    for (const int value : values)
+        popup->addItem(nameOf(value), value);
+    popup->setCurrentIndex(popup->findData(chosen));
 }
 
 void KXBatchOptionsViewController::showFormat()
 {
-    const QString type = batchOptions.saveType;
-    typePopupButton->setCurrentIndex(int(saveTypes().indexOf(type)));
+    const WrittenFormat& format = *WrittenFormat::withIdentifier(batchOptions.saveType);
+    typePopupButton->setCurrentIndex(int(saveTypes().indexOf(format.identifier)));
     jpegQualitySlider->setValue(batchOptions.compressionQuality * 100);
-    tiffCompressionPopupButton->setCurrentIndex(
-        tiffCompressionPopupButton->findData(batchOptions.tiffCompression));
+    showChoices(tiffCompressionPopupButton, format.compressions, nameOfCompression,
+        batchOptions.tiffCompression);
+    const auto nameOfDepth = [](int depth) { return localized("%1 bits").arg(depth); };
+    showChoices(depthPopupButton, format.depths, nameOfDepth, batchOptions.depth);
     colorSpacePopupButton->setCurrentIndex(batchOptions.colorSpaceType);
 
-    const QList<int> depths = KXBatchProcessing::depthsForSaveType(type);
-    depthPopupButton->clear();
-    for (const int depth : depths)
-        depthPopupButton->addItem(localized("%1 bits").arg(depth), depth);
-    depthPopupButton->setCurrentIndex(depthPopupButton->findData(batchOptions.depth));
-
-    const bool hasQuality = type == "public.jpeg" || type == "public.jpeg-2000";
-    formatGroup->setRowVisible(jpegQualitySlider, hasQuality);
-    formatGroup->setRowVisible(tiffCompressionPopupButton, type == "public.tiff");
-    formatGroup->setRowVisible(depthPopupButton, depths.size() > 1);
+    // A page takes the quality that was chosen for pictures: it is read and printed.
+    formatGroup->setRowVisible(jpegQualitySlider, format.hasQuality && !format.isPage);
+    formatGroup->setRowVisible(tiffCompressionPopupButton, !format.compressions.isEmpty());
+    formatGroup->setRowVisible(depthPopupButton, format.depths.size() > 1);
     formatGroup->setRowVisible(colorSpacePopupButton, needsColorSpace);
 }
 

@@ -1,11 +1,14 @@
 #include "batch/KXBatchProcessing.h"
 
-#include "resources/KXTypeIdentifier.h"
+#include "files/KXTypeIdentifier.h"
+#include "files/WrittenFormat.h"
 
 QStringList KXBatchProcessing::saveTypes()
 {
-    return {"public.jpeg", "public.png", "public.tiff", "public.jpeg-2000",
-        "com.adobe.photoshop-image", "com.adobe.pdf"};
+    QStringList types;
+    for (const WrittenFormat& format : WrittenFormat::all())
+        types << format.identifier;
+    return types;
 }
 
 QStringList KXBatchProcessing::readableSaveTypesForSaveTypes(const QStringList& types)
@@ -14,11 +17,4 @@ QStringList KXBatchProcessing::readableSaveTypesForSaveTypes(const QStringList& 
     for (const QString& type : types)
         names << KXTypeIdentifier::readableName(type);
     return names;
-}
-
-QList<int> KXBatchProcessing::depthsForSaveType(const QString& type)
-{
-    if (type == "public.jpeg" || type == "com.adobe.pdf")
-        return {8};
-    return type == "public.tiff" ? QList{8, 16, 32} : QList{8, 16};
 }

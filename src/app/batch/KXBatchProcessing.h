@@ -4,10 +4,9 @@
 
 inline constexpr int smallestBatchEdge = 50, largestBatchEdge = 15000; // pixels
 
-// The kinds of files that pictures are written as.
+// The kinds of files that pictures are written as. What each can hold tells its WrittenFormat.
 class KXBatchProcessing {
 public:
     static QStringList saveTypes(); // type identifiers
     static QStringList readableSaveTypesForSaveTypes(const QStringList& types); // in the same order
-    static QList<int> depthsForSaveType(const QString& type); // bits that its files can hold
 };

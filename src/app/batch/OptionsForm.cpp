@@ -55,9 +55,6 @@ void OptionsForm::addFormatGroup()
     addFormRow(formatGroup, localized("Quality"), jpegQualitySlider);
 
     outlet(tiffCompressionPopupButton, "tiffCompressionPopupButton", formPopup({}));
-    tiffCompressionPopupButton->addItem(localized("None"), 1);
-    tiffCompressionPopupButton->addItem("LZW", 5);
-    tiffCompressionPopupButton->addItem("ZIP", 8);
     addFormRow(formatGroup, localized("Compression"), tiffCompressionPopupButton);
 
     addFormRow(formatGroup, localized("Bit depth"),

@@ -11,7 +11,7 @@ class OptionsForm {
 public:
     QComboBox* typePopupButton = nullptr;
     KXSSliderView* jpegQualitySlider = nullptr;
-    QComboBox* tiffCompressionPopupButton = nullptr;
+    QComboBox* tiffCompressionPopupButton = nullptr; // its numbers in TIFF files are its data
     QComboBox* depthPopupButton = nullptr; // the bits are its data
     QComboBox* colorSpacePopupButton = nullptr;
 

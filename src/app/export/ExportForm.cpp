@@ -1,6 +1,7 @@
 #include "export/ExportForm.h"
 
 #include "controls/formControls.h"
+#include "files/WrittenFormat.h"
 #include "resources/KXSLocalization.h"
 #include "sliders/KXSSliderView.h"
 #include "text/KXUnsignedIntegerFormatter.h"
@@ -60,9 +61,11 @@ QWidget* ExportForm::makeTiffTab()
     auto* tab = new QWidget;
     QHBoxLayout* row = rowIn(tab);
     // The second one is the default. LZW often makes files of 16 bits larger than none.
-    compressionPopup = popup("compressionPopup", {{localized("None"), 1}, {"ZIP", 8}, {"LZW", 5}});
+    compressionPopup = popup("compressionPopup",
+        {{nameOfCompression(1), 1}, {nameOfCompression(8), 8}, {nameOfCompression(5), 5}});
     addCaptioned(row, localized("Compression"), compressionPopup);
     row->addSpacing(theme().margin);
+    // Exported pictures are rendered with 16 bits: files of floating point would hold no more.
     depthPopup = popup("depthPopup", {{localized("8 bits"), 8}, {localized("16 bits"), 16}});
     addCaptioned(row, localized("Bit depth"), depthPopup);
     row->addSpacing(theme().margin);

@@ -5,10 +5,10 @@
 #include "document/RWCommon.h"
 #include "export/KXExportOptionsView.h"
 #include "files/KXImageUtils.h"
+#include "files/WrittenFormat.h"
 #include "files/replacing.h"
 #include "rendering/Renderer.h"
 #include "resources/KXSLocalization.h"
-#include "resources/KXTypeIdentifier.h"
 
 #include <QProcess>
 
@@ -60,13 +60,12 @@ QVariantMap KXExportHelper::mutableImagePropertiesForProperties(const QVariantMa
 // ---- writing
 
 // Where the metadata is copied by a program that knows more of it.
-static bool needsHelper(const QString& uti, const QVariantMap& properties, const QString& source)
+static bool needsHelper(
+    const WrittenFormat& format, const QVariantMap& properties, const QString& source)
 {
-    const bool isPhotoshop = KXTypeIdentifier::isEqual(uti, "com.adobe.photoshop-image");
-    const bool isBareCameraFile = source.endsWith(".raf", Qt::CaseInsensitive)
-        && properties["{Exif}"].toMap().isEmpty()
-        && !KXTypeIdentifier::isEqual(uti, "com.adobe.pdf");
-    return !source.isEmpty() && (isPhotoshop || isBareCameraFile);
+    const bool isBareCameraFile
+        = source.endsWith(".raf", Qt::CaseInsensitive) && properties["{Exif}"].toMap().isEmpty();
+    return !source.isEmpty() && (format.isFinishedByHelper || (isBareCameraFile && !format.isPage));
 }
 
 static Result<> copyMetadata(const QString& source, const QString& path)
@@ -87,7 +86,7 @@ Result<> KXExportHelper::saveImage(const KXImage::Ref& image, const QString& pat
         const QString problem = KXImageUtils::writeImage(image, item, uti, properties, metadata);
         if (!problem.isEmpty())
             return Failure{problem};
-        if (needsHelper(uti, properties, originalImagePath))
+        if (needsHelper(*WrittenFormat::withIdentifier(uti), properties, originalImagePath))
             if (const Result<> copied = copyMetadata(originalImagePath, item); !copied)
                 return copied;
         return stop.stop_requested() ? Failure{renderWasCancelled} : Result<>();

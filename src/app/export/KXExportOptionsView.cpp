@@ -5,9 +5,9 @@
 #include "defaults/KXUserDefaults.h"
 #include "dialogs/KXDialogs.h"
 #include "export/KXExportHelper.h"
+#include "files/WrittenFormat.h"
 #include "lists/geometry.h"
 #include "resources/KXSLocalization.h"
-#include "resources/KXTypeIdentifier.h"
 #include "sliders/KXSSliderView.h"
 #include "text/TextFieldEvents.h"
 #include "theme/theme.h"
@@ -70,12 +70,10 @@ static void selectTag(QComboBox* popup, const QVariant& tag)
 
 void KXExportOptionsView::restoreChoices(const QString& saveType, int depth)
 {
-    const QStringList types = KXBatchProcessing::saveTypes();
-    const QStringList names = KXBatchProcessing::readableSaveTypesForSaveTypes(types);
-    for (int i = 0; i < types.size(); ++i)
-        formatPopup->addItem(names[i], types[i]);
+    for (const WrittenFormat& format : WrittenFormat::all())
+        formatPopup->addItem(format.name, format.identifier);
     const QString wanted = saveType.isEmpty() ? remembered(typeKey).toString() : saveType;
-    formatPopup->setCurrentIndex(int(types.indexOf(types.contains(wanted) ? wanted : types[0])));
+    formatPopup->setCurrentIndex(std::max(0, formatPopup->findData(wanted)));
 
     selectTitle(colorSpacePopup, remembered(colorSpaceKey), 0);
     selectTitle(compressionPopup, remembered(compressionKey), 1);
@@ -139,15 +137,21 @@ void KXExportOptionsView::connectControls()
         events->follow(field);
 }
 
+// A page takes the quality that was chosen for pictures: it is read and printed, not worked on.
+static int tabFor(const WrittenFormat& format)
+{
+    if (!format.compressions.isEmpty())
+        return ExportForm::TiffTab;
+    return format.hasQuality && !format.isPage ? ExportForm::QualityTab : ExportForm::NoTab;
+}
+
 void KXExportOptionsView::typeDidChange()
 {
-    m_type = formatPopup->currentData().toString();
-    const bool isTiff = m_type == "public.tiff";
-    const bool hasQuality = m_type == "public.jpeg" || m_type == "public.jpeg-2000";
-    tabView->setCurrentIndex(isTiff ? TiffTab : hasQuality ? QualityTab : NoTab);
-    remember(m_type, typeKey);
+    m_format = WrittenFormat::withIdentifier(formatPopup->currentData().toString());
+    tabView->setCurrentIndex(tabFor(*m_format));
+    remember(type(), typeKey);
     if (const auto panel = m_panel.lock()) {
-        panel->allowedFileTypes = KXTypeIdentifier::extensions(m_type);
+        panel->allowedFileTypes = m_format->extensions;
         if (const auto changed = panel->changed)
             changed();
     }
@@ -237,6 +241,8 @@ void KXExportOptionsView::validateSizes()
 
 // ---- what comes of it
 
+QString KXExportOptionsView::type() const { return m_format->identifier; }
+
 int KXExportOptionsView::colorSpaceIndex() const { return colorSpacePopup->currentIndex(); }
 
 int KXExportOptionsView::sharpenLevel() const { return sharpenPopup->currentData().toInt(); }
@@ -256,9 +262,10 @@ QSize KXExportOptionsView::newSize() const
 
 int KXExportOptionsView::depth() const
 {
-    if (m_type == "public.tiff")
+    if (tabView->currentIndex() == TiffTab)
         return depthPopup->currentData().toInt();
-    return m_type == "public.jpeg-2000" ? 16 : 8;
+    // Files that quality keeps small hold all the bits they can, others would double.
+    return m_format->hasQuality ? m_format->depths.last() : m_format->depths.first();
 }
 
 QVariantMap KXExportOptionsView::imageProperties() const
@@ -273,7 +280,7 @@ QVariantMap KXExportOptionsView::imageProperties() const
     properties["{TIFF}"] = tiff;
 
     properties["DPIWidth"] = properties["DPIHeight"]
-        = m_type == "public.tiff" ? dotsPerInch(resolution, unit) : m_imageResolution;
+        = m_format->hasTypedResolution ? dotsPerInch(resolution, unit) : m_imageResolution;
     properties["Depth"] = depth();
     return properties;
 }

@@ -6,6 +6,7 @@
 #include <memory>
 
 struct KXFilePanel;
+struct WrittenFormat;
 
 // What is chosen for an exported file, below the file browser. Every choice is remembered for the
 // next time.
@@ -19,7 +20,7 @@ public:
     void addViewToSavePanel(const std::shared_ptr<KXFilePanel>& panel);
     void saveButtonPushed(); // keeps the sizes that were typed
 
-    QString type() const { return m_type; } // its identifier
+    QString type() const; // its identifier
     int depth() const;
     int colorSpaceIndex() const;
     int sharpenLevel() const;
@@ -43,7 +44,7 @@ private:
 
     const QSize m_imageSize;
     QVariantMap m_properties;
-    QString m_type;
+    const WrittenFormat* m_format = nullptr;
     int m_previousResizeType = 0; // whose sizes the fields hold
     int m_imageResolution = 0; // dots for each inch, of files that aren't TIFF
     std::weak_ptr<KXFilePanel> m_panel;

@@ -31,10 +31,10 @@ public:
     // The camera profile inside a DNG file as a file of its own. Never overwrites.
     static bool extractDcpFromDng(const QString& path, const QString& andSaveAtPath);
 
-    // Writes JPEG, JPEG 2000, PNG, TIFF, PDF and "com.adobe.photoshop-image". Of the properties
-    // count "Quality" 0 to 1, "Depth", "DPIWidth", "DPIHeight" and in "{TIFF}" "Compression",
-    // "XResolution", "YResolution", "ResolutionUnit"; the metadata comes from metadataWithPath.
-    // Answers why it failed, and then leaves an earlier file as it was; empty when done.
+    // Writes every WrittenFormat. Of the properties count "Quality" 0 to 1, "Depth", "DPIWidth",
+    // "DPIHeight" and in "{TIFF}" "Compression", "XResolution", "YResolution", "ResolutionUnit";
+    // the metadata comes from metadataWithPath. Answers why it failed, and then leaves an earlier
+    // file as it was; empty when done.
     static QString writeImage(const KXImage::Ref& image, const QString& path,
         const QString& typeIdentifier, const QVariantMap& properties, const QVariantMap& metadata);
 };

@@ -1,36 +1,21 @@
 #include "files/KXImageUtils.h"
 
 #include "files/PictureWriter.h"
+#include "files/WrittenFormat.h"
 #include "files/newFileMetadata.h"
 #include "files/properties.h"
 #include "files/replacing.h"
 #include "pictures/PictureMemory.h"
 #include "pictures/converting.h"
 #include "resources/KXSLocalization.h"
-#include "resources/KXTypeIdentifier.h"
 
 #include <QFileInfo>
 
-struct WrittenType {
-    const char* identifier;
-    int greatestDepth;
-    Result<> (*write)(const WrittenPicture&, const QString& path);
-};
-
-static const WrittenType types[] = {
-    {"public.jpeg", 8, writeJpeg},
-    {"public.jpeg-2000", 16, writeJpeg2000},
-    {"public.png", 16, writePng},
-    {"public.tiff", 32, writeTiff},
-    {"com.adobe.pdf", 8, writePdf},
-    {"com.adobe.photoshop-image", 16, writePhotoshop},
-};
-
-static Density densityFrom(const QVariantMap& properties, bool isTiff)
+static Density densityFrom(const QVariantMap& properties, const WrittenFormat& format)
 {
     const QVariantMap tiff = properties["{TIFF}"].toMap();
     const Density dots{properties["DPIWidth"].toDouble(), properties["DPIHeight"].toDouble()};
-    if (dots.x > 0 && !isTiff)
+    if (dots.x > 0 && !format.hasTypedResolution)
         return dots;
     const Density given{tiff["XResolution"].toDouble(), tiff["YResolution"].toDouble(),
         tiff["ResolutionUnit"].toInt() == 3};
@@ -44,17 +29,17 @@ static int depthFor(const cv::Mat& pixels, const QVariantMap& properties, int gr
         asked == 8 || asked == 16 || asked == 32 ? asked : depthOfPixels(pixels), greatest);
 }
 
-static WrittenPicture writtenPicture(const KXImage& image, const WrittenType& type,
+static WrittenPicture writtenPicture(const KXImage& image, const WrittenFormat& format,
     const QVariantMap& properties, const QVariantMap& metadata)
 {
     const cv::Mat pixels = image.pixels();
     WrittenPicture picture;
-    const int depth = depthFor(pixels, properties, type.greatestDepth);
+    const int depth = depthFor(pixels, properties, format.depths.last());
     picture.pixels
         = depth == depthOfPixels(pixels) ? pixels : convertedPixels(pixels, {}, {}, depth);
     if (image.colorSpace() && !image.isMask())
         picture.icc = image.colorSpace()->icc();
-    picture.density = densityFrom(properties, type.write == writeTiff);
+    picture.density = densityFrom(properties, format);
     picture.quality = std::clamp(properties.value("Quality", picture.quality).toDouble(), 0., 1.);
     picture.tiffCompression = properties["{TIFF}"].toMap().value("Compression", 1).toInt();
     picture.metadata = newFileMetadata(metadataFromProperties(metadata), picture);
@@ -64,10 +49,8 @@ static WrittenPicture writtenPicture(const KXImage& image, const WrittenType& ty
 QString KXImageUtils::writeImage(const KXImage::Ref& image, const QString& path,
     const QString& typeIdentifier, const QVariantMap& properties, const QVariantMap& metadata)
 {
-    const auto type = std::ranges::find_if(types, [&](const WrittenType& candidate) {
-        return KXTypeIdentifier::isEqual(candidate.identifier, typeIdentifier);
-    });
-    if (type == std::end(types))
+    const WrittenFormat* format = WrittenFormat::withIdentifier(typeIdentifier);
+    if (!format)
         return localized("Pictures can't be saved in this format.");
     if (!image || image->size().isEmpty())
         return localized("There is no picture to save.");
@@ -75,9 +58,9 @@ QString KXImageUtils::writeImage(const KXImage::Ref& image, const QString& path,
         return localized("A folder has this name already.");
 
     try {
-        const WrittenPicture picture = writtenPicture(*image, *type, properties, metadata);
+        const WrittenPicture picture = writtenPicture(*image, *format, properties, metadata);
         const Result<> written = replaceItem(path, [&](const QString& item) {
-            const Result<> done = type->write(picture, item);
+            const Result<> done = format->write(picture, item);
             return done ? reachDisk(item) : done;
         });
         return written ? QString() : written.error().text;

@@ -61,6 +61,8 @@ TEST_F(KXBatchOptionsViewControllerTest, ShowsWhatAFormatHas)
         {"TIFF", false, true, true, 32},
         {"PNG", false, false, true, 16},
         {"JPEG 2000", true, false, true, 16},
+        {"Photoshop", false, false, true, 16},
+        {"PDF", false, false, false, 8},
         {"JPEG", true, false, false, 8},
     };
     choose(typePopupButton, "TIFF");

@@ -56,6 +56,33 @@ TEST(KXExportOptionsView, BeginsWithWhatWasChosenTheLastTime)
     EXPECT_EQ(KXExportOptionsView(plain, {}, 16, {50, 50}).type(), "public.jpeg");
 }
 
+TEST(KXExportOptionsView, OffersWhatSuitsAFormat)
+{
+    const struct {
+        const char* title;
+        ExportForm::Tab tab;
+        int depth;
+        const char* extension;
+    } cases[] = {
+        {"JPEG", ExportForm::QualityTab, 8, "jpg"},
+        {"PNG", ExportForm::NoTab, 8, "png"},
+        {"TIFF", ExportForm::TiffTab, 16, "tiff"},
+        {"JPEG 2000", ExportForm::QualityTab, 16, "jp2"},
+        {"Photoshop", ExportForm::NoTab, 8, "psd"},
+        {"PDF", ExportForm::NoTab, 8, "pdf"},
+    };
+    const auto panel = std::make_shared<KXFilePanel>();
+    KXExportOptionsView view({}, {}, 16, {600, 400});
+    view.addViewToSavePanel(panel);
+    EXPECT_EQ(view.formatPopup->count(), std::ssize(cases));
+    for (const auto& [title, tab, depth, extension] : cases) {
+        choose(view.formatPopup, title);
+        EXPECT_EQ(view.tabView->currentIndex(), tab) << title;
+        EXPECT_EQ(view.depth(), depth) << title;
+        EXPECT_EQ(panel->allowedFileTypes.first(), extension) << title;
+    }
+}
+
 TEST(KXExportOptionsView, KeepsTheResolutionOfThePhotograph)
 {
     const struct {

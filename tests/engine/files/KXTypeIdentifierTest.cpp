@@ -1,4 +1,4 @@
-#include "resources/KXTypeIdentifier.h"
+#include "files/KXTypeIdentifier.h"
 
 #include "resources/KXBundle.h"
 

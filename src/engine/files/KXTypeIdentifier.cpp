@@ -1,4 +1,6 @@
-#include "resources/KXTypeIdentifier.h"
+#include "files/KXTypeIdentifier.h"
+
+#include "files/WrittenFormat.h"
 
 struct FileType {
     QString identifier;
@@ -10,12 +12,6 @@ static std::vector<FileType> allTypes()
 {
     std::vector<FileType> types{
         {"com.lyrafen.lyh", "Lyrafen", {"lyh"}},
-        {"public.jpeg", "JPEG", {"jpg", "jpeg", "jpe"}},
-        {"public.png", "PNG", {"png"}},
-        {"public.tiff", "TIFF", {"tiff", "tif"}},
-        {"public.jpeg-2000", "JPEG 2000", {"jp2", "j2k"}},
-        {"com.adobe.photoshop-image", "Photoshop", {"psd"}},
-        {"com.adobe.pdf", "PDF", {"pdf"}},
         {"public.exr", "OpenEXR", {"exr"}},
         {"public.radiance", "Radiance", {"hdr"}},
         {"public.webp", "WebP", {"webp"}},
@@ -25,6 +21,8 @@ static std::vector<FileType> allTypes()
         {"public.gif", "GIF", {"gif"}},
         {"public.tga", "TGA", {"tga"}},
     };
+    for (const WrittenFormat& format : WrittenFormat::all())
+        types.push_back({format.identifier, format.name, format.extensions});
     const QString cameraFiles = "3fr arw bay bmq cap cr2 cr3 crw cs1 dc2 dcr dng drf dsc erf fff "
                                 "iiq k25 kc2 kdc mdc mef mos mrw nef nrw orf pef ptx pxn qtk raf "
                                 "raw rdc rw2 rwl rwz sr2 srf srw sti x3f";
@@ -54,14 +52,9 @@ QString KXTypeIdentifier::forExtension(const QString& extension)
     }).identifier;
 }
 
-QStringList KXTypeIdentifier::extensions(const QString& identifier)
-{
-    return typeNamed(identifier).extensions;
-}
-
 QString KXTypeIdentifier::preferredExtension(const QString& identifier)
 {
-    return extensions(identifier).first();
+    return typeNamed(identifier).extensions.first();
 }
 
 QString KXTypeIdentifier::readableName(const QString& identifier)
