@@ -1,6 +1,6 @@
 #include "batch/KXBatchOptions.h"
 
-#include "batch/KXBatchProcessing.h"
+#include "export/allowedSide.h"
 #include "files/KXFileManager.h"
 #include "files/WrittenFormat.h"
 #include "lists/KXPropertyList.h"
@@ -101,7 +101,7 @@ static constexpr auto anything = [](const auto&) { return true; };
 
 static bool isSize(const QSize& size)
 {
-    const auto isSide = between(0, largestBatchEdge);
+    const auto isSide = between(0, largestSide);
     return isSide(size.width()) && isSide(size.height());
 }
 
@@ -114,8 +114,8 @@ template <class Options> static void forEachOption(Options& options, auto visit)
     visit("colorSpaceType", options.colorSpaceType, between(0, 2));
     visit("depth", options.depth, isOfAnyFormat(&WrittenFormat::depths));
     visit("sizeToFitType", options.sizeToFitType, between(0, 3));
-    visit("longEdge", options.longEdge, between(0, largestBatchEdge));
-    visit("shortEdge", options.shortEdge, between(0, largestBatchEdge));
+    visit("longEdge", options.longEdge, between(0, largestSide));
+    visit("shortEdge", options.shortEdge, between(0, largestSide));
     visit("dimensions", options.dimensions, isSize);
     visit("doNotEnlarge", options.doNotEnlarge, anything);
     visit("chooseFolder", options.chooseFolder, anything);

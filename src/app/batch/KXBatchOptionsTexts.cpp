@@ -2,7 +2,7 @@
 
 #include "batch/KXBatchOptionsViewController.h"
 
-#include "batch/KXBatchProcessing.h"
+#include "export/allowedSide.h"
 #include "files/KXTypeIdentifier.h"
 #include "resources/KXSLocalization.h"
 #include "text/TextFieldEvents.h"
@@ -24,14 +24,12 @@ static double numberIn(const QLineEdit* field)
 
 static bool isWithinLimits(const QLineEdit* field)
 {
-    return numberIn(field) >= smallestBatchEdge && numberIn(field) <= largestBatchEdge;
+    return numberIn(field) == allowedSide(numberIn(field));
 }
 
 void KXBatchOptionsViewController::setSizeFromField(const QLineEdit* field)
 {
-    const auto edgeIn = [](const QLineEdit* edge) {
-        return int(std::clamp<double>(numberIn(edge), smallestBatchEdge, largestBatchEdge));
-    };
+    const auto edgeIn = [](const QLineEdit* edge) { return int(allowedSide(numberIn(edge))); };
     if (field == longEdgeTextField)
         batchOptions.longEdge = edgeIn(field);
     else if (field == shortEdgeTextField)
@@ -76,7 +74,7 @@ void KXBatchOptionsViewController::showSizeLimits()
         setTextColor(field, isWithinLimits(field) ? theme().text : theme().warning);
         areAllWithin = areAllWithin && (isWithinLimits(field) || field->isHidden());
     }
-    sizeLimitsLabel->setText(localized("%1 to %2").arg(smallestBatchEdge).arg(largestBatchEdge));
+    sizeLimitsLabel->setText(localized("%1 to %2").arg(smallestSide).arg(largestSide));
     sizeLimitsLabel->setVisible(!areAllWithin);
 }
 

@@ -2,6 +2,7 @@
 
 #include "batch/KXBatchProcessing.h"
 #include "dialogs/KXDialogs.h"
+#include "export/allowedSide.h"
 #include "files/KXFileManager.h"
 #include "files/WrittenFormat.h"
 #include "resources/KXSLocalization.h"
@@ -121,9 +122,7 @@ void KXBatchOptionsViewController::setDefaultImageSize(QSize size) { m_defaultIm
 void KXBatchOptionsViewController::setSizeToFitType(int type)
 {
     const QSize picture = m_defaultImageSize.isEmpty() ? QSize(1920, 1080) : m_defaultImageSize;
-    const auto edge
-        = [](int side) { return std::clamp(side, smallestBatchEdge, largestBatchEdge); };
-    const int width = edge(picture.width()), height = edge(picture.height());
+    const int width = allowedSide(picture.width()), height = allowedSide(picture.height());
 
     batchOptions.sizeToFitType = type;
     if (type == 1 && batchOptions.longEdge == 0)

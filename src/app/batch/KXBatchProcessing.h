@@ -2,8 +2,6 @@
 
 #include <QStringList>
 
-inline constexpr int smallestBatchEdge = 50, largestBatchEdge = 15000; // pixels
-
 // The kinds of files that pictures are written as. What each can hold tells its WrittenFormat.
 class KXBatchProcessing {
 public:

@@ -1,9 +1,9 @@
 #include "export/KXExportHelper.h"
 
-#include "batch/KXBatchProcessing.h"
 #include "dialogs/KXDialogs.h"
 #include "document/RWCommon.h"
 #include "export/KXExportOptionsView.h"
+#include "export/allowedSide.h"
 #include "files/KXImageUtils.h"
 #include "files/WrittenFormat.h"
 #include "files/replacing.h"
@@ -13,11 +13,6 @@
 #include <QProcess>
 
 // ---- sizes
-
-static double allowedSide(double side)
-{
-    return std::clamp<double>(side, smallestBatchEdge, largestBatchEdge);
-}
 
 // A size of exactly 1333 may come out as 1332.9999.
 static int wholePixels(double side) { return std::max(1, int(side + 1e-6)); }
@@ -31,7 +26,7 @@ QSize KXExportHelper::imageSizeFromOriginalSize(
     const double side = allowedSide(constrainedToSize.height());
     const double other = allowedSide(constrainedToSize.width());
     const double longest = resizeType == 1 ? side
-        : resizeType == 2                  ? largestBatchEdge
+        : resizeType == 2                  ? largestSide
                                            : std::max(side, other);
     const double shortest = resizeType == 3 ? std::min(side, other) : side;
 

@@ -1,10 +1,10 @@
 #include "export/KXExportOptionsView.h"
 
-#include "batch/KXBatchProcessing.h"
 #include "controls/formControls.h"
 #include "defaults/KXUserDefaults.h"
 #include "dialogs/KXDialogs.h"
 #include "export/KXExportHelper.h"
+#include "export/allowedSide.h"
 #include "files/WrittenFormat.h"
 #include "lists/geometry.h"
 #include "resources/KXSLocalization.h"
@@ -41,8 +41,6 @@ static int dotsPerInch(int resolution, int unit)
 {
     return unit == perCentimeter ? int(resolution * 2.54) : resolution;
 }
-
-static int allowedSide(int side) { return std::clamp(side, smallestBatchEdge, largestBatchEdge); }
 
 KXExportOptionsView::KXExportOptionsView(
     const QVariantMap& metadata, const QString& saveType, int depth, QSize imageSize)
@@ -232,8 +230,7 @@ void KXExportOptionsView::validateSizes()
     }
 
     const QSize size = newSize();
-    sizeLabel->setText(!isAllowed
-            ? localized("%1 to %2 pixels").arg(smallestBatchEdge).arg(largestBatchEdge)
+    sizeLabel->setText(!isAllowed ? localized("%1 to %2 pixels").arg(smallestSide).arg(largestSide)
             : resizeType() == KeepsSize
             ? localized("pixels")
             : localized("pixels, gives %1 × %2").arg(size.width()).arg(size.height()));
