@@ -132,12 +132,12 @@ bool KXImageEffect::assign(PictureChange& change, const NewContent& newContent, 
     }
 
     if (isOtherData)
-        change.post(KXEffectPramaDidChangeOptionalData, parameter);
+        change.post({KXEffectPramaDidChangeOptionalData, parameter});
     if (isReset)
-        change.post(KXEffectParamResetNotification, parameter);
-    change.post(KXEffectParamDidChangeNotification, parameter);
-    change.post(kKXEffectParameterDidChange, shared_from_this(),
-        {{kKXChangedParameterUserInfoKey, QVariant::fromValue(parameter)}});
+        change.post({KXEffectParamResetNotification, parameter});
+    change.post({KXEffectParamDidChangeNotification, parameter});
+    change.post({kKXEffectParameterDidChange, shared_from_this(),
+        {{kKXChangedParameterUserInfoKey, QVariant::fromValue(parameter)}}});
     return isOther;
 }
 
@@ -160,14 +160,14 @@ void KXImageEffect::activatePreset(const std::shared_ptr<const KXEffectPreset>& 
     PictureChange change(owner(), step(preset->name, contents));
     this->change(preset->name, contents);
     selectPreset(change, preset->name);
-    change.post(kKXEffectPresetDidChange, shared_from_this());
+    change.post({kKXEffectPresetDidChange, shared_from_this()});
 }
 
 void KXImageEffect::setSelectedPresetId(const QString& name)
 {
     PictureChange change(owner(), PictureChange::Step{.name = {}, .isVisible = false});
     if (selectPreset(change, name))
-        change.post(kKXEffectPresetDidChange, shared_from_this());
+        change.post({kKXEffectPresetDidChange, shared_from_this()});
 }
 
 bool KXImageEffect::selectPreset(PictureChange& change, const QString& name)
@@ -198,7 +198,7 @@ void KXImageEffect::resetParamsWithIdentifiers(const QStringList& identifiers)
     this->change("Reset", contents, true);
     if (!hasChanges())
         setSelectedPresetId({});
-    change.post(kKXEffectResetParams, shared_from_this());
+    change.post({kKXEffectResetParams, shared_from_this()});
 }
 
 std::shared_ptr<const EffectState> KXImageEffect::state() const
@@ -257,7 +257,7 @@ void KXImageEffect::replaceValues(PictureChange& change, const NewContents& cont
         isOther |= assign(change, content);
     if (!isOther)
         return;
-    change.post(KXEffectListDidChangeSublayersNotification, shared_from_this());
+    change.post({KXEffectListDidChangeSublayersNotification, shared_from_this()});
     if (m_layer)
         m_layer->effectDidChange(change);
 }

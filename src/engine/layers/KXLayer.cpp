@@ -116,7 +116,7 @@ PictureChange::Step KXLayer::step(const QString& name, const char* stateKind, bo
 
 void KXLayer::post(PictureChange& change, const char* notice, const QVariantMap& userInfo)
 {
-    change.post(notice, shared_from_this(), userInfo);
+    change.post({notice, shared_from_this(), userInfo});
 }
 
 void KXLayer::setName(const QString& name)

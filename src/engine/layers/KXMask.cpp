@@ -52,7 +52,7 @@ void KXMask::assign(PictureChange& change, MaskState state, News news)
     if (news == News::WholeMask || state.pixels.exist() != hasPixels())
         userInfo[kKXLayerMaskPaintingStarted] = true;
     m_state = std::make_shared<const MaskState>(std::move(state));
-    change.post(kKXLayerMaskDidChangeNotification, shared_from_this(), userInfo);
+    change.post({kKXLayerMaskDidChangeNotification, shared_from_this(), userInfo});
 }
 
 void KXMask::change(const QString& stepName, MaskState state, News news, const QString& joinKey)
@@ -66,7 +66,7 @@ void KXMask::updateMask()
 {
     PictureChange change(owner(), PictureChange::Step{{}, {}, stateInfo()});
     change.begin();
-    change.post(kKXLayerMaskDidChangeNotification, shared_from_this());
+    change.post({kKXLayerMaskDidChangeNotification, shared_from_this()});
 }
 
 void KXMask::updateMaskDeleted(bool deleted)
@@ -197,7 +197,7 @@ void KXMask::invertMask()
     PictureChange change(owner(), PictureChange::Step{"Mask: Invert", {}, stateInfo()});
     change.begin();
     assign(change, state, News::WholeMask);
-    change.post(kKXLayerMaskDidInvert, shared_from_this());
+    change.post({kKXLayerMaskDidInvert, shared_from_this()});
 }
 
 void KXMask::generatePolygon(const QPolygonF& path, QSizeF imageSize, QRectF,

@@ -1,7 +1,6 @@
 #include "layers/PictureChange.h"
 
 #include "layers/LayerOwner.h"
-#include "notifications/KXNotification.h"
 #include "time/threads.h"
 
 thread_local PictureChange* PictureChange::s_outermost = nullptr;
@@ -19,8 +18,8 @@ PictureChange::~PictureChange()
     if (m_outermost != this)
         return;
     s_outermost = nullptr; // observers may change something again
-    for (const Notice& notice : m_notices)
-        postNotificationName(notice.name, notice.object, notice.userInfo);
+    for (const KXNotification& notification : m_notices)
+        postNotification(notification);
     if (m_hasBegun && m_step->isVisible)
         m_owner->didChange(m_step->stateInfo);
 }
@@ -36,9 +35,9 @@ void PictureChange::begin()
     change.m_owner->forgetSnapshot();
 }
 
-void PictureChange::post(const QString& name, KXSender object, const QVariantMap& userInfo)
+void PictureChange::post(const KXNotification& notification)
 {
     // What a worker fills is held by nobody else yet: there is no one to tell.
     if (isMainThread() && (!m_owner || m_owner->postsNotices()))
-        m_outermost->m_notices.push_back({name, std::move(object), userInfo});
+        m_outermost->m_notices.push_back(notification);
 }

@@ -1,8 +1,6 @@
 #pragma once
 
-#include "notifications/KXSender.h"
-
-#include <QVariantMap>
+#include "notifications/KXNotification.h"
 
 #include <optional>
 #include <vector>
@@ -39,20 +37,14 @@ public:
     PictureChange& operator=(const PictureChange&) = delete;
 
     void begin(); // before anything is modified, any number of times; without it there is no step
-    void post(const QString& name, KXSender object, const QVariantMap& userInfo = {});
+    void post(const KXNotification& notification);
 
 private:
-    struct Notice {
-        QString name;
-        KXSender object;
-        QVariantMap userInfo;
-    };
-
     static thread_local PictureChange* s_outermost; // a worker may fill a copy meanwhile
 
     LayerOwner* const m_owner;
     const std::optional<Step> m_step;
     PictureChange* const m_outermost;
     bool m_hasBegun = false;
-    std::vector<Notice> m_notices;
+    std::vector<KXNotification> m_notices;
 };

@@ -25,18 +25,17 @@ template <class Observation> Observations<Observation>& observations()
 
 } // namespace
 
-void postNotificationName(const QString& name, KXSender object, const QVariantMap& userInfo)
+void postNotification(const KXNotification& notification)
 {
     if (!isMainThread()) {
-        performMainThreadBlock([=] { postNotificationName(name, object, userInfo); });
+        performMainThreadBlock([=] { postNotification(notification); });
         return;
     }
-    const KXNotification notification{name, object, userInfo};
     // A copy, which also keeps a handler alive that removes itself.
-    const auto present = observations<KXObservers::Observation>().value(name);
+    const auto present = observations<KXObservers::Observation>().value(notification.name);
     for (const auto& observation : present) {
         if (!observation->hasEnded
-            && (observation->object.isAny() || observation->object == object))
+            && (observation->object.isAny() || observation->object == notification.object))
             observation->handler(notification);
     }
 }

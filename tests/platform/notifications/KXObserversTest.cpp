@@ -19,6 +19,19 @@ struct Other {
 };
 struct Both : Base, Other { };
 
+struct Move {
+    QString what;
+    int steps = 1;
+};
+constexpr Notice<Move> moved{"moved"};
+
+template <class Name, class... Value>
+concept CanPost
+    = requires(Name name, Value... value) { postNotificationName(name, KXSender(), value...); };
+template <class Name, class Handler>
+concept CanHear
+    = requires(KXObservers all, Name name, Handler f) { all.add(name, KXSender(), f); };
+
 } // namespace
 
 TEST(Notifications, ReachObserversAtOnceInOrder)
@@ -122,4 +135,40 @@ TEST(Notifications, FromAWorkerComeOnTheMainThread)
     observers.add("Name", {}, [&] { heardOn = std::this_thread::get_id(); });
     std::thread([] { postNotificationName("Name"); }).join();
     EXPECT_TRUE(processEventsUntil([&] { return heardOn == std::this_thread::get_id(); }));
+}
+
+TEST(Notices, BringTheirValueToThoseWhoListen)
+{
+    const Both one, two;
+    QStringList heard;
+    KXObservers observers;
+    auto ended = std::make_unique<KXObservers>();
+    const auto tell = [&](const Move& move) { heard << move.what + QString::number(move.steps); };
+    observers.add(moved, &one, tell);
+    ended->add(moved, {}, tell);
+    observers.add(moved, {}, [&] { heard << "any"; });
+    observers.add("moved", {}, [&] { heard << "by name"; });
+
+    postNotificationName(moved, &one, {.what = "left"});
+    EXPECT_EQ(heard, QStringList({"left1", "left1", "any", "by name"}));
+    heard.clear();
+    ended.reset();
+    postNotificationName(moved, &two, {.what = "right"});
+    EXPECT_EQ(heard, QStringList({"any", "by name"}));
+    heard.clear();
+    std::thread([&] { postNotificationName(moved, &one, {.what = "up", .steps = 2}); }).join();
+    EXPECT_TRUE(heard.isEmpty()) << "the main thread is busy here";
+    EXPECT_TRUE(processEventsUntil([&] { return heard.size() == 3; }));
+    EXPECT_EQ(heard.first(), "up2");
+}
+
+TEST(Notices, LeaveSlipsToTheCompiler)
+{
+    static_assert(CanPost<Notice<bool>, bool> && !CanPost<Notice<bool>>);
+    static_assert(!CanPost<Notice<bool>, int> && !CanPost<Notice<bool>, const char*>);
+    static_assert(!CanPost<Notice<Move>, bool> && !CanPost<const char*, bool>);
+    static_assert(CanHear<Notice<bool>, void (*)(bool)> && CanHear<Notice<bool>, void (*)()>);
+    static_assert(!CanHear<Notice<bool>, void (*)(int)>);
+    static_assert(!CanHear<Notice<bool>, void (*)(const Move&)>);
+    static_assert(!CanHear<const char*, void (*)(bool)>);
 }
