@@ -108,7 +108,7 @@ void KXBatchPreviewCell::click()
 {
     setSelected(!m_isSelected);
     postNotificationName(
-        KXBatchCellSelected, this, {{"selected", m_isSelected}, {"url", m_imageURL}});
+        KXBatchCellSelected, this, {.url = m_imageURL, .isSelected = m_isSelected});
 }
 
 void KXBatchPreviewCell::enterEvent(QEnterEvent*)

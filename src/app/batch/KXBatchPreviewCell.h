@@ -1,5 +1,6 @@
 #pragma once
 
+#include "notifications/Notice.h"
 #include "views/KXSSpinner.h"
 
 #include <QLabel>
@@ -9,8 +10,12 @@
 
 class RemoveButton;
 
-// Posted by a cell after a click, with "selected" (bool) and "url" (QUrl).
-inline constexpr char KXBatchCellSelected[] = "KXBatchCellSelected";
+// Posted by a cell after a click.
+struct BatchCellClick {
+    QUrl url; // of its picture
+    bool isSelected = false; // now
+};
+inline constexpr Notice<BatchCellClick> KXBatchCellSelected{"KXBatchCellSelected"};
 
 // One picture of a batch.
 class KXBatchPreviewCell : public QWidget {

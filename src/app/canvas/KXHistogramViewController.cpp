@@ -87,9 +87,7 @@ std::vector<KXNotificationObserver> KXHistogramViewController::notificationObser
     const auto document = mainModel.lock();
     return {
         {kKXClippedPixelsModeDidChangeNotification, document->appState(),
-            [this](const KXNotification& change) {
-                appStateClippedPixelsModeDidChange(change.userInfo);
-            }},
+            [this](const ClippingMarks& marks) { appStateClippedPixelsModeDidChange(marks); }},
         {kKXProcessedThumbnailDidChange, document, [this] { thumbnailDidChange(); }},
         // By any processor: the document gets its own while it loads.
         {kKXImageProcessorShowClippingDidChange, {}, [this] { validateClippingButtons(); }},
@@ -104,15 +102,15 @@ void KXHistogramViewController::thumbnailDidChange()
 
 // ---- clipped pixels
 
-void KXHistogramViewController::appStateClippedPixelsModeDidChange(const QVariantMap& change)
+void KXHistogramViewController::appStateClippedPixelsModeDidChange(const ClippingMarks& marks)
 {
     const auto processor = mainModel->imageProcessor();
     if (!processor)
         return;
-    if (change.contains("coldPixelsShown"))
-        processor->setShowColdPixels(change["coldPixelsShown"].toBool());
-    if (change.contains("hotPixelsShown"))
-        processor->setShowHotPixels(change["hotPixelsShown"].toBool());
+    if (marks.coldPixelsShown)
+        processor->setShowColdPixels(*marks.coldPixelsShown);
+    if (marks.hotPixelsShown)
+        processor->setShowHotPixels(*marks.hotPixelsShown);
 }
 
 void KXHistogramViewController::validateClippingButtons()

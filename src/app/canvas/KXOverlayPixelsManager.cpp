@@ -4,11 +4,8 @@
 
 KXOverlayPixelsManager::KXOverlayPixelsManager()
 {
-    m_observers.add(
-        KXOptionKeyDidChangeStateNotification, {}, [this](const KXNotification& notification) {
-            change(
-                m_optionKeyPressed, notification.userInfo[KXOptionKeyDidChangeStateKey].toBool());
-        });
+    m_observers.add(KXOptionKeyDidChangeStateNotification, {},
+        [this](bool isPressed) { change(m_optionKeyPressed, isPressed); });
 }
 
 OverlayPixelsType KXOverlayPixelsManager::overlayPixelsType() const
@@ -36,6 +33,5 @@ void KXOverlayPixelsManager::change(bool& flag, bool value)
     flag = value;
     const OverlayPixelsType type = overlayPixelsType();
     if (type != formerType)
-        postNotificationName(KXOverlayPixelsTypeDidChangeNotification, this,
-            {{KXOverlayPixelsTypeDidChangeToTypeKey, int(type)}});
+        postNotificationName(KXOverlayPixelsTypeDidChangeNotification, this, type);
 }

@@ -3,10 +3,8 @@
 #include "notifications/KXObservers.h"
 #include "rendering/Renderer.h"
 
-inline constexpr char KXOverlayPixelsTypeDidChangeNotification[]
-    = "KXOverlayPixelsTypeDidChangeNotification";
-inline constexpr char KXOverlayPixelsTypeDidChangeToTypeKey[]
-    = "KXOverlayPixelsTypeDidChangeToTypeKey";
+inline constexpr Notice<OverlayPixelsType> KXOverlayPixelsTypeDidChangeNotification{
+    "KXOverlayPixelsTypeDidChangeNotification"};
 
 // Decides which pixels the canvas marks: those that the dragged slider clips to black or to white,
 // as long as the Alt key is down.

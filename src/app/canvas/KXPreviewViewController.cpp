@@ -125,7 +125,6 @@ std::vector<KXNotificationObserver> KXPreviewViewController::notificationObserve
 {
     const auto document = mainModel.lock();
     const auto& state = document->appState();
-    const auto flag = [](const KXNotification& news) { return news.userInfo["flag"].toBool(); };
     return {
         {kKXTransitChangeCheckNotification, state,
             [this](const KXNotification& transit) {
@@ -167,12 +166,10 @@ std::vector<KXNotificationObserver> KXPreviewViewController::notificationObserve
         {KXOverlayPixelsTypeDidChangeNotification, state->settings<KXOverlayPixelsManager>(),
             [this] { m_road->overlayPixelsTypeDidChange(); }},
 
-        {kKXPreviewDidSelectedZoomNotification, state,
-            [this](const KXNotification& news) { zoom(news.userInfo); }},
+        {zoomRequested, state, [this](const ZoomRequest& request) { zoom(request); }},
         {kKXTopbarQuickCompareNotification, state,
-            [this, flag](const KXNotification& news) { quickCompareDidClick(flag(news)); }},
-        {kKXTopbarCompareNotification, state,
-            [this, flag](const KXNotification& news) { compareDidClick(flag(news)); }},
+            [this](bool isOn) { quickCompareDidClick(isOn); }},
+        {kKXTopbarCompareNotification, state, [this](bool isOn) { compareDidClick(isOn); }},
         // Who edits wants to see it. Of any processor: a tool may work on its own.
         {kKXImageProcessorStateDidChange, {},
             [this] {
@@ -180,9 +177,7 @@ std::vector<KXNotificationObserver> KXPreviewViewController::notificationObserve
                     mainModel->appState()->setQuickCompareEnabled(false);
             }},
         {kKXSliderViewHighlightedNotification, document,
-            [this](const KXNotification& news) {
-                setGridVisible(news.userInfo["highlighted"].toBool());
-            }},
+            [this](bool isHighlighted) { setGridVisible(isHighlighted); }},
     };
 }
 
@@ -244,9 +239,9 @@ void KXPreviewViewController::showBefore(bool isOn)
 
 // ---- zoom
 
-void KXPreviewViewController::zoom(const QVariantMap& request)
+void KXPreviewViewController::zoom(const ZoomRequest& request)
 {
-    switch (ZoomType(request["type"].toInt())) {
+    switch (request.type) {
     case ZoomType::In:
         return imageView->zoomIn();
     case ZoomType::Out:
@@ -254,12 +249,12 @@ void KXPreviewViewController::zoom(const QVariantMap& request)
     case ZoomType::OriginalSize:
         return imageView->zoomToPercentage(100);
     case ZoomType::Fit:
-        return imageView->fitToScreen(request.value("animated", true).toBool());
+        return imageView->fitToScreen(request.isAnimated);
     case ZoomType::DoubleSize:
         return imageView->zoomToPercentage(200);
     case ZoomType::Percent:
-        if (const double percent = request["percent"].toDouble(); percent > 0)
-            imageView->zoomToPercentage(percent);
+        if (request.percent > 0)
+            imageView->zoomToPercentage(request.percent);
     }
 }
 

@@ -11,10 +11,9 @@ class KXGridView;
 class OverlayLabel;
 class ScaleLabel;
 
-// A slider that bends lines has the pointer, or has it no more: "highlighted". Object: the
-// document.
-inline constexpr char kKXSliderViewHighlightedNotification[]
-    = "kKXSliderViewHighlightedNotification";
+// A slider that bends lines has the pointer (true), or has it no more. Object: the document.
+inline constexpr Notice<bool> kKXSliderViewHighlightedNotification{
+    "kKXSliderViewHighlightedNotification"};
 
 // The canvas of the window: shows the document's picture in the mode that is current, and does what
 // menus, keys and buttons ask of it.
@@ -49,7 +48,7 @@ private:
     void showBefore(bool isOn);
 
     void showColorsByProfile(const QByteArray& icc);
-    void zoom(const QVariantMap& request);
+    void zoom(const ZoomRequest& request);
     void storeZoom();
     void setGridVisible(bool isVisible);
     void layoutOverPicture();

@@ -45,8 +45,7 @@ static bool selectLayers(KXDocument& document, char16_t arrow)
 {
     if (!hasPanel("KXLayerListProtocol"))
         return false;
-    postNotificationName(KXKeyUpOrDownArrowDidPressNotification, document.appState(),
-        {{"KXNotificationUserInfoNSEventKeyCode", int(arrow)}});
+    postNotificationName(KXKeyUpOrDownArrowDidPressNotification, document.appState(), arrow == 30);
     return true;
 }
 
@@ -54,8 +53,8 @@ static bool selectPreset(KXDocument& document, char16_t arrow)
 {
     if (!document.appState()->isPresetsVisible() || !hasPanel("KXPresetViewProtocol"))
         return false;
-    postNotificationName(KXKeyLeftOrRightArrowDidPressNotification, document.appState(),
-        {{"kKXNotificationUserInfo", arrow == 28}});
+    postNotificationName(
+        KXKeyLeftOrRightArrowDidPressNotification, document.appState(), arrow == 28);
     return true;
 }
 

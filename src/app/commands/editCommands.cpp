@@ -113,8 +113,8 @@ static void changeFilterTab(KXDocument& document, const QVariant& names)
     const auto effect = RWCommon::effectWithEffectIdentifier(identifier, activeLayer(document));
     if (tab.isEmpty() || !effect)
         return;
-    postNotificationName(kKXChangeEffectTabGroup, effect, {{"tabName", tab}});
-    postNotificationName(kKXScrollToEffectNotification, &document, {{"effectID", identifier}});
+    postNotificationName(kKXChangeEffectTabGroup, effect, tab);
+    postNotificationName(kKXScrollToEffectNotification, &document, identifier);
 }
 
 static void toggleSingleViewMode(KXDocument& document, const QVariant&)
@@ -188,22 +188,22 @@ static void addBracketItemImageLayer(KXDocument& document, const QVariant& expos
 
 static void applyPreset(KXDocument& document, const QVariant& index)
 {
-    if (numberOf(index, -1) >= 0)
-        postNotificationName(KXKeySelectPresetByIndexNotification, document.appState(),
-            {{"kKXNotificationPresetIndex", index}});
+    if (const double number = numberOf(index, -1); number >= 0)
+        postNotificationName(
+            KXKeySelectPresetByIndexNotification, document.appState(), int(number));
 }
 
 static void applyPresetGroup(KXDocument& document, const QVariant& identifier)
 {
     if (identifier.typeId() == QMetaType::QString)
-        postNotificationName(KXKeySelectPresetGroupByIDNotification, document.appState(),
-            {{"kKXNotificationPresetGroupID", identifier}});
+        postNotificationName(
+            KXKeySelectPresetGroupByIDNotification, document.appState(), identifier.toString());
 }
 
 static void changePresetAmount(KXDocument&, const QVariant& step)
 {
     if (const double amount = numberOf(step, 0))
-        postNotificationName(kKXPresetAmountDidChangeNotification, {}, {{"step", amount}});
+        postNotificationName(kKXPresetAmountDidChangeNotification, {}, amount);
 }
 
 static void resetPresetAmount(KXDocument&, const QVariant&)

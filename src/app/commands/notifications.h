@@ -1,41 +1,45 @@
 #pragma once
 
+#include "notifications/Notice.h"
+
+#include <QPointF>
+
 // What commands and keys tell the rooms that carry them out.
 
 // Tools, object: the state of the document's window.
 inline constexpr char kKXCropResetNotification[] = "kKXCropResetNotification";
 inline constexpr char kKXResetToInitialMaskNotification[] = "kKXResetToInitialMaskNotification";
 
-// The gradient on the canvas, without an object. "step" is a number of points or degrees,
-// "moveMask" the way back to where the gradient was.
-inline constexpr char kKXChangeGradientSize[] = "kKXChangeGradientSize";
-inline constexpr char kKXChangeGradientRotate[] = "kKXChangeGradientRotate";
-inline constexpr char kKXGradientMoveMask[] = "kKXGradientMoveMask";
-inline constexpr char kKXChangeRadialGradientSize[] = "kKXChangeRadialGradientSize";
-inline constexpr char kKXChangeRadialGradientFeather[] = "kKXChangeRadialGradientFeather";
-inline constexpr char kKXChangeRadialGradientRotate[] = "kKXChangeRadialGradientRotate";
-inline constexpr char kKXChangeRadialGradientHeight[] = "kKXChangeRadialGradientHeight";
-inline constexpr char kKXChangeRadialGradientWidth[] = "kKXChangeRadialGradientWidth";
-inline constexpr char kKXRadialGradientMoveMask[] = "kKXRadialGradientMoveMask";
+// The gradient on the canvas, without an object: a number of points or degrees, and the way back to
+// where the gradient was.
+inline constexpr Notice<double> kKXChangeGradientSize{"kKXChangeGradientSize"};
+inline constexpr Notice<double> kKXChangeGradientRotate{"kKXChangeGradientRotate"};
+inline constexpr Notice<QPointF> kKXGradientMoveMask{"kKXGradientMoveMask"};
+inline constexpr Notice<double> kKXChangeRadialGradientSize{"kKXChangeRadialGradientSize"};
+inline constexpr Notice<double> kKXChangeRadialGradientFeather{"kKXChangeRadialGradientFeather"};
+inline constexpr Notice<double> kKXChangeRadialGradientRotate{"kKXChangeRadialGradientRotate"};
+inline constexpr Notice<double> kKXChangeRadialGradientHeight{"kKXChangeRadialGradientHeight"};
+inline constexpr Notice<double> kKXChangeRadialGradientWidth{"kKXChangeRadialGradientWidth"};
+inline constexpr Notice<QPointF> kKXRadialGradientMoveMask{"kKXRadialGradientMoveMask"};
 
 // Filters. The first one has the effect as its object, the others the document.
-inline constexpr char kKXChangeEffectTabGroup[] = "kKXChangeEffectTabGroup"; // "tabName"
-inline constexpr char kKXScrollToEffectNotification[]
-    = "kKXScrollToEffectNotification"; // "effectID"
+inline constexpr Notice<QString> kKXChangeEffectTabGroup{"kKXChangeEffectTabGroup"}; // its name
+inline constexpr Notice<QString> kKXScrollToEffectNotification{
+    "kKXScrollToEffectNotification"}; // the effect's identifier
 inline constexpr char kKXPipetSwitchNotification[] = "kKXPipetSwitchNotification";
 
 // Looks and layers; those of keys have the state of the window as their object, the amounts none.
-inline constexpr char KXKeySelectPresetByIndexNotification[]
-    = "KXKeySelectPresetByIndexNotification"; // "kKXNotificationPresetIndex"
-inline constexpr char KXKeySelectPresetGroupByIDNotification[]
-    = "KXKeySelectPresetGroupByIDNotification"; // "kKXNotificationPresetGroupID"
-inline constexpr char KXKeyLeftOrRightArrowDidPressNotification[]
-    = "KXKeyLeftOrRightArrowDidPressNotification"; // "kKXNotificationUserInfo": true for left
-inline constexpr char kKXPresetAmountDidChangeNotification[]
-    = "kKXPresetAmountDidChangeNotification"; // "step"
+inline constexpr Notice<int> KXKeySelectPresetByIndexNotification{
+    "KXKeySelectPresetByIndexNotification"};
+inline constexpr Notice<QString> KXKeySelectPresetGroupByIDNotification{
+    "KXKeySelectPresetGroupByIDNotification"};
+inline constexpr Notice<bool> KXKeyLeftOrRightArrowDidPressNotification{
+    "KXKeyLeftOrRightArrowDidPressNotification"}; // true for left
+inline constexpr Notice<bool> KXKeyUpOrDownArrowDidPressNotification{
+    "KXKeyUpOrDownArrowDidPressNotification"}; // true for up
+inline constexpr Notice<double> kKXPresetAmountDidChangeNotification{
+    "kKXPresetAmountDidChangeNotification"}; // by this step
 inline constexpr char kKXPresetAmountDidResetNotification[] = "kKXPresetAmountDidResetNotification";
-inline constexpr char KXKeyUpOrDownArrowDidPressNotification[]
-    = "KXKeyUpOrDownArrowDidPressNotification"; // "KXNotificationUserInfoNSEventKeyCode": 30, 31
 
 // Tab was pressed, object: the state of the window.
 inline constexpr char kKXKeyTABDidClickNotification[] = "kKXKeyTABDidClickNotification";

@@ -35,10 +35,7 @@ void KXAppStateService::react(int mark)
         delegate->reactionMark(mark);
 }
 
-void KXAppStateService::post(const char* name, const QVariantMap& userInfo)
-{
-    postNotificationName(name, this, userInfo);
-}
+void KXAppStateService::post(const char* name) { postNotificationName(name, this); }
 
 // Panels
 
@@ -66,7 +63,7 @@ void KXAppStateService::setPresetsVisible(bool isVisible, bool saveToDefaults)
     react(KXUIIdPresetsVisible);
     if (saveToDefaults)
         m_panelsStateManager.setPanelState(isVisible, KXPresetVisibilityKey);
-    post(kKXTopbarPresetsVisibleChangeStateNotification, {{"status", isVisible}});
+    postNotificationName(kKXTopbarPresetsVisibleChangeStateNotification, this, isVisible);
 }
 
 void KXAppStateService::setAdjustersVisible(bool isVisible, bool saveToDefaults)
@@ -77,7 +74,7 @@ void KXAppStateService::setAdjustersVisible(bool isVisible, bool saveToDefaults)
     m_isAdjustersVisible = isVisible;
     if (saveToDefaults)
         m_panelsStateManager.setPanelState(isVisible, KXAdjusterVisibilityKey);
-    post(kKXTopbarAdjustersVisibleChangeStateNotification, {{"status", isVisible}});
+    postNotificationName(kKXTopbarAdjustersVisibleChangeStateNotification, this, isVisible);
 }
 
 void KXAppStateService::setImageInfoAvailable(bool isAvailable, bool saveToDefaults)
@@ -190,49 +187,48 @@ void KXAppStateService::setAnimating(bool isAnimating)
 void KXAppStateService::setCompareEnabled(bool isEnabled)
 {
     if (std::exchange(m_isCompareEnabled, isEnabled) != isEnabled)
-        post(kKXTopbarCompareNotification, {{"flag", isEnabled}});
+        postNotificationName(kKXTopbarCompareNotification, this, isEnabled);
 }
 
 void KXAppStateService::setQuickCompareEnabled(bool isEnabled)
 {
     if (std::exchange(m_isQuickCompareEnabled, isEnabled) != isEnabled)
-        post(kKXTopbarQuickCompareNotification, {{"flag", isEnabled}});
+        postNotificationName(kKXTopbarQuickCompareNotification, this, isEnabled);
 }
 
 void KXAppStateService::zoomWithType(ZoomType type, bool animated)
 {
-    post(kKXPreviewDidSelectedZoomNotification, {{"type", int(type)}, {"animated", animated}});
+    postNotificationName(zoomRequested, this, {.type = type, .isAnimated = animated});
 }
 
 void KXAppStateService::zoomWithPercent(double percent)
 {
-    post(kKXPreviewDidSelectedZoomNotification,
-        {{"type", int(ZoomType::Percent)}, {"percent", percent}});
+    postNotificationName(zoomRequested, this, {.type = ZoomType::Percent, .percent = percent});
 }
 
-void KXAppStateService::focusAreaWithConfiguration(const QVariantMap& configuration)
+void KXAppStateService::focusAreaWithConfiguration(const std::optional<FocusArea>& area)
 {
-    post(kKXToolbarFocusAreaAppearanceNotification, configuration);
+    postNotificationName(kKXToolbarFocusAreaAppearanceNotification, this, area);
 }
 
-void KXAppStateService::focusAreaDidChange(const QVariantMap& area)
+void KXAppStateService::focusAreaDidChange(const FocusArea& area)
 {
-    post(kKXToolbarFocusAreaRegionDidChangeNotification, area);
+    postNotificationName(kKXToolbarFocusAreaRegionDidChangeNotification, this, area);
 }
 
 void KXAppStateService::gradientToolAddModeButtonClicked()
 {
-    post(kKXMaskChangeModeNotification, {{"Mode", 0}});
+    postNotificationName(kKXMaskChangeModeNotification, this, MaskMode::Add);
 }
 
 void KXAppStateService::gradientToolSubtractModeButtonClicked()
 {
-    post(kKXMaskChangeModeNotification, {{"Mode", 1}});
+    postNotificationName(kKXMaskChangeModeNotification, this, MaskMode::Subtract);
 }
 
 void KXAppStateService::radialGradientToolInvertButtonClicked()
 {
-    post(kKXRadialGradientToolDidInvertNotification, {{"Mode", 1}});
+    post(kKXRadialGradientToolDidInvertNotification);
 }
 
 // Clipping marks
@@ -242,7 +238,8 @@ void KXAppStateService::setColdPixelsShown(bool isShown)
     if (isShown == m_isColdPixelsShown)
         return;
     m_isColdPixelsShown = isShown && m_isClippedPixelsModeAvailable;
-    post(kKXClippedPixelsModeDidChangeNotification, {{"coldPixelsShown", m_isColdPixelsShown}});
+    postNotificationName(
+        kKXClippedPixelsModeDidChangeNotification, this, {.coldPixelsShown = m_isColdPixelsShown});
 }
 
 void KXAppStateService::setHotPixelsShown(bool isShown)
@@ -250,7 +247,8 @@ void KXAppStateService::setHotPixelsShown(bool isShown)
     if (isShown == m_isHotPixelsShown)
         return;
     m_isHotPixelsShown = isShown && m_isClippedPixelsModeAvailable;
-    post(kKXClippedPixelsModeDidChangeNotification, {{"hotPixelsShown", m_isHotPixelsShown}});
+    postNotificationName(
+        kKXClippedPixelsModeDidChangeNotification, this, {.hotPixelsShown = m_isHotPixelsShown});
 }
 
 void KXAppStateService::setClippedPixelsShown(bool isShown)
@@ -258,8 +256,8 @@ void KXAppStateService::setClippedPixelsShown(bool isShown)
     if (isShown == isClippedPixelsShown())
         return;
     m_isColdPixelsShown = m_isHotPixelsShown = isShown && m_isClippedPixelsModeAvailable;
-    post(kKXClippedPixelsModeDidChangeNotification,
-        {{"coldPixelsShown", m_isColdPixelsShown}, {"hotPixelsShown", m_isHotPixelsShown}});
+    postNotificationName(kKXClippedPixelsModeDidChangeNotification, this,
+        {.coldPixelsShown = m_isColdPixelsShown, .hotPixelsShown = m_isHotPixelsShown});
 }
 
 void KXAppStateService::setClippedPixelsModeAvailable(bool isAvailable)
@@ -288,7 +286,7 @@ void KXAppStateService::setWorkingProcessor(std::shared_ptr<KXImageProcessor> pr
 
 void KXAppStateService::configureWithOriginalImage(const std::shared_ptr<KXImage>& image)
 {
-    post(kKXPreviewConfigureOriginalImageNotification, {{"image", QVariant::fromValue(image)}});
+    postNotificationName(kKXPreviewConfigureOriginalImageNotification, this, image);
 }
 
 void KXAppStateService::setCroppedBackgroundValid(bool isValid)

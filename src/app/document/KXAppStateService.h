@@ -63,8 +63,8 @@ public:
     void setQuickCompareEnabled(bool isEnabled);
     void zoomWithType(ZoomType type, bool animated = true);
     void zoomWithPercent(double percent);
-    void focusAreaWithConfiguration(const QVariantMap& configuration);
-    void focusAreaDidChange(const QVariantMap& area);
+    void focusAreaWithConfiguration(const std::optional<FocusArea>& area);
+    void focusAreaDidChange(const FocusArea& area);
     void gradientToolAddModeButtonClicked();
     void gradientToolSubtractModeButtonClicked();
     void radialGradientToolInvertButtonClicked();
@@ -125,7 +125,7 @@ protected:
 private:
     ToolBrush* brushOfMode(quint64 mode);
     void react(int mark);
-    void post(const char* name, const QVariantMap& userInfo = {});
+    void post(const char* name);
 
     KXAppStateHelper m_panelsStateManager;
     bool m_isHistogramVisible, m_isLayersVisible, m_isSingleViewMode, m_isImageInfoAvailable,

@@ -1,13 +1,22 @@
 #pragma once
 
-enum class ZoomType { In, Out, OriginalSize, Fit, DoubleSize, Percent };
+#include "notifications/Notice.h"
 
-// What a KXAppStateService tells, as the object of each. States of panels come as "status".
+#include <QPointF>
+
+#include <memory>
+#include <optional>
+
+class KXImage;
+
+// What a KXAppStateService tells, as the object of each.
+
+// Panels. Those with a value tell whether they are shown now.
 inline constexpr char kKXToolbarUpdateNotification[] = "kKXToolbarUpdateNotification";
-inline constexpr char kKXTopbarPresetsVisibleChangeStateNotification[]
-    = "kKXTopbarPresetsVisibleChangeStateNotification";
-inline constexpr char kKXTopbarAdjustersVisibleChangeStateNotification[]
-    = "kKXTopbarAdjustersVisibleChangeStateNotification";
+inline constexpr Notice<bool> kKXTopbarPresetsVisibleChangeStateNotification{
+    "kKXTopbarPresetsVisibleChangeStateNotification"};
+inline constexpr Notice<bool> kKXTopbarAdjustersVisibleChangeStateNotification{
+    "kKXTopbarAdjustersVisibleChangeStateNotification"};
 inline constexpr char kKXAppStateShowInfoChangeNotification[]
     = "kKXAppStateShowInfoChangeNotification";
 inline constexpr char kKXFilterCatalogDidChangeVisibility[] = "kKXFilterCatalogDidChangeVisibility";
@@ -19,31 +28,56 @@ inline constexpr char kKXToolbarCreateNewPresetNotification[]
 inline constexpr char KXPresetsShowGroupsPopoverNotification[]
     = "KXPresetsShowGroupsPopoverNotification";
 
-// The canvas. Comparing comes as "flag"; clipping marks as "coldPixelsShown", "hotPixelsShown".
+// The canvas.
+enum class ZoomType { In, Out, OriginalSize, Fit, DoubleSize, Percent };
+struct ZoomRequest {
+    ZoomType type = ZoomType::Fit;
+    double percent = 0; // only for that type
+    bool isAnimated = true;
+};
+inline constexpr Notice<ZoomRequest> zoomRequested{"kKXPreviewDidSelectedZoomNotification"};
+inline constexpr char KXZoomChangeNotification[]
+    = "KXZoomChangeNotification"; // of the document: the picture has another scale
+
+// Comparing is on (true) or off, until the next click or for as long as it is held.
+inline constexpr Notice<bool> kKXTopbarCompareNotification{"kKXTopbarCompareNotification"};
+inline constexpr Notice<bool> kKXTopbarQuickCompareNotification{
+    "kKXTopbarQuickCompareNotification"};
+
+// Marks on black (cold) and white (hot) pixels, as far as they were switched.
+struct ClippingMarks {
+    std::optional<bool> coldPixelsShown{}, hotPixelsShown{};
+};
+inline constexpr Notice<ClippingMarks> kKXClippedPixelsModeDidChangeNotification{
+    "kKXClippedPixelsModeDidChangeNotification"};
+
 inline constexpr char kKXImageFullScreenDidChangeNotification[]
     = "kKXImageFullScreenDidChangeNotification";
 inline constexpr char kKXAnimatingStatusDidChange[] = "kKXAnimatingStatusDidChange";
-inline constexpr char kKXTopbarCompareNotification[] = "kKXTopbarCompareNotification";
-inline constexpr char kKXTopbarQuickCompareNotification[] = "kKXTopbarQuickCompareNotification";
-inline constexpr char kKXClippedPixelsModeDidChangeNotification[]
-    = "kKXClippedPixelsModeDidChangeNotification";
-inline constexpr char kKXPreviewDidSelectedZoomNotification[]
-    = "kKXPreviewDidSelectedZoomNotification"; // "type", a ZoomType; "percent"; "animated"
-inline constexpr char KXZoomChangeNotification[]
-    = "KXZoomChangeNotification"; // of the document: the picture has another scale
-inline constexpr char kKXToolbarFocusAreaAppearanceNotification[]
-    = "kKXToolbarFocusAreaAppearanceNotification";
-inline constexpr char kKXToolbarFocusAreaRegionDidChangeNotification[]
-    = "kKXToolbarFocusAreaRegionDidChangeNotification";
-inline constexpr char kKXMaskChangeModeNotification[]
-    = "kKXMaskChangeModeNotification"; // "Mode": 0 add, 1 subtract
+
+// The oval that stays sharp. The first asks the canvas for its control, or to hide that; the second
+// tells where it was moved.
+struct FocusArea {
+    double tilt = 0;
+    double innerRadius = 0.2, outerRadius = 0.4; // along x, relative to the canvas
+    double aspectRatio = 1;
+    QPointF relativeOrigin{0.5, 0.5};
+    bool isInverted = false;
+};
+inline constexpr Notice<std::optional<FocusArea>> kKXToolbarFocusAreaAppearanceNotification{
+    "kKXToolbarFocusAreaAppearanceNotification"};
+inline constexpr Notice<FocusArea> kKXToolbarFocusAreaRegionDidChangeNotification{
+    "kKXToolbarFocusAreaRegionDidChangeNotification"};
+
+enum class MaskMode { Add, Subtract };
+inline constexpr Notice<MaskMode> kKXMaskChangeModeNotification{"kKXMaskChangeModeNotification"};
 inline constexpr char kKXRadialGradientToolDidInvertNotification[]
     = "kKXRadialGradientToolDidInvertNotification";
 
 // The picture.
 inline constexpr char kKXWorkingProcessorDidChange[] = "kKXWorkingProcessorDidChange";
-inline constexpr char kKXPreviewConfigureOriginalImageNotification[]
-    = "kKXPreviewConfigureOriginalImageNotification"; // "image"
+inline constexpr Notice<std::shared_ptr<KXImage>> kKXPreviewConfigureOriginalImageNotification{
+    "kKXPreviewConfigureOriginalImageNotification"};
 inline constexpr char KXCroppedBackgroundDidBecomeValidNotification[]
     = "KXCroppedBackgroundDidBecomeValidNotification";
 inline constexpr char KXCroppedLowResShouldBeUpdatedNotification[]

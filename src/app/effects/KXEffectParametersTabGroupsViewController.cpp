@@ -36,10 +36,8 @@ void KXEffectParametersTabGroupsViewController::setViewModel(
 {
     m_effectObservers.clear();
     if (model)
-        m_effectObservers.add(
-            kKXChangeEffectTabGroup, model->effect(), [this](const KXNotification& notification) {
-                changeTabGroup(notification.userInfo["tabName"].toString());
-            });
+        m_effectObservers.add(kKXChangeEffectTabGroup, model->effect(),
+            [this](const QString& tab) { changeTabGroup(tab); });
     else if (parameters)
         parameters->leaveParameters();
     KXAbstractViewController::setViewModel(std::move(model));

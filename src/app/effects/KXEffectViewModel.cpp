@@ -42,7 +42,6 @@ void KXEffectViewModel::validateAndNotifyEffectChildsEnabledState() const
         const QString condition = parameter->hiddenCondition();
         const bool isDisabled
             = !m_layer->isEnabled() || (!condition.isEmpty() && effect->evaluate(condition));
-        postNotificationName(
-            KXEffectParamDisableNotificationName, parameter, {{kKXParameterUserInfo, isDisabled}});
+        postNotificationName(KXEffectParamDisableNotificationName, parameter, isDisabled);
     }
 }

@@ -3,11 +3,9 @@
 #include "document/KXDocument.h"
 #include "models/KXAbstractModel.h"
 
-// A parameter can't be edited now, or can again. Object: the parameter; "kKXParameterUserInfo" is
-// true while it can't.
-inline constexpr char KXEffectParamDisableNotificationName[]
-    = "KXEffectParamDisableNotificationName";
-inline constexpr char kKXParameterUserInfo[] = "kKXParameterUserInfo";
+// A parameter can't be edited now (true), or can again. Object: the parameter.
+inline constexpr Notice<bool> KXEffectParamDisableNotificationName{
+    "KXEffectParamDisableNotificationName"};
 
 class KXEffectViewModel;
 

@@ -32,9 +32,7 @@ void KXParamViewController::observeNotificationsFromParameter()
     m_parameterObservers.add(
         KXEffectParamDidChangeNotification, parameter(), [this] { parameterValueDidChange(); });
     m_parameterObservers.add(KXEffectParamDisableNotificationName, parameter(),
-        [this](const KXNotification& notification) {
-            parameterDisable(notification.userInfo[kKXParameterUserInfo].toBool());
-        });
+        [this](bool isDisabled) { parameterDisable(isDisabled); });
     parameterDidChange();
 }
 

@@ -61,9 +61,7 @@ QWidget* KXAdjustListViewController::makeView()
 void KXAdjustListViewController::viewDidLoad()
 {
     m_observers.add(kKXSOutlineViewDidChangeStateScrollNotification, outlineView,
-        [this](const KXNotification& change) {
-            shadowImageView->setVisible(change.userInfo["status"].toBool());
-        });
+        [this](bool isScrolled) { shadowImageView->setVisible(isScrolled); });
     outlineView->setDelegate(this);
     outlineView->reloadData();
 }
@@ -90,9 +88,7 @@ std::vector<KXNotificationObserver> KXAdjustListViewController::notificationObse
     return {
         {KXDocumentNotification::didChangeImageProcessor, mainModel, [this] { observePicture(); }},
         {kKXScrollToEffectNotification, mainModel,
-            [this](const KXNotification& request) {
-                scrollToEffect(request.userInfo["effectID"].toString());
-            }},
+            [this](const QString& effectID) { scrollToEffect(effectID); }},
     };
 }
 

@@ -38,7 +38,7 @@ KXSPluginsInstallWindow::KXSPluginsInstallWindow(
     rows->addWidget(buttons);
 
     m_observers.add(KXSPluginInstallStatusDidChange, pluginsInstaller,
-        [this](const KXNotification& news) { statusDidChange(news.userInfo["host"].toInt()); });
+        [this](KXSPluginsInstaller::Host host) { statusDidChange(host); });
 }
 
 QLabel* KXSPluginsInstallWindow::addHost(
@@ -77,7 +77,7 @@ void KXSPluginsInstallWindow::checkAndReinstallPluginsIfNeeds()
     pluginsInstaller->checkAndUpdatePluginsAsync();
 }
 
-void KXSPluginsInstallWindow::statusDidChange(int host)
+void KXSPluginsInstallWindow::statusDidChange(KXSPluginsInstaller::Host host)
 {
     switch (host) {
     case KXSPluginsInstaller::Photoshop:

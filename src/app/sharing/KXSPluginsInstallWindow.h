@@ -37,7 +37,7 @@ protected:
 private:
     QLabel* addHost(QFormLayout* hosts, const QString& name, const char* outlet);
     void showStatus(QLabel* label, bool isInstalled);
-    void statusDidChange(int host);
+    void statusDidChange(KXSPluginsInstaller::Host host);
 
     const QString m_pluginAppName;
     QLabel* m_explanation;

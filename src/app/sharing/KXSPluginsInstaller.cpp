@@ -37,7 +37,5 @@ void KXSPluginsInstaller::checkAndUpdatePluginsAsync()
 
 void KXSPluginsInstaller::validate(Host host)
 {
-    callLater(0, [=, this] {
-        postNotificationName(KXSPluginInstallStatusDidChange, this, {{"host", int(host)}});
-    });
+    callLater(0, [=, this] { postNotificationName(KXSPluginInstallStatusDidChange, this, host); });
 }

@@ -1,9 +1,8 @@
 #pragma once
 
-#include <QStringList>
+#include "notifications/Notice.h"
 
-// Posted after a check, with the host program as "host" (int).
-inline constexpr char KXSPluginInstallStatusDidChange[] = "KXSPluginInstallStatusDidChange";
+#include <QStringList>
 
 // Looks after the plug-ins by which other programs hand their pictures to this one. None of those
 // programs runs on this system, so no plug-in is ever installed and no other program is touched.
@@ -34,3 +33,7 @@ private:
     void validate(Host host);
     bool isPluginInstalled(Host) const { return false; }
 };
+
+// Posted after a check of this program.
+inline constexpr Notice<KXSPluginsInstaller::Host> KXSPluginInstallStatusDidChange{
+    "KXSPluginInstallStatusDidChange"};

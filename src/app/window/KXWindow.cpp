@@ -36,8 +36,7 @@ KXWindow::KXWindow()
     m_keys.addHandler([this](const KXUnicodeValues& key) { return keyDown(key); });
     m_keys.keyUp = [this](const KXUnicodeValues&) { keyUp(); };
     m_keys.optionKeyDidChange = [](bool isPressed) {
-        postNotificationName(
-            KXOptionKeyDidChangeStateNotification, {}, {{KXOptionKeyDidChangeStateKey, isPressed}});
+        postNotificationName(KXOptionKeyDidChangeStateNotification, {}, isPressed);
     };
 }
 

@@ -422,8 +422,7 @@ void KXSOutlineView::scrollContentsBy(int dx, int dy)
     if (isScrolled == m_isScrolled)
         return;
     m_isScrolled = isScrolled;
-    postNotificationName(
-        kKXSOutlineViewDidChangeStateScrollNotification, this, {{"status", isScrolled}});
+    postNotificationName(kKXSOutlineViewDidChangeStateScrollNotification, this, isScrolled);
 }
 
 bool KXSOutlineView::eventFilter(QObject* object, QEvent* event)

@@ -14,9 +14,9 @@
 class OutlineRow;
 class RowDrag;
 
-// {"status": bool} when a list leaves its top and when it comes back there.
-inline constexpr char kKXSOutlineViewDidChangeStateScrollNotification[]
-    = "kKXSOutlineViewDidChangeStateScrollNotification";
+// A list left its top (true) or came back there.
+inline constexpr Notice<bool> kKXSOutlineViewDidChangeStateScrollNotification{
+    "kKXSOutlineViewDidChangeStateScrollNotification"};
 
 // What a list shows and what happens in it. The list counts all rows, also hidden ones.
 class KXSOutlineViewDelegate {

@@ -1,14 +1,15 @@
 #pragma once
 
+#include "notifications/Notice.h"
+
 // Names of notifications that several rooms post or observe. Others stand beside who posts them.
 
 // The canvas asks the current tool for its cursor again.
 inline constexpr char KXCursorDidChangeNotification[] = "KXCursorDidChangeNotification";
 
-// The Alt key went down or up, whatever has the focus; the key tells which, as a bool.
-inline constexpr char KXOptionKeyDidChangeStateNotification[]
-    = "KXOptionKeyDidChangeStateNotification";
-inline constexpr char KXOptionKeyDidChangeStateKey[] = "KXOptionKeyDidChangeStateKey";
+// The Alt key went down (true) or up, whatever has the focus.
+inline constexpr Notice<bool> KXOptionKeyDidChangeStateNotification{
+    "KXOptionKeyDidChangeStateNotification"};
 
 // The desktop session ends, and the program with it. Posted without an object.
 inline constexpr char kKXApplicationWillTerminateNotification[]

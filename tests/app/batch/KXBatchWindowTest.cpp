@@ -17,10 +17,11 @@ TEST(KXBatchPreviewCell, AClickSelectsAndTellsIt)
     const QUrl url("file:///a.jpg");
     cell.setImageURL(url);
     cell.show();
-    QList<QVariantMap> news;
+    QList<std::pair<QUrl, bool>> news;
     KXObservers observers;
-    observers.add(KXBatchCellSelected, &cell,
-        [&](const KXNotification& notification) { news << notification.userInfo; });
+    observers.add(KXBatchCellSelected, &cell, [&](const BatchCellClick& click) {
+        news << std::pair{click.url, click.isSelected};
+    });
 
     cell.setSelected(true);
     EXPECT_TRUE(news.isEmpty());
@@ -29,9 +30,7 @@ TEST(KXBatchPreviewCell, AClickSelectsAndTellsIt)
     QTest::mouseClick(&cell, Qt::RightButton, {}, {20, 60});
     QTest::mousePress(&cell, Qt::LeftButton, {}, {20, 60});
     QTest::mouseRelease(&cell, Qt::LeftButton, {}, {-20, 60}); // taken back
-    const QList<QVariantMap> expected{
-        {{"selected", false}, {"url", url}}, {{"selected", true}, {"url", url}}};
-    EXPECT_EQ(news, expected);
+    EXPECT_EQ(news, (QList<std::pair<QUrl, bool>>{{url, false}, {url, true}}));
 }
 
 TEST(KXBatchPreviewCell, AScreenReaderFindsTheCurrentPicture)

@@ -7,13 +7,12 @@ TEST(KXOverlayPixelsManager, MarksWhileOptionAndSliderAreHeld)
     KXOverlayPixelsManager manager;
     QList<int> types;
     KXObservers observers;
-    observers.add(KXOverlayPixelsTypeDidChangeNotification, &manager, [&](const KXNotification& n) {
-        types << n.userInfo[KXOverlayPixelsTypeDidChangeToTypeKey].toInt();
-        EXPECT_EQ(types.last(), manager.overlayPixelsType());
+    observers.add(KXOverlayPixelsTypeDidChangeNotification, &manager, [&](OverlayPixelsType type) {
+        types << type;
+        EXPECT_EQ(type, manager.overlayPixelsType());
     });
     const auto pressOption = [](bool isPressed) {
-        postNotificationName(
-            KXOptionKeyDidChangeStateNotification, {}, {{KXOptionKeyDidChangeStateKey, isPressed}});
+        postNotificationName(KXOptionKeyDidChangeStateNotification, {}, isPressed);
     };
 
     manager.setWhiteOverlaySliderIsDragging(true);

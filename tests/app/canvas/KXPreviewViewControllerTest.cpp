@@ -91,15 +91,15 @@ TEST_F(KXPreviewViewControllerTest, ZoomsAsAskedAndTellsTheState)
     controller.setMainModel(document);
     EXPECT_TRUE(state->isFitToScreen);
     EXPECT_DOUBLE_EQ(state->imageScale, 0.5);
+    using enum ZoomType;
     const struct {
-        QVariantMap request;
+        ZoomRequest request;
         double scale;
-    } cases[] = {{{{"type", 2}}, 1}, {{{"type", 0}}, 2}, {{{"type", 1}}, 1}, {{{"type", 4}}, 2},
-        {{{"type", 5}, {"percent", 25}}, 0.25}, {{{"type", 5}, {"percent", 0}}, 0.25},
-        {{{"type", 99}}, 0.25}, {{{"type", 3}, {"animated", false}}, 0.5}};
+    } cases[] = {{{OriginalSize}, 1}, {{In}, 2}, {{Out}, 1}, {{DoubleSize}, 2},
+        {{Percent, 25}, 0.25}, {{Percent, 0}, 0.25}, {{Fit, 0, false}, 0.5}};
     for (const auto& [request, scale] : cases) {
-        postNotificationName(kKXPreviewDidSelectedZoomNotification, state, request);
-        EXPECT_DOUBLE_EQ(state->imageScale, scale) << request["type"].toInt();
+        postNotificationName(zoomRequested, state, request);
+        EXPECT_DOUBLE_EQ(state->imageScale, scale) << int(request.type);
     }
     EXPECT_TRUE(state->isFitToScreen && state->isZoomInAvailable && state->isZoomOutAvailable);
 
@@ -176,8 +176,7 @@ TEST_F(KXPreviewViewControllerTest, BringsTheGridBackAfterAZoom)
     const auto document = documentWithPicture(1);
     controller.setMainModel(document);
     const auto highlight = [&](bool isHighlighted) {
-        postNotificationName(
-            kKXSliderViewHighlightedNotification, document, {{"highlighted", isHighlighted}});
+        postNotificationName(kKXSliderViewHighlightedNotification, document, isHighlighted);
     };
     highlight(true);
     EXPECT_TRUE(controller.gridView->isVisible());

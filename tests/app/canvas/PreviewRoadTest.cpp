@@ -321,8 +321,7 @@ TEST_F(PreviewRoadTest, RendersTheSmallOnesAlsoWhileTheViewHasNoRoom)
 TEST_F(PreviewRoadTest, MarksWhatASliderClipsAlsoWhileItIsHeldStill)
 {
     KXOverlayPixelsManager& marks = *document->appState()->settings<KXOverlayPixelsManager>();
-    postNotificationName(
-        KXOptionKeyDidChangeStateNotification, {}, {{KXOptionKeyDidChangeStateKey, true}});
+    postNotificationName(KXOptionKeyDidChangeStateNotification, {}, true);
     marks.setWhiteOverlaySliderIsDragging(true);
     road.overlayPixelsTypeDidChange();
     change();

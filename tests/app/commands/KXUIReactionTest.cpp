@@ -25,11 +25,9 @@ protected:
     KXUIReactionTest()
     {
         enter(KXModeHand);
-        observers.add(
-            kKXPreviewDidSelectedZoomNotification, state, [this](const KXNotification& zoom) {
-                zooms << Zoom{
-                    ZoomType(zoom.userInfo["type"].toInt()), zoom.userInfo["percent"].toDouble()};
-            });
+        observers.add(zoomRequested, state, [this](const ZoomRequest& zoom) {
+            zooms << Zoom{zoom.type, zoom.percent};
+        });
     }
 
     void enter(KXMode mode) { EXPECT_TRUE(state->transitStartWithRelease(mode)); }

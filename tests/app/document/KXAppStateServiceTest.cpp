@@ -43,20 +43,22 @@ protected:
     {
         QStringList news;
         KXObservers observers;
-        for (const char* name :
-            {kKXToolbarUpdateNotification, kKXTopbarPresetsVisibleChangeStateNotification,
-                kKXAppStateShowInfoChangeNotification, kKXSingleViewModeNotification,
-                kKXCollapseAllFiltersNotification, kKXExpandAllFiltersNotification,
-                kKXFilterCatalogDidChangeVisibility, kKXTopbarCompareNotification,
-                kKXClippedPixelsModeDidChangeNotification,
-                KXPresetsShowGroupsPopoverNotification}) {
-            observers.add(name, state, [&](const KXNotification& post) {
-                QStringList values;
-                for (auto [key, value] : post.userInfo.asKeyValueRange())
-                    values << key + '=' + value.toString();
-                news << QStringList({post.name, values.join(' ')}).join(' ').trimmed();
+        for (const char* name : {kKXToolbarUpdateNotification,
+                 kKXAppStateShowInfoChangeNotification, kKXSingleViewModeNotification,
+                 kKXCollapseAllFiltersNotification, kKXExpandAllFiltersNotification,
+                 kKXFilterCatalogDidChangeVisibility, KXPresetsShowGroupsPopoverNotification})
+            observers.add(name, state, [&, name] { news << name; });
+        for (const auto& notice :
+            {kKXTopbarPresetsVisibleChangeStateNotification, kKXTopbarCompareNotification})
+            observers.add(notice, state,
+                [&, notice](bool isOn) { news << notice + (isOn ? " on" : " off"); });
+        observers.add(
+            kKXClippedPixelsModeDidChangeNotification, state, [&](const ClippingMarks& clipping) {
+                if (clipping.coldPixelsShown)
+                    news << (*clipping.coldPixelsShown ? "cold on" : "cold off");
+                if (clipping.hotPixelsShown)
+                    news << (*clipping.hotPixelsShown ? "hot on" : "hot off");
             });
-        }
         f();
         return news;
     }
@@ -100,10 +102,10 @@ TEST_F(AppState, TellsOfChangedPanels)
         state->setFilterCatalogVisible(true); // Lyrafen has none
         state->setCompareEnabled(true);
     }),
-        QStringList({kKXToolbarUpdateNotification,
-            "kKXTopbarPresetsVisibleChangeStateNotification status=false",
-            kKXCollapseAllFiltersNotification, kKXSingleViewModeNotification,
-            kKXExpandAllFiltersNotification, "kKXTopbarCompareNotification flag=true"}));
+        QStringList(
+            {kKXToolbarUpdateNotification, "kKXTopbarPresetsVisibleChangeStateNotification off",
+                kKXCollapseAllFiltersNotification, kKXSingleViewModeNotification,
+                kKXExpandAllFiltersNotification, "kKXTopbarCompareNotification on"}));
     EXPECT_EQ(marks, QList<int>({KXUIIdHisto, KXUIIdPresetsVisible}));
 }
 
@@ -131,8 +133,7 @@ TEST_F(AppState, ShowsClippingMarksOnlyWhereTheyBelong)
     state->transitStartWithRelease(KXModeCrop);
     EXPECT_FALSE(state->isClippedPixelsShown());
     EXPECT_EQ(newsDuring([&] { state->setClippedPixelsShown(true); }),
-        QStringList({"kKXClippedPixelsModeDidChangeNotification coldPixelsShown=false "
-                     "hotPixelsShown=false"}));
+        QStringList({"cold off", "hot off"}));
 
     state->transitStartWithRelease(KXModeBrush);
     EXPECT_TRUE(state->isHotPixelsShown());

@@ -22,8 +22,7 @@ TEST_F(EffectEditorTest, ShowsTheGroupOfTheSelectedTab)
     EXPECT_EQ(parameter("SaturationRed")->value(), 20);
 
     const auto request = [&](const char* name) {
-        postNotificationName(
-            kKXChangeEffectTabGroup, filter->effects().front(), {{"tabName", name}});
+        postNotificationName(kKXChangeEffectTabGroup, filter->effects().front(), name);
         return tabs.selectedSegment();
     };
     EXPECT_EQ(request("Lightness"), 2);
@@ -178,8 +177,7 @@ TEST_F(EffectEditorTest, MarksClippedPixelsWhileToneSlidersMove)
 {
     editorOf("HDRBasic");
     const auto& overlay = *document->appState()->settings<KXOverlayPixelsManager>();
-    postNotificationName(
-        KXOptionKeyDidChangeStateNotification, {}, {{KXOptionKeyDidChangeStateKey, true}});
+    postNotificationName(KXOptionKeyDidChangeStateNotification, {}, true);
     const struct {
         const char *effect, *title;
         int marks;

@@ -162,8 +162,7 @@ TEST_F(FilterPanelTest, ARowIsAsHighAsItsTab)
         click("Black & White");
     const QWidget& view = *row("Black & White").view();
     const auto select = [&](const char* tab) {
-        postNotificationName(
-            kKXChangeEffectTabGroup, filter("BlackWhite")->effects().front(), {{"tabName", tab}});
+        postNotificationName(kKXChangeEffectTabGroup, filter("BlackWhite")->effects().front(), tab);
         settle();
         return view.height();
     };

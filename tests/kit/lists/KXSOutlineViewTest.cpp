@@ -177,10 +177,10 @@ TEST_F(KXSOutlineViewTest, ADragThatComesToNothingGivesTheRowsBack)
 TEST_F(KXSOutlineViewTest, ScrollsWhileARowIsHeldAtTheEdge)
 {
     list.resize(160, 100);
-    QStringList states;
+    QList<bool> states;
     KXObservers observers;
     observers.add(kKXSOutlineViewDidChangeStateScrollNotification, &list,
-        [&](const KXNotification& news) { states << news.userInfo["status"].toString(); });
+        [&](bool isScrolled) { states << isScrolled; });
 
     drag({20, 10}, {20, 95});
     clock.advance(2);
@@ -191,7 +191,7 @@ TEST_F(KXSOutlineViewTest, ScrollsWhileARowIsHeldAtTheEdge)
     list.scrollRectToVisible(list.rectOfItem(row(1)));
     clock.advance(1);
     EXPECT_EQ(list.verticalScrollBar()->value(), 0);
-    EXPECT_EQ(states, (QStringList{"true", "false"}));
+    EXPECT_EQ(states, (QList{true, false}));
 }
 
 TEST_F(KXSOutlineViewTest, APanelScrollsAListThatIsAsHighAsItsRows)

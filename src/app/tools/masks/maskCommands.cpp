@@ -39,18 +39,18 @@ static void changeBrushState(KXDocument& document, const QVariant& object)
 
 // ---- gradients, which hear of it by notification
 
-static Reaction gradientStep(const char* notification)
+static Reaction gradientStep(const Notice<double>& notice)
 {
     return [=](KXDocument&, const QVariant& object) {
-        postNotificationName(notification, {}, {{"step", numberOf(object, 1)}});
+        postNotificationName(notice, {}, numberOf(object, 1));
     };
 }
 
-static Reaction gradientMove(const char* notification, double x, double y)
+static Reaction gradientMove(const Notice<QPointF>& notice, double x, double y)
 {
     return [=](KXDocument&, const QVariant& object) {
         const double step = numberOf(object, 1);
-        postNotificationName(notification, {}, {{"moveMask", QPointF(x * step, y * step)}});
+        postNotificationName(notice, {}, {x * step, y * step});
     };
 }
 
