@@ -20,8 +20,9 @@ void KXImageProcessorViewModel::setActiveLayer(Layer layer)
     m_activeLayer = std::move(layer);
     m_layerObservers.clear();
     if (m_activeLayer) {
-        for (const char* change : {kKXLayerEffectDidChanged, KXLayerDidChangeSublayersNotification})
-            m_layerObservers.add(change, m_activeLayer, [this] { updateVisibleLayers(); });
+        const auto update = [this] { updateVisibleLayers(); };
+        m_layerObservers.add(kKXLayerEffectDidChanged, m_activeLayer, update);
+        m_layerObservers.add(KXLayerDidChangeSublayersNotification, m_activeLayer, update);
     }
     updateVisibleLayers();
     updateExifInfo();

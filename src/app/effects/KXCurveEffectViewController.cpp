@@ -145,7 +145,7 @@ void KXCurveEffectViewController::validateSourceCurve()
 }
 
 void KXCurveEffectViewController::effectViewModelEffectParameterDidChange(
-    KXEffectViewModel*, QVariantMap)
+    KXEffectViewModel*, std::shared_ptr<KXEffectParameter>)
 {
     if (!m_isWriting && isViewLoaded())
         validateSourceCurve();

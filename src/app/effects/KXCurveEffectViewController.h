@@ -30,7 +30,8 @@ private:
     void curveChanged();
     void imageDidChange();
     void updateHistogram();
-    void effectViewModelEffectParameterDidChange(KXEffectViewModel*, QVariantMap) override;
+    void effectViewModelEffectParameterDidChange(
+        KXEffectViewModel*, std::shared_ptr<KXEffectParameter>) override;
 
     int m_sourceCurveIndex = 0; // of the effect's parameters
     bool m_isWriting = false;

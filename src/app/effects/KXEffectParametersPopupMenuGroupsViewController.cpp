@@ -64,10 +64,8 @@ void KXEffectParametersPopupMenuGroupsViewController::groupSelected(int index)
 }
 
 void KXEffectParametersPopupMenuGroupsViewController::effectViewModelEffectParameterDidChange(
-    KXEffectViewModel*, QVariantMap info)
+    KXEffectViewModel*, std::shared_ptr<KXEffectParameter> changed)
 {
-    const auto changed
-        = info[kKXChangedParameterUserInfoKey].value<std::shared_ptr<KXEffectParameter>>();
-    if (changed && changed == selectedGroup() && isViewLoaded())
+    if (changed == selectedGroup() && isViewLoaded())
         reloadUI();
 }

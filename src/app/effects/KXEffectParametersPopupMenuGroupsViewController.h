@@ -23,5 +23,6 @@ protected:
 private:
     std::shared_ptr<KXEffectParameter> selectedGroup() const;
     void groupSelected(int index);
-    void effectViewModelEffectParameterDidChange(KXEffectViewModel*, QVariantMap info) override;
+    void effectViewModelEffectParameterDidChange(
+        KXEffectViewModel*, std::shared_ptr<KXEffectParameter> changed) override;
 };

@@ -95,7 +95,7 @@ void KXEffectParametersPresetsViewController::validateCellsSelection()
 }
 
 void KXEffectParametersPresetsViewController::effectViewModelEffectParameterDidChange(
-    KXEffectViewModel*, QVariantMap)
+    KXEffectViewModel*, std::shared_ptr<KXEffectParameter>)
 {
     validateCellsSelection();
 }

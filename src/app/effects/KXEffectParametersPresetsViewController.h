@@ -19,5 +19,6 @@ protected:
 private:
     void makeCells(const KXEffectPresets& presets);
     void validateCellsSelection();
-    void effectViewModelEffectParameterDidChange(KXEffectViewModel*, QVariantMap) override;
+    void effectViewModelEffectParameterDidChange(
+        KXEffectViewModel*, std::shared_ptr<KXEffectParameter>) override;
 };

@@ -100,10 +100,8 @@ void KXEffectViewController::reloadUI()
 
 // Only lists of values decide whether others can be edited.
 void KXEffectViewController::effectViewModelEffectParameterDidChange(
-    KXEffectViewModel* model, QVariantMap info)
+    KXEffectViewModel* model, std::shared_ptr<KXEffectParameter> changed)
 {
-    const auto changed
-        = info[kKXChangedParameterUserInfoKey].value<std::shared_ptr<KXEffectParameter>>();
-    if (changed && !changed->discreteValues().isEmpty())
+    if (!changed->discreteValues().isEmpty())
         model->validateAndNotifyEffectChildsEnabledState();
 }

@@ -15,7 +15,8 @@ public:
 protected:
     QWidget* makeView() override;
     void reloadUI() override;
-    void effectViewModelEffectParameterDidChange(KXEffectViewModel*, QVariantMap info) override;
+    void effectViewModelEffectParameterDidChange(
+        KXEffectViewModel*, std::shared_ptr<KXEffectParameter> changed) override;
 
 private:
     using Part = std::shared_ptr<KXAbstractViewController<KXEffectViewModel>>;

@@ -22,10 +22,10 @@ KXEffectViewModel::KXEffectViewModel(const std::shared_ptr<KXDocument>& mainMode
 void KXEffectViewModel::observeEffect()
 {
     const auto effect = m_effect.lock();
-    m_observers.add(
-        kKXEffectParameterDidChange, effect, [this](const KXNotification& notification) {
+    m_observers.add(kKXEffectParameterDidChange, effect,
+        [this](const std::shared_ptr<KXEffectParameter>& changed) {
             notifyObserversWithSelector(
-                &Observer::effectViewModelEffectParameterDidChange, notification.userInfo);
+                &Observer::effectViewModelEffectParameterDidChange, changed);
         });
     m_observers.add(kKXEffectPresetDidChange, effect,
         [this] { notifyObserversWithSelector(&Observer::effectViewModelEffectPresetDidChange); });

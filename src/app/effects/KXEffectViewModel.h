@@ -9,10 +9,11 @@ inline constexpr Notice<bool> KXEffectParamDisableNotificationName{
 
 class KXEffectViewModel;
 
-// What an editor may want to hear of its effect. The info is that of the effect's notification.
+// What an editor may want to hear of its effect.
 class KXEffectViewModelObservingProtocol : public KXModelObserver {
 public:
-    virtual void effectViewModelEffectParameterDidChange(KXEffectViewModel*, QVariantMap /*info*/)
+    virtual void effectViewModelEffectParameterDidChange(
+        KXEffectViewModel*, std::shared_ptr<KXEffectParameter> /*changed*/)
     {
     }
     virtual void effectViewModelEffectPresetDidChange(KXEffectViewModel*) { }

@@ -9,15 +9,13 @@ static bool isSamePicture(const PictureState& a, const PictureState& b)
         && a.cloning == b.cloning;
 }
 
-static QVariantMap stateInfo(const PictureState& state)
+static RestoredLook lookOfActiveLayer(const PictureState& state)
 {
     const int active = state.activeLayer;
     if (active < 0 || active >= int(state.layers.size()))
         return {};
     const LayerState& layer = *state.layers[active];
-    const QVariantMap info{
-        {"presetUUID", layer.presetUUID}, {"effectsAmount", layer.effectsAmount}};
-    return {{kKXHistoryStateKey, info}};
+    return {layer.presetUUID, layer.effectsAmount};
 }
 
 PictureState::Ref KXHistoryManager::snapshot() const
@@ -241,7 +239,7 @@ void KXHistoryManager::restore(const PictureState::Ref& state)
     m_isRestoring = true;
     postNotificationName(KXHistoryStateWillRestoreNotification, delegate);
     delegate->restoreHistorySnapshot(state);
-    postNotificationName(KXHistoryStateDidRestoreNotification, delegate, stateInfo(*state));
+    postNotificationName(KXHistoryStateDidRestoreNotification, delegate, lookOfActiveLayer(*state));
     m_isRestoring = false;
 }
 

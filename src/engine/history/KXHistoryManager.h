@@ -3,19 +3,22 @@
 #include "basics/KXWeak.h"
 #include "history/HistoryDict.h"
 #include "history/HistoryFiles.h"
+#include "notifications/Notice.h"
 #include "time/KXDelayedCall.h"
 
 #include <optional>
 
 inline constexpr qint64 KXNotFound = 9223372036854775807; // no such index or level
 
-// Around a restore, object: the delegate. The second one tells about the active layer: under the
-// key a dictionary with "presetUUID" and "effectsAmount".
+// Around a restore, object: the delegate. The second one tells the look of the active layer.
+struct RestoredLook {
+    QString presetUUID; // empty: none
+    double effectsAmount = 1;
+};
 inline constexpr char KXHistoryStateWillRestoreNotification[]
     = "KXHistoryStateWillRestoreNotification";
-inline constexpr char KXHistoryStateDidRestoreNotification[]
-    = "KXHistoryStateDidRestoreNotification";
-inline constexpr char kKXHistoryStateKey[] = "kKXHistoryStateKey";
+inline constexpr Notice<RestoredLook> KXHistoryStateDidRestoreNotification{
+    "KXHistoryStateDidRestoreNotification"};
 
 // Around a restore that takes longer because it changes the crop or reads files, object: the
 // delegate. One of the first two, then always the third.

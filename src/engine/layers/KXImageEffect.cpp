@@ -136,8 +136,7 @@ bool KXImageEffect::assign(PictureChange& change, const NewContent& newContent, 
     if (isReset)
         change.post({KXEffectParamResetNotification, parameter});
     change.post({KXEffectParamDidChangeNotification, parameter});
-    change.post({kKXEffectParameterDidChange, shared_from_this(),
-        {{kKXChangedParameterUserInfoKey, QVariant::fromValue(parameter)}}});
+    change.post({kKXEffectParameterDidChange, shared_from_this(), parameter});
     return isOther;
 }
 

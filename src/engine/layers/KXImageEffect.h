@@ -7,15 +7,14 @@
 class KXHistoryManager;
 class KXLayer;
 
-inline constexpr char kKXEffectParameterDidChange[] = "kKXEffectParameterDidChange";
-inline constexpr char kKXChangedParameterUserInfoKey[] = "kKXChangedParameterUserInfoKey";
+inline constexpr Notice<std::shared_ptr<KXEffectParameter>> kKXEffectParameterDidChange{
+    "kKXEffectParameterDidChange"};
 inline constexpr char kKXEffectResetParams[] = "kKXEffectResetParams";
 inline constexpr char kKXEffectPresetDidChange[] = "kKXEffectPresetDidChange";
 inline constexpr char KXEffectListDidChangeSublayersNotification[]
     = "KXEffectListDidChangeSublayersNotification";
 
 using KXEffectParameters = std::vector<std::shared_ptr<KXEffectParameter>>;
-Q_DECLARE_METATYPE(std::shared_ptr<KXEffectParameter>)
 
 // Parameters that the editor shows together.
 struct KXEffectParametersGroup {

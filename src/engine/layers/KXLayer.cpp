@@ -108,15 +108,20 @@ static double share(double amount)
 }
 
 // One change of this layer that goes with a state change of this kind.
-PictureChange::Step KXLayer::step(const QString& name, const char* stateKind, bool joins) const
+PictureChange::Step KXLayer::step(const QString& name, const QString& stateKind, bool joins) const
 {
     const QString joinKey = joins ? QString("%1 %2").arg(m_state.id).arg(stateKind) : QString();
     return {name, joinKey, {{kKXChangeTypeStateInfoKey, stateKind}}};
 }
 
-void KXLayer::post(PictureChange& change, const char* notice, const QVariantMap& userInfo)
+void KXLayer::post(PictureChange& change, const char* notice)
 {
-    change.post({notice, shared_from_this(), userInfo});
+    change.post({notice, shared_from_this()});
+}
+
+void KXLayer::postSubLayers(PictureChange& change, const Ref& removed)
+{
+    change.post({KXLayerDidChangeSublayersNotification, shared_from_this(), removed});
 }
 
 void KXLayer::setName(const QString& name)
@@ -142,7 +147,7 @@ void KXLayer::setHidden(bool hidden)
     PictureChange change(owner(),
         step(hidden ? "Filter: Remove" : "Filter: Add", KXLayerDidChangeSublayersNotification));
     if (assign(change, &LayerState::isHidden, hidden) && m_parent)
-        m_parent->post(change, KXLayerDidChangeSublayersNotification);
+        m_parent->postSubLayers(change);
 }
 
 void KXLayer::setAmount(double amount)

@@ -9,6 +9,7 @@
 class KXCancelable;
 class KXHistoryManager;
 class KXImage;
+class KXLayer;
 class KXMask;
 class KXWorkspace;
 struct KXExifInfo;
@@ -26,13 +27,11 @@ inline constexpr char KXLayerMaskDidChangeEnabledStateNotification[]
 inline constexpr char kKXLayerEffectDidChanged[] = "kKXLayerEffectDidChanged";
 inline constexpr char kKXLayerDidUpdateStateNotification[] = "kKXLayerDidUpdateStateNotification";
 
-// The parent posts these when sub-layers came, went, moved, or were hidden or shown. After a
-// removal the user info holds true and the removed layer under the two keys.
-inline constexpr char KXLayerDidChangeSublayersNotification[]
-    = "KXLayerDidChangeSublayersNotification";
+// The parent posts these when sub-layers came, went, moved, or were hidden or shown. The first one
+// tells the layer that was removed, else null.
+inline constexpr Notice<std::shared_ptr<KXLayer>> KXLayerDidChangeSublayersNotification{
+    "KXLayerDidChangeSublayersNotification"};
 inline constexpr char kKXImageLayerPositionDidChange[] = "kKXImageLayerPositionDidChange";
-inline constexpr char kKXRemoveLayerKey[] = "kKXRemoveLayerKey";
-inline constexpr char kKXModifyedLayer[] = "kKXModifyedLayer";
 
 inline constexpr char KXLayerPresetDidSet[] = "KXLayerPresetDidSet";
 inline constexpr char KXLayerPresetDidReset[] = "KXLayerPresetDidReset";
@@ -207,7 +206,8 @@ public:
 private:
     friend class KXImageEffect;
 
-    PictureChange::Step step(const QString& name, const char* stateKind, bool joins = false) const;
+    PictureChange::Step step(
+        const QString& name, const QString& stateKind, bool joins = false) const;
     template <class T>
     bool assign(
         PictureChange& change, T LayerState::*member, const T& value, const char* notice = nullptr)
@@ -220,7 +220,8 @@ private:
             post(change, notice);
         return true;
     }
-    void post(PictureChange& change, const char* notice, const QVariantMap& userInfo = {});
+    void post(PictureChange& change, const char* notice);
+    void postSubLayers(PictureChange& change, const Ref& removed = nullptr);
     void effectDidChange(PictureChange& change);
     void resetContents();
     void updateState(PictureChange& change); // of this layer and those around it

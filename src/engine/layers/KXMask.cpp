@@ -42,17 +42,15 @@ std::shared_ptr<KXImage> KXMask::buffer() const
 
 static QVariantMap stateInfo()
 {
-    return {{kKXChangeTypeStateInfoKey, kKXLayerMaskDidChangeNotification},
+    return {{kKXChangeTypeStateInfoKey, kKXLayerMaskDidChangeNotification.name},
         {kKXLayerMaskDidChangeNotification, true}};
 }
 
 void KXMask::assign(PictureChange& change, MaskState state, News news)
 {
-    QVariantMap userInfo;
-    if (news == News::WholeMask || state.pixels.exist() != hasPixels())
-        userInfo[kKXLayerMaskPaintingStarted] = true;
+    const bool isWhole = news == News::WholeMask || state.pixels.exist() != hasPixels();
     m_state = std::make_shared<const MaskState>(std::move(state));
-    change.post({kKXLayerMaskDidChangeNotification, shared_from_this(), userInfo});
+    change.post({kKXLayerMaskDidChangeNotification, shared_from_this(), isWhole});
 }
 
 void KXMask::change(const QString& stepName, MaskState state, News news, const QString& joinKey)
@@ -66,7 +64,7 @@ void KXMask::updateMask()
 {
     PictureChange change(owner(), PictureChange::Step{{}, {}, stateInfo()});
     change.begin();
-    change.post({kKXLayerMaskDidChangeNotification, shared_from_this()});
+    change.post({kKXLayerMaskDidChangeNotification, shared_from_this(), false});
 }
 
 void KXMask::updateMaskDeleted(bool deleted)

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "layers/MaskPreview.h"
+#include "notifications/Notice.h"
 
 #include <QPolygonF>
 
@@ -12,10 +13,10 @@ class LayerOwner;
 class MaskGradient;
 class PictureChange;
 
-inline constexpr char kKXLayerMaskDidChangeNotification[] = "kKXLayerMaskDidChangeNotification";
+// True when pixels appear or vanish or the whole mask is replaced, false for dabs and values.
+inline constexpr Notice<bool> kKXLayerMaskDidChangeNotification{
+    "kKXLayerMaskDidChangeNotification"};
 inline constexpr char kKXLayerMaskDidInvert[] = "kKXLayerMaskDidInvert";
-// In the user info when pixels appear or vanish or the whole mask is replaced, not for dabs.
-inline constexpr char kKXLayerMaskPaintingStarted[] = "kKXLayerMaskPaintingStarted";
 
 // How much of a layer shows at each place. Strokes and gradients are drawn on the mask of a layer;
 // a mask without one is a copy, to be kept or handed to applyMask.

@@ -151,7 +151,7 @@ void KXLayer::adaptFilters(PictureChange& change, const PictureInfo& former)
         adapted->setHidden(filter->isHidden());
     }
     setSubLayers(change, filters);
-    post(change, KXLayerDidChangeSublayersNotification);
+    postSubLayers(change);
 }
 
 bool KXLayer::isRaw() const { return pictureInfo().isRaw; }

@@ -46,7 +46,7 @@ void KXLayer::restoreAppearance(PictureChange& change, const LayerState& state)
     assign(change, &LayerState::blendModeModified, state.blendModeModified,
         kKXLayerDidUpdateStateNotification);
     if (assign(change, &LayerState::isHidden, state.isHidden) && m_parent)
-        m_parent->post(change, KXLayerDidChangeSublayersNotification);
+        m_parent->postSubLayers(change);
     assign(change, &LayerState::presetUUID, state.presetUUID,
         state.presetUUID.isEmpty() ? KXLayerPresetDidReset : KXLayerPresetDidSet);
     assign(change, &LayerState::workspaceIdentifier, state.workspaceIdentifier,
@@ -95,7 +95,7 @@ void KXLayer::restoreSubLayers(PictureChange& change, const LayerState& state)
     }
     if (layers != m_subLayers) {
         setSubLayers(change, layers);
-        post(change, KXLayerDidChangeSublayersNotification);
+        postSubLayers(change);
     }
     for (size_t i = 0; i < layers.size(); ++i)
         layers[i]->restore(state.subLayers[i]);

@@ -79,7 +79,7 @@ void KXLayer::insertLayer(const Ref& layer, qsizetype atIndex)
     Refs layers = m_subLayers;
     layers.insert(layers.begin() + std::clamp<qsizetype>(atIndex, 0, layers.size()), layer);
     setSubLayers(change, layers);
-    post(change, KXLayerDidChangeSublayersNotification);
+    postSubLayers(change);
 }
 
 void KXLayer::removeLayer(const Ref& layer)
@@ -90,8 +90,7 @@ void KXLayer::removeLayer(const Ref& layer)
     Refs layers = m_subLayers;
     std::erase(layers, layer);
     setSubLayers(change, layers);
-    post(change, KXLayerDidChangeSublayersNotification,
-        {{kKXRemoveLayerKey, true}, {kKXModifyedLayer, QVariant::fromValue(layer)}});
+    postSubLayers(change, layer);
     if (m_subLayers.empty() || m_subLayers.back()->kind().isDevelopment)
         setPresetUUID({});
 }
@@ -107,7 +106,7 @@ void KXLayer::moveLayer(const Ref& layer, qsizetype toIndex)
         return;
     PictureChange change(owner(), step("Filter: Move", kKXImageLayerPositionDidChange));
     setSubLayers(change, layers);
-    post(change, KXLayerDidChangeSublayersNotification);
+    postSubLayers(change);
     post(change, kKXImageLayerPositionDidChange);
 }
 
@@ -135,7 +134,7 @@ void KXLayer::replaceFilters(const Refs& filters)
     if (layers == m_subLayers)
         return;
     setSubLayers(change, layers);
-    post(change, KXLayerDidChangeSublayersNotification);
+    postSubLayers(change);
 }
 
 bool KXLayer::containsDevelop() const

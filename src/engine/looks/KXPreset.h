@@ -44,7 +44,6 @@ private:
     QString m_identifier;
     Look m_look;
 };
-Q_DECLARE_METATYPE(std::shared_ptr<KXPreset>)
 
 using KXPresets = std::vector<std::shared_ptr<KXPreset>>;
 void sortByName(KXPresets& presets);

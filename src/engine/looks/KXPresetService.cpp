@@ -91,11 +91,6 @@ template <class T> static bool succeeded(const Result<T>& result)
     return result.has_value();
 }
 
-static void post(const char* notification, const KXPresetService::Preset& preset)
-{
-    postNotificationName(notification, preset, {{kKXPresetKey, QVariant::fromValue(preset)}});
-}
-
 KXPresetGroups KXPresetService::loadGroups() { return Store::shared().groups(); }
 
 KXPresets KXPresetService::allPresets()
@@ -161,7 +156,7 @@ static QString add(const KXPresetService::Group& group, const QString& name, con
     const auto added = folder ? folder->add(name, look) : Result<KXPresetService::Preset>(nullptr);
     if (!succeeded(added) || !*added)
         return {};
-    post(kKXAddPresetNotification, *added);
+    postNotificationName(kKXAddPresetNotification, *added, *added);
     group->notifyAboutContents();
     return look.uuid;
 }
@@ -205,7 +200,7 @@ bool KXPresetService::deletePreset(const Preset& preset)
     const Group group = preset ? groupWithIdentifier(preset->groupIdentifier()) : nullptr;
     if (!folderOf(group) || !succeeded(group->folder()->remove(*preset)))
         return false;
-    post(kKXRemovePresetNotification, preset);
+    postNotificationName(kKXRemovePresetNotification, preset, preset);
     group->notifyAboutContents();
     return true;
 }

@@ -1,13 +1,15 @@
 #pragma once
 
 #include "looks/KXPresetGroup.h"
+#include "notifications/Notice.h"
 
 #include <QUrl>
 
-// The object, and the user info under kKXPresetKey as std::shared_ptr<KXPreset>, is the look.
-inline constexpr char kKXAddPresetNotification[] = "kKXAddPresetNotification"; // stored
-inline constexpr char kKXRemovePresetNotification[] = "kKXRemovePresetNotification"; // deleted
-inline constexpr char kKXPresetKey[] = "kKXPresetKey";
+// A look was stored, or deleted. It is the object, too.
+inline constexpr Notice<std::shared_ptr<KXPreset>> kKXAddPresetNotification{
+    "kKXAddPresetNotification"};
+inline constexpr Notice<std::shared_ptr<KXPreset>> kKXRemovePresetNotification{
+    "kKXRemovePresetNotification"};
 
 // The store of looks. Any thread; notifications come on the main thread. There is one object for
 // each look and group for the whole run. Functions that answer false leave everything as it was.

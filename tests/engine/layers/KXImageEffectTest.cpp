@@ -33,12 +33,11 @@ TEST_F(KXImageEffectTest, TellsAChangedValueInOrder)
     QStringList posted;
     std::shared_ptr<KXEffectParameter> told;
     KXObservers observers;
-    observers.add(kKXEffectParameterDidChange, effect, [&](const KXNotification& notification) {
-        told = notification.userInfo[kKXChangedParameterUserInfoKey]
-                   .value<std::shared_ptr<KXEffectParameter>>();
-    });
-    for (const char* name : {KXEffectParamDidChangeNotification, kKXEffectParameterDidChange,
-             kKXLayerEffectDidChanged, kKXLayerDidUpdateStateNotification})
+    observers.add(kKXEffectParameterDidChange, effect,
+        [&](const std::shared_ptr<KXEffectParameter>& changed) { told = changed; });
+    for (const QString& name :
+        QStringList{KXEffectParamDidChangeNotification, kKXEffectParameterDidChange,
+            kKXLayerEffectDidChanged, kKXLayerDidUpdateStateNotification})
         observers.add(name, {}, [&, name] {
             EXPECT_EQ(amount->value(), 30) << "the change is complete";
             posted << name;

@@ -81,10 +81,8 @@ TEST_F(KXLayerTest, KeepsItsFiltersInOrder)
     layer->setPresetUUID("look");
     KXLayer::Ref removed;
     KXObservers observers;
-    observers.add(KXLayerDidChangeSublayersNotification, layer, [&](const KXNotification& notice) {
-        EXPECT_TRUE(notice.userInfo[kKXRemoveLayerKey].toBool());
-        removed = notice.userInfo[kKXModifyedLayer].value<KXLayer::Ref>();
-    });
+    observers.add(KXLayerDidChangeSublayersNotification, layer,
+        [&](const KXLayer::Ref& gone) { removed = gone; });
     for (const auto& filter : {a, b, c, d}) {
         EXPECT_EQ(layer->presetUUID(), "look");
         layer->removeLayer(filter);

@@ -10,9 +10,8 @@ protected:
     {
         layer->setName("Sky");
         layer->setOwner(&owner);
-        observers.add(kKXLayerMaskDidChangeNotification, mask, [this](const KXNotification& news) {
-            notices << (news.userInfo.contains(kKXLayerMaskPaintingStarted) ? "whole" : "values");
-        });
+        observers.add(kKXLayerMaskDidChangeNotification, mask,
+            [this](bool isWhole) { notices << (isWhole ? "whole" : "values"); });
         observers.add(kKXLayerMaskDidInvert, mask, [this] { notices << "inverted"; });
     }
 

@@ -28,10 +28,9 @@ struct KXPresetServiceTest : testing::Test, KXPresetGroupModelObservingProtocol 
     {
         QDir(store).removeRecursively();
         QDir().mkpath(KXPresetGroup::userFolder());
-        for (const char* name : {kKXAddPresetNotification, kKXRemovePresetNotification})
-            observers.add(name, {}, [this, name](const KXNotification& notification) {
-                const auto preset = notification.userInfo[kKXPresetKey];
-                notices << name + (' ' + preset.value<std::shared_ptr<KXPreset>>()->name());
+        for (const auto& notice : {kKXAddPresetNotification, kKXRemovePresetNotification})
+            observers.add(notice, {}, [this, notice](const std::shared_ptr<KXPreset>& preset) {
+                notices << notice + (' ' + preset->name());
             });
         KXPresetService::loadGroups().back()->addObserver(this);
     }
