@@ -97,11 +97,11 @@ void PreviewRoad::configureWithProcessor(const Processor& processor)
 
 void PreviewRoad::observe(const Processor& processor)
 {
+    m_processorNews.add(kKXImageProcessorStateDidChange, processor,
+        [this](const StateChange& change) { stateChanged(change); });
     const auto add = [&](const char* name, KXNotificationHandler handler) {
         m_processorNews.add(name, processor, std::move(handler));
     };
-    add(kKXImageProcessorStateDidChange,
-        [this](const KXNotification& news) { stateChanged(news.userInfo); });
     add(kKXImageProcessorCropDescriptionWillChange, [this] { cropDescriptionWillChange(); });
     add(kKXImageProcessorCropDescriptionDidChange, [this] { cropDescriptionDidChange(); });
     add(kKXImageProcessorImageOrientationDidChange,
@@ -129,30 +129,29 @@ static bool isRoughlyRendered(const QString& kind)
     return kinds.contains(kind);
 }
 
-void PreviewRoad::stateChanged(const QVariantMap& info)
+void PreviewRoad::stateChanged(const StateChange& change)
 {
-    if (info[kKXChangeTypeStateInfoKey] == kKXImageProcessorLoadStateDidChangeNotification)
+    if (change.kind == kKXImageProcessorLoadStateDidChangeNotification)
         m_compareParameters = {}; // what comes before all changes is developed anew, too
     if (!m_workingProcessor->isLoaded() || renders() == CanvasTool::Nothing)
         return;
     if (renders() == CanvasTool::OnlySharp || !m_state->settings<KXVelDebugModel>()->enableLowRes())
         updatePreview();
     else
-        updateImagesWithInfo(info);
+        updateImagesWithInfo(change);
 }
 
-void PreviewRoad::updateImagesWithInfo(const QVariantMap& info)
+void PreviewRoad::updateImagesWithInfo(const StateChange& change)
 {
-    if (info[KXParameterOptionalDataTypeKey] == int(DataType::Texture))
+    if (change.dataType == DataType::Texture)
         processingDidChange(true); // a file is read first
 
     const bool isMagnified
         = m_view.croppedImageLayerSizeScale() >= largestMagnificationOfRoughPreviews;
-    if (!isMagnified && isRoughlyRendered(info[kKXChangeTypeStateInfoKey].toString())
-        && !info[KXParameterSkipUpdateLowResKey].toBool())
-        return updateRoughly(info[kKXParameterBendsLinesKey].toBool());
+    if (!isMagnified && isRoughlyRendered(change.kind) && !change.showsOnlyAtFullSize)
+        return updateRoughly(change.bendsLines);
 
-    if (renders() == CanvasTool::NoMasks && info.contains(kKXLayerMaskDidChangeNotification))
+    if (renders() == CanvasTool::NoMasks && change.kind == kKXLayerMaskDidChangeNotification)
         return;
     ++m_latestChange;
     updatePreview();

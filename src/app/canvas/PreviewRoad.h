@@ -40,8 +40,7 @@ public:
     // Beside the picture stands the one before all changes, in the compare view.
     void setSplitCompare(bool isOn);
 
-    // What has changed, as the engine tells it; nothing: anything.
-    void updateImagesWithInfo(const QVariantMap& info);
+    void updateImagesWithInfo(const StateChange& change);
     void updatePreview(); // in full
     void updateLowResPreview(bool quickPreviewMode = false, std::function<void()> completion = {});
     void didUpdateRegion(); // the view shows another part
@@ -79,7 +78,7 @@ private:
     void updateBackgrounds();
 
     void observe(const Processor& processor);
-    void stateChanged(const QVariantMap& info);
+    void stateChanged(const StateChange& change);
     void updateRoughly(bool quickPreviewMode);
     void prepareCopy(KXImageProcessor& copy) const;
     double lowresPreviewWithQualityScale() const;

@@ -101,21 +101,20 @@ static bool showsOnlyAtFullSize(const EffectKind& kind) { return kind.reach && !
 
 PictureChange::Step KXImageEffect::step(const QString& name, const NewContents& contents) const
 {
-    QVariantMap info{{kKXChangeTypeStateInfoKey, kKXParameterStateInfoType},
-        {kKXEffectIDUserInfoKey, identifier()},
-        {KXParameterSkipUpdateLowResKey, showsOnlyAtFullSize(m_kind)},
-        {kKXParameterBendsLinesKey, std::ranges::any_of(contents, [](const NewContent& content) {
-             return content.parameter->m_kind.bendsLines;
-         })}};
+    StateChange change{.kind = kKXParameterStateInfoType,
+        .effectID = identifier(),
+        .bendsLines = std::ranges::any_of(contents,
+            [](const NewContent& content) { return content.parameter->m_kind.bendsLines; }),
+        .showsOnlyAtFullSize = showsOnlyAtFullSize(m_kind)};
     if (contents.size() != 1)
-        return {name, {}, info};
+        return {name, {}, change};
     const KXEffectParameter& parameter = *contents.front().parameter;
-    info[kKXParameterIDKey] = parameter.identifier();
-    info[KXParameterOptionalDataTypeKey] = int(parameter.m_kind.dataType);
+    change.parameterID = parameter.identifier();
+    change.dataType = parameter.m_kind.dataType;
     const QString joinKey = parameter.m_inContinuousChange && m_layer
         ? QString("%1 %2 %3").arg(m_layer->id()).arg(identifier(), parameter.identifier())
         : QString();
-    return {name, joinKey, info};
+    return {name, joinKey, change};
 }
 
 bool KXImageEffect::assign(PictureChange& change, const NewContent& newContent, bool isReset)

@@ -111,7 +111,7 @@ static double share(double amount)
 PictureChange::Step KXLayer::step(const QString& name, const QString& stateKind, bool joins) const
 {
     const QString joinKey = joins ? QString("%1 %2").arg(m_state.id).arg(stateKind) : QString();
-    return {name, joinKey, {{kKXChangeTypeStateInfoKey, stateKind}}};
+    return {name, joinKey, {.kind = stateKind}};
 }
 
 void KXLayer::post(PictureChange& change, const char* notice)

@@ -40,11 +40,7 @@ std::shared_ptr<KXImage> KXMask::buffer() const
     return std::make_shared<KXImage>(m_state->pixels.plane(), ColorProfile::working());
 }
 
-static QVariantMap stateInfo()
-{
-    return {{kKXChangeTypeStateInfoKey, kKXLayerMaskDidChangeNotification.name},
-        {kKXLayerMaskDidChangeNotification, true}};
-}
+static StateChange maskChange() { return {.kind = kKXLayerMaskDidChangeNotification}; }
 
 void KXMask::assign(PictureChange& change, MaskState state, News news)
 {
@@ -55,14 +51,14 @@ void KXMask::assign(PictureChange& change, MaskState state, News news)
 
 void KXMask::change(const QString& stepName, MaskState state, News news, const QString& joinKey)
 {
-    PictureChange change(owner(), PictureChange::Step{stepName, joinKey, stateInfo()});
+    PictureChange change(owner(), PictureChange::Step{stepName, joinKey, maskChange()});
     change.begin();
     assign(change, std::move(state), news);
 }
 
 void KXMask::updateMask()
 {
-    PictureChange change(owner(), PictureChange::Step{{}, {}, stateInfo()});
+    PictureChange change(owner(), PictureChange::Step{{}, {}, maskChange()});
     change.begin();
     change.post({kKXLayerMaskDidChangeNotification, shared_from_this(), false});
 }
@@ -175,7 +171,7 @@ void KXMask::clearMaskWithNextDelete(bool deleteFollows)
         return change("Mask: Clear", state, News::WholeMask);
 
     PictureChange change(
-        owner(), PictureChange::Step{"Mask: Delete", joinKey("Delete"), stateInfo(), false});
+        owner(), PictureChange::Step{"Mask: Delete", joinKey("Delete"), maskChange(), false});
     change.begin();
     m_state = std::make_shared<const MaskState>(std::move(state));
 }
@@ -192,7 +188,7 @@ void KXMask::invertMask()
         m_gradientIsInverted = !m_gradientIsInverted;
     }
 
-    PictureChange change(owner(), PictureChange::Step{"Mask: Invert", {}, stateInfo()});
+    PictureChange change(owner(), PictureChange::Step{"Mask: Invert", {}, maskChange()});
     change.begin();
     assign(change, state, News::WholeMask);
     change.post({kKXLayerMaskDidInvert, shared_from_this()});

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "crop/HWNCropDescription.h"
+#include "layers/StateChange.h"
 
 #include <QSizeF>
-#include <QVariantMap>
 
 #include <functional>
 #include <memory>
@@ -33,9 +33,9 @@ public:
     // date.
     virtual void forgetSnapshot() = 0;
 
-    // After the change and the notices of the changed objects: posts the state change with this
-    // information, and lets the next render see it.
-    virtual void didChange(const QVariantMap& userInfo = {}) = 0;
+    // After the change and the notices of the changed objects: posts the state change, and lets the
+    // next render see it.
+    virtual void didChange(const StateChange& change = {}) = 0;
 
     // False for copies, whose layers are silent too.
     virtual bool postsNotices() const { return true; }

@@ -21,7 +21,7 @@ PictureChange::~PictureChange()
     for (const KXNotification& notification : m_notices)
         postNotification(notification);
     if (m_hasBegun && m_step->isVisible)
-        m_owner->didChange(m_step->stateInfo);
+        m_owner->didChange(m_step->stateChange);
 }
 
 void PictureChange::begin()

@@ -1,21 +1,12 @@
 #pragma once
 
+#include "layers/StateChange.h"
 #include "notifications/KXNotification.h"
 
 #include <optional>
 #include <vector>
 
 class LayerOwner;
-
-// What a state change tells beside its kind, for changed values.
-inline constexpr char kKXChangeTypeStateInfoKey[] = "kKXChangeTypeStateInfoKey";
-inline constexpr char kKXParameterStateInfoType[] = "kKXParameterStateInfoType"; // the kind
-inline constexpr char kKXImageProcessorSelectPreset[] = "kKXImageProcessorSelectPreset"; // a look
-inline constexpr char kKXEffectIDUserInfoKey[] = "kKXEffectIDUserInfoKey";
-inline constexpr char kKXParameterIDKey[] = "kKXParameterIDKey";
-inline constexpr char kKXParameterBendsLinesKey[] = "kKXParameterBendsLinesKey";
-inline constexpr char KXParameterOptionalDataTypeKey[] = "KXParameterOptionalDataTypeKey";
-inline constexpr char KXParameterSkipUpdateLowResKey[] = "KXParameterSkipUpdateLowResKey";
 
 // One change of a picture, however many of its objects it touches. While this lives everything is
 // changed; at its end the notices go out in order, and one state change follows them. A change
@@ -25,7 +16,7 @@ public:
     struct Step {
         QString name; // empty: the history does not keep it
         QString joinKey{}; // successive steps of one key are one
-        QVariantMap stateInfo{}; // goes with the state change
+        StateChange stateChange{};
         bool isVisible = true; // false: the picture looks the same, and no state change is posted
     };
 

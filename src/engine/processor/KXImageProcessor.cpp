@@ -20,16 +20,13 @@ KXImageProcessor::~KXImageProcessor()
 
 // ---- news
 
-void KXImageProcessor::post(const char* name, const QVariantMap& userInfo)
+void KXImageProcessor::post(const char* name)
 {
     if (m_notifies)
-        postNotificationName(name, this, userInfo);
+        postNotificationName(name, this);
 }
 
-void KXImageProcessor::postStateChange(const char* kind)
-{
-    didChange(kind ? QVariantMap{{kKXChangeTypeStateInfoKey, kind}} : QVariantMap());
-}
+void KXImageProcessor::postStateChange(const char* kind) { didChange({.kind = kind}); }
 
 void KXImageProcessor::willChange(const QString& stepName, const QString& joinKey)
 {
@@ -37,10 +34,11 @@ void KXImageProcessor::willChange(const QString& stepName, const QString& joinKe
         m_historyManager->willChange(stepName, joinKey);
 }
 
-void KXImageProcessor::didChange(const QVariantMap& userInfo)
+void KXImageProcessor::didChange(const StateChange& change)
 {
     m_state = nullptr;
-    post(kKXImageProcessorStateDidChange, userInfo);
+    if (m_notifies)
+        postNotificationName(kKXImageProcessorStateDidChange, this, change);
 }
 
 void KXImageProcessor::setNeedsDisplay() { didChange(); }

@@ -184,7 +184,7 @@ public:
 
     void willChange(const QString& stepName, const QString& joinKey = {}) override;
     void forgetSnapshot() override { m_state = nullptr; }
-    void didChange(const QVariantMap& userInfo = {}) override;
+    void didChange(const StateChange& change = {}) override;
     bool postsNotices() const override { return !m_isCopy; }
     void renderPatch(
         QRectF region, QSizeF size, bool lowRes, std::function<void(Image)> answer) override;
@@ -202,7 +202,7 @@ protected:
     const QList<double>& exposures() const { return m_exposures; }
 
 private:
-    void post(const char* name, const QVariantMap& userInfo = {});
+    void post(const char* name);
     void postStateChange(const char* kind);
     struct Opened;
     void renderFirstLook(Opened& opened) const;

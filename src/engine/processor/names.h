@@ -1,10 +1,14 @@
 #pragma once
 
+#include "layers/StateChange.h"
+#include "notifications/Notice.h"
+
 // Notifications with the processor as their object. Some names stand for the kind of a state
 // change.
 
-// After every change of the picture, once per call. The kind tells what changed; absent: anything.
-inline constexpr char kKXImageProcessorStateDidChange[] = "kKXImageProcessorStateDidChange";
+// After every change of the picture, once per call.
+inline constexpr Notice<StateChange> kKXImageProcessorStateDidChange{
+    "kKXImageProcessorStateDidChange"};
 
 inline constexpr char kKXImageProcessorLoadStateDidChangeNotification[]
     = "kKXImageProcessorLoadStateDidChangeNotification";

@@ -105,10 +105,9 @@ protected:
         return result;
     }
 
-    void change(const char* kind = kKXParameterStateInfoType, QVariantMap info = {})
+    void change(const StateChange& change = {.kind = kKXParameterStateInfoType})
     {
-        info[kKXChangeTypeStateInfoKey] = kind;
-        postNotificationName(kKXImageProcessorStateDidChange, processor, info);
+        postNotificationName(kKXImageProcessorStateDidChange, processor, change);
     }
 
     // The engine is ready with the oldest rendering.
@@ -198,22 +197,21 @@ TEST_F(PreviewRoadTest, KnowsWhatHasARoughForm)
 {
     const struct {
         const char* what;
-        const char* kind;
-        QVariantMap info;
+        StateChange changed;
         double percent; // of the zoom
         const char* asks;
     } cases[] = {
-        {"a slider", kKXParameterStateInfoType, {}, 50, "r"},
-        {"a value that needs all pixels", kKXParameterStateInfoType,
-            {{KXParameterSkipUpdateLowResKey, true}}, 50, "R"},
-        {"a filter switched off", kKXImageLayerEnableStateDidChange, {}, 50, "R"},
-        {"anything, as after undo", "", {}, 50, "R"},
-        {"a slider beside large pixels", kKXParameterStateInfoType, {}, 400, "R"},
+        {"a slider", {.kind = kKXParameterStateInfoType}, 50, "r"},
+        {"a value that needs all pixels",
+            {.kind = kKXParameterStateInfoType, .showsOnlyAtFullSize = true}, 50, "R"},
+        {"a filter switched off", {.kind = kKXImageLayerEnableStateDidChange}, 50, "R"},
+        {"anything, as after undo", {}, 50, "R"},
+        {"a slider beside large pixels", {.kind = kKXParameterStateInfoType}, 400, "R"},
     };
-    for (const auto& [what, kind, info, percent, asks] : cases) {
+    for (const auto& [what, changed, percent, asks] : cases) {
         view.zoomToPercentage(percent);
         settle();
-        change(kind, info);
+        change(changed);
         EXPECT_EQ(waiting(), asks) << what;
         settle();
     }
@@ -267,7 +265,7 @@ TEST_F(PreviewRoadTest, RendersWhatIsBeforeAllChangesOnlyWhenThatIsNew)
     } cases[] = {{kKXParameterStateInfoType, false},
         {kKXImageProcessorLoadStateDidChangeNotification, true}}; // a file is developed in steps
     for (const auto& [kind, wantsOriginal] : cases) {
-        change(kind);
+        change({.kind = kind});
         answer();
         clock->advance(0.2);
         ASSERT_EQ(waiting(), "R");
@@ -383,7 +381,7 @@ TEST_F(PreviewRoadTest, EndsAChangeOfCropAlsoWhenALayerComesWithIt)
     road.reset(); // no small rendering of the whole photograph is left
     road.setWorkingProcessor(picture);
 
-    const QVariantMap slider{{kKXChangeTypeStateInfoKey, kKXParameterStateInfoType}};
+    const StateChange slider{.kind = kKXParameterStateInfoType};
     postNotificationName(kKXImageProcessorStateDidChange, picture, slider);
     clock->advance(0); // the first copy is at work
     postNotificationName(kKXImageProcessorStateDidChange, picture, slider); // and has more to do

@@ -51,8 +51,8 @@ TEST_F(KXImageEffectTest, TellsAChangedValueInOrder)
         << "the state of the filter and of the layer around it";
     EXPECT_EQ(owner.reports, QStringList({"step Amount", "state kKXParameterStateInfoType"}));
     EXPECT_EQ(told, amount);
-    EXPECT_EQ(owner.lastStateInfo[kKXEffectIDUserInfoKey], "TestEffect");
-    EXPECT_EQ(owner.lastStateInfo[kKXParameterIDKey], "Amount");
+    EXPECT_EQ(owner.lastChange.effectID, "TestEffect");
+    EXPECT_EQ(owner.lastChange.parameterID, "Amount");
 
     posted.clear();
     amount->setValue(30);

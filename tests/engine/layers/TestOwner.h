@@ -9,7 +9,7 @@
 class TestOwner : public LayerOwner {
 public:
     QStringList reports;
-    QVariantMap lastStateInfo;
+    StateChange lastChange;
 
     void willChange(const QString& stepName, const QString& joinKey) override
     {
@@ -17,10 +17,10 @@ public:
         joinKeys << joinKey;
     }
     void forgetSnapshot() override { }
-    void didChange(const QVariantMap& userInfo) override
+    void didChange(const StateChange& change) override
     {
-        reports << "state " + userInfo.value(kKXChangeTypeStateInfoKey).toString();
-        lastStateInfo = userInfo;
+        reports << "state " + change.kind;
+        lastChange = change;
     }
 
     std::shared_ptr<KXHistoryManager> historyManager() const override { return history; }
