@@ -127,9 +127,9 @@ std::vector<KXNotificationObserver> KXPreviewViewController::notificationObserve
     const auto& state = document->appState();
     return {
         {kKXTransitChangeCheckNotification, state,
-            [this](const KXNotification& transit) {
+            [this](bool appliesChanges) {
                 if (m_tool)
-                    m_tool->finish(transit.userInfo[kKXApplyMode].toBool());
+                    m_tool->finish(appliesChanges);
             }},
         {kKXTransitPreEscapeNotification, state, [this] { setTool(nullptr); }},
         {kKXForceShowSubbar, state,
@@ -150,8 +150,8 @@ std::vector<KXNotificationObserver> KXPreviewViewController::notificationObserve
         {KXDocumentNotification::loadCompleted, document,
             [this] { m_scaleLabel->showImageScale(imageView->imageScale()); }},
         {KXDocumentNotification::hasNews, document,
-            [this](const KXNotification& news) {
-                m_scaleLabel->showNews(news.userInfo["text"].toString());
+            [this](const QString& text) {
+                m_scaleLabel->showNews(text);
                 layoutOverPicture();
             }},
         {kKXPreviewConfigureOriginalImageNotification, state,

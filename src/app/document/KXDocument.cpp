@@ -212,7 +212,7 @@ KXExportService& KXDocument::exportService()
 
 void KXDocument::tellNews(const QString& text)
 {
-    postNotificationName(KXDocumentNotification::hasNews, this, {{"text", text}});
+    postNotificationName(KXDocumentNotification::hasNews, this, text);
 }
 
 // ---- the end

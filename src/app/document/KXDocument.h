@@ -23,7 +23,8 @@ inline constexpr char loadStarted[] = "KXDocumentNotificationLoadStarted";
 inline constexpr char loadCancelled[] = "KXDocumentNotificationLoadCancelled"; // a newer one runs
 inline constexpr char loadCompleted[] = "kKXDocumentDidLoad";
 inline constexpr char displayNameDidChange[] = "KXDocumentNotificationDisplayNameDidChange";
-inline constexpr char hasNews[] = "KXDocumentNotificationHasNews"; // "text", to be read in passing
+inline constexpr Notice<QString> hasNews{
+    "KXDocumentNotificationHasNews"}; // a text to be read in passing
 }
 inline constexpr char kKXProcessedThumbnailDidChange[] = "kKXProcessedThumbnailDidChange";
 inline constexpr char KXMainModelDidChangeHistoryManagerNotification[]

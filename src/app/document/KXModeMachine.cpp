@@ -105,7 +105,7 @@ void KXModeMachine::runStep(int step)
 
 void KXModeMachine::changeCheck()
 {
-    postNotificationName(kKXTransitChangeCheckNotification, this, {{kKXApplyMode, m_needApply}});
+    postNotificationName(kKXTransitChangeCheckNotification, this, m_needApply);
     m_needApply = true;
     transitNotification(kKXTransitHideSubbarNotification);
 }
@@ -128,8 +128,7 @@ void KXModeMachine::rollBack()
     transitNotification(kKXForceShowSubbar);
 }
 
-void KXModeMachine::transitNotification(const char* name)
+void KXModeMachine::transitNotification(const Notice<Transit>& notice)
 {
-    postNotificationName(name, this,
-        {{kKXFromMode, m_fromMode}, {kKXCurrentMode, m_currentMode}, {kKXToMode, m_toMode}});
+    postNotificationName(notice, this, {m_fromMode, m_currentMode, m_toMode});
 }

@@ -3,28 +3,28 @@
 #include "basics/KXGuard.h"
 #include "document/KXModeService.h"
 #include "document/modes.h"
-
-#include <QVariantMap>
+#include "notifications/Notice.h"
 
 #include <memory>
 
-// Posted by the machine as its steps run. Each carries the modes under the three keys below, but
-// for the change check, which carries kKXApplyMode alone.
-inline constexpr char kKXTransitStartNotification[] = "kKXTransitStartNotification";
-inline constexpr char kKXTransitChangeCheckNotification[] = "kKXTransitChangeCheckNotification";
-inline constexpr char kKXTransitHideSubbarNotification[] = "kKXTransitHideSubbarNotification";
-inline constexpr char kKXTransitPreEscapeNotification[] = "kKXTransitPreEscapeNotification";
-inline constexpr char kKXTransitPostEscapeNotification[] = "kKXTransitPostEscapeNotification";
-inline constexpr char kKXTransitPreEnterNotification[] = "kKXTransitPreEnterNotification";
-inline constexpr char kKXTransitPostEnterNotification[] = "kKXTransitPostEnterNotification";
-inline constexpr char kKXTransitEndNotification[] = "kKXTransitEndNotification";
-inline constexpr char kKXForceShowSubbar[]
-    = "kKXForceShowSubbar"; // instead of the end, after a cancel
+struct Transit {
+    quint64 fromMode = 0, currentMode = 0, toMode = 0;
+};
 
-inline constexpr char kKXFromMode[] = "kKXFromMode";
-inline constexpr char kKXCurrentMode[] = "kKXCurrentMode";
-inline constexpr char kKXToMode[] = "kKXToMode";
-inline constexpr char kKXApplyMode[] = "kKXApplyMode"; // true: keep what was done in the mode
+// Posted by the machine as its steps run.
+inline constexpr Notice<Transit> kKXTransitStartNotification{"kKXTransitStartNotification"};
+inline constexpr Notice<bool> kKXTransitChangeCheckNotification{
+    "kKXTransitChangeCheckNotification"}; // true: keep what was done in the mode
+inline constexpr Notice<Transit> kKXTransitHideSubbarNotification{
+    "kKXTransitHideSubbarNotification"};
+inline constexpr Notice<Transit> kKXTransitPreEscapeNotification{"kKXTransitPreEscapeNotification"};
+inline constexpr Notice<Transit> kKXTransitPostEscapeNotification{
+    "kKXTransitPostEscapeNotification"};
+inline constexpr Notice<Transit> kKXTransitPreEnterNotification{"kKXTransitPreEnterNotification"};
+inline constexpr Notice<Transit> kKXTransitPostEnterNotification{"kKXTransitPostEnterNotification"};
+inline constexpr Notice<Transit> kKXTransitEndNotification{"kKXTransitEndNotification"};
+inline constexpr Notice<Transit> kKXForceShowSubbar{
+    "kKXForceShowSubbar"}; // instead of the end, after a cancel
 
 // Moves a document from mode to mode, step by step. Whoever has work to do at a step observes its
 // notification and holds the transit until the work is done; the next step runs inside the call
@@ -68,7 +68,7 @@ private:
     void changeCheck();
     void transitEnd();
     void rollBack();
-    void transitNotification(const char* name);
+    void transitNotification(const Notice<Transit>& notice);
 
     quint64 m_currentMode = 0;
     quint64 m_fromMode = 0;

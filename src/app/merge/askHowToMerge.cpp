@@ -49,24 +49,25 @@ void askHowToMerge(
     question.dialog = std::make_shared<KXHDRMergeViewController>(document, urls);
     question.dialog->answer = std::move(answer);
 
-    const auto observe = [&](const char* name, std::function<void(const QVariantMap&)> react) {
-        question.transits.add(name, state, [react, &question](const KXNotification& transit) {
-            if (question.dialog)
-                react(transit.userInfo);
-        });
-    };
+    const auto observe
+        = [&](const Notice<Transit>& step, std::function<void(const Transit&)> react) {
+              question.transits.add(step, state, [react, &question](const Transit& transit) {
+                  if (question.dialog)
+                      react(transit);
+              });
+          };
     // Another change of mode may still be on its way.
     const auto enter = [state = state.get()] { state->transitStartWithRelease(KXModeHDRMerge); };
     question.transits.clear();
-    observe(kKXForceShowSubbar, [=](const QVariantMap&) { enter(); });
-    observe(kKXTransitEndNotification, [=](const QVariantMap&) { enter(); });
-    observe(kKXTransitPreEnterNotification, [&question](const QVariantMap& transit) {
-        if (transit[kKXToMode] == KXModeHDRMerge)
+    observe(kKXForceShowSubbar, [=](const Transit&) { enter(); });
+    observe(kKXTransitEndNotification, [=](const Transit&) { enter(); });
+    observe(kKXTransitPreEnterNotification, [&question](const Transit& transit) {
+        if (transit.toMode == KXModeHDRMerge)
             show(*question.dialog);
     });
-    observe(kKXTransitPreEscapeNotification,
-        [asked = std::weak_ptr(document)](const QVariantMap& transit) {
-            if (transit[kKXFromMode] == KXModeHDRMerge)
+    observe(
+        kKXTransitPreEscapeNotification, [asked = std::weak_ptr(document)](const Transit& transit) {
+            if (transit.fromMode == KXModeHDRMerge)
                 hide(asked.lock());
         });
     enter();

@@ -81,14 +81,13 @@ std::vector<KXNotificationObserver> KXMainViewController::notificationObserversF
     const auto state = mainModel->appState();
     return {
         {kKXTransitPreEscapeNotification, state,
-            [this](const KXNotification& transit) {
-                const auto from = transit.userInfo[kKXFromMode].toULongLong();
-                if (from == KXModeUnknown || from == KXModeLoad)
+            [this](const Transit& transit) {
+                if (transit.fromMode == KXModeUnknown || transit.fromMode == KXModeLoad)
                     openImageShow(false);
             }},
         {kKXTransitPreEnterNotification, state,
-            [this](const KXNotification& transit) {
-                if (transit.userInfo[kKXToMode] == KXModeLoad)
+            [this](const Transit& transit) {
+                if (transit.toMode == KXModeLoad)
                     openImageShow(true);
             }},
         {kKXTransitEndNotification, state, [this] { validateMaskVisibility(); }},

@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr const char* stepNames[] = {kKXTransitStartNotification, kKXTransitChangeCheckNotification,
+constexpr Notice<Transit> transitNotices[] = {kKXTransitStartNotification,
     kKXTransitHideSubbarNotification, kKXTransitPreEscapeNotification,
     kKXTransitPostEscapeNotification, kKXTransitPreEnterNotification,
     kKXTransitPostEnterNotification, kKXTransitEndNotification, kKXForceShowSubbar};
@@ -17,12 +17,16 @@ class ModeMachine : public testing::Test {
 protected:
     void SetUp() override
     {
-        for (const char* name : stepNames) {
-            observers.add(name, machine, [this](const KXNotification& news) {
-                heard << news.name;
-                userInfo[news.name] = news.userInfo;
+        for (const auto& notice : transitNotices) {
+            observers.add(notice, machine, [this, notice](const Transit& transit) {
+                heard << notice;
+                told[notice] = {transit.fromMode, transit.currentMode, transit.toMode};
             });
         }
+        observers.add(kKXTransitChangeCheckNotification, machine, [this](bool appliesChanges) {
+            heard << kKXTransitChangeCheckNotification;
+            lastApply = appliesChanges;
+        });
     }
 
     void enter(std::initializer_list<quint64> modes)
@@ -32,14 +36,10 @@ protected:
         heard.clear();
     }
 
-    bool lastApply() const
-    {
-        return userInfo[kKXTransitChangeCheckNotification][kKXApplyMode].toBool();
-    }
-
     std::shared_ptr<KXModeMachine> machine = std::make_shared<KXModeMachine>();
     QStringList heard;
-    QHash<QString, QVariantMap> userInfo;
+    QHash<QString, QList<quint64>> told; // from, current and to
+    bool lastApply = false;
     KXObservers observers;
 };
 
@@ -50,12 +50,16 @@ TEST_F(ModeMachine, RunsItsStepsAndTellsTheModes)
     enter({KXModeHand});
     machine->transitStartWithRelease(KXModeCrop);
 
-    EXPECT_EQ(heard, QStringList(std::begin(stepNames), std::end(stepNames) - 1));
+    EXPECT_EQ(heard,
+        QStringList({kKXTransitStartNotification, kKXTransitChangeCheckNotification,
+            kKXTransitHideSubbarNotification, kKXTransitPreEscapeNotification,
+            kKXTransitPostEscapeNotification, kKXTransitPreEnterNotification,
+            kKXTransitPostEnterNotification, kKXTransitEndNotification}));
     EXPECT_EQ(machine->currentMode(), KXModeCrop);
-    EXPECT_EQ(userInfo[kKXTransitPreEnterNotification],
-        QVariantMap({{kKXFromMode, 2ull}, {kKXCurrentMode, 500ull}, {kKXToMode, 7ull}}));
-    EXPECT_EQ(userInfo[kKXTransitEndNotification],
-        QVariantMap({{kKXFromMode, 2ull}, {kKXCurrentMode, 7ull}, {kKXToMode, 7ull}}));
+    EXPECT_EQ(told[kKXTransitPreEnterNotification],
+        QList<quint64>({KXModeHand, KXModeTransit, KXModeCrop}));
+    EXPECT_EQ(
+        told[kKXTransitEndNotification], QList<quint64>({KXModeHand, KXModeCrop, KXModeCrop}));
 }
 
 TEST_F(ModeMachine, IgnoresStartsThatLeadNowhere)
@@ -117,8 +121,7 @@ TEST_F(ModeMachine, ReturnsToTheOldModeAfterACancel)
     EXPECT_EQ(machine->currentMode(), KXModeErase);
     EXPECT_EQ(heard.last(), kKXForceShowSubbar);
     EXPECT_FALSE(heard.contains(kKXTransitPostEscapeNotification));
-    EXPECT_EQ(userInfo[kKXForceShowSubbar],
-        QVariantMap({{kKXFromMode, 5ull}, {kKXCurrentMode, 5ull}, {kKXToMode, 5ull}}));
+    EXPECT_EQ(told[kKXForceShowSubbar], QList<quint64>({KXModeErase, KXModeErase, KXModeErase}));
     EXPECT_EQ(machine->modeService().modes(), QList<quint64>({KXModeErase}));
 }
 
@@ -132,23 +135,23 @@ TEST_F(ModeMachine, ForgetsTheChoiceWithAWayOutThatIsCalledOff)
         EXPECT_EQ(machine->currentMode(), KXModeErase);
     }
     machine->transitStartWithRelease(KXModeHand);
-    EXPECT_TRUE(lastApply());
+    EXPECT_TRUE(lastApply);
 }
 
 TEST_F(ModeMachine, HandsApplyOrCancelToTheTool)
 {
     enter({KXModeTransform});
     machine->onSubbarApplyOrCancel(false);
-    EXPECT_FALSE(lastApply());
+    EXPECT_FALSE(lastApply);
     EXPECT_EQ(machine->currentMode(), KXModeHand);
 
     enter({KXModeTransform});
     machine->onSubbarApplyOrCancel(true);
-    EXPECT_TRUE(lastApply());
+    EXPECT_TRUE(lastApply);
 
     machine->onSubbarApplyOrCancel(false); // already in the hand: nobody asks for the choice
     enter({KXModeErase, KXModeClone});
-    EXPECT_TRUE(lastApply()) << "nobody cancelled this one";
+    EXPECT_TRUE(lastApply) << "nobody cancelled this one";
 }
 
 TEST_F(ModeMachine, KeepsACancelWhenApplyIsPressedTooLate)
@@ -159,7 +162,7 @@ TEST_F(ModeMachine, KeepsACancelWhenApplyIsPressedTooLate)
     machine->onSubbarApplyOrCancel(false);
     machine->onSubbarApplyOrCancel(true);
     work.reset();
-    EXPECT_FALSE(lastApply());
+    EXPECT_FALSE(lastApply);
 }
 
 TEST_F(ModeMachine, LetsTheNextTransitBeginAtTheEndOfOne)

@@ -55,7 +55,7 @@ TEST_F(OpeningTest, CancelFreesTheWindowAtOnceAndOnlyAFinishedExportIsNews)
     QStringList exported;
     KXObservers observers;
     observers.add(KXDocumentNotification::hasNews, document(),
-        [&](const KXNotification& news) { exported << news.userInfo["text"].toString(); });
+        [&](const QString& text) { exported << text; });
     const auto exportTo = [&](const QString& name) {
         dialogs.panelAnswers = {{folder.filePath(name)}};
         exportToImage(document());

@@ -107,7 +107,8 @@ TEST_F(CropToolTest, KeepsOrGivesUpTheFrame)
 
 TEST_F(CropToolTest, GoesOnWhenAChangeOfModeIsCalledOff)
 {
-    for (const char* step : {kKXTransitChangeCheckNotification, kKXTransitPreEscapeNotification}) {
+    for (const QString& step :
+        QStringList{kKXTransitChangeCheckNotification, kKXTransitPreEscapeNotification}) {
         open(1);
         const auto options = strip.currentContainer;
         EXPECT_TRUE(options);
@@ -116,12 +117,14 @@ TEST_F(CropToolTest, GoesOnWhenAChangeOfModeIsCalledOff)
             observers.add(step, state, [this] { state->transitCancel(); });
             state->transitStartWithRelease(KXModeHand);
         }
-        EXPECT_TRUE(state->isCurrentMode({KXModeCrop})) << step;
-        EXPECT_TRUE(strip.currentContainer && strip.currentContainer != options) << step;
+        EXPECT_TRUE(state->isCurrentMode({KXModeCrop})) << qPrintable(step);
+        EXPECT_TRUE(strip.currentContainer && strip.currentContainer != options)
+            << qPrintable(step);
 
         drag({638, 240}, {-50, 0});
-        EXPECT_EQ(frame().width(), 1000) << step << ": the frame still takes the pointer";
+        EXPECT_EQ(frame().width(), 1000)
+            << qPrintable(step) << ": the frame still takes the pointer";
         document->reaction()->reactionMark(KXUIIdResetReaction);
-        EXPECT_EQ(frame(), QRectF(0, 0, 1200, 800)) << step;
+        EXPECT_EQ(frame(), QRectF(0, 0, 1200, 800)) << qPrintable(step);
     }
 }

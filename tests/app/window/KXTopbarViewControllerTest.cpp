@@ -116,7 +116,7 @@ TEST_F(KXTopbarViewControllerTest, GivesTheCropUpByItsOwnButtonOnly)
     bool isKept = false;
     KXObservers observers;
     observers.add(kKXTransitChangeCheckNotification, state,
-        [&](const KXNotification& check) { isKept = check.userInfo[kKXApplyMode].toBool(); });
+        [&](bool appliesChanges) { isKept = appliesChanges; });
     showPicture();
     enter(KXModeCrop);
     find("cropButton")->setEnabled(true);
