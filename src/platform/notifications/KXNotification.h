@@ -3,25 +3,23 @@
 #include "notifications/KXSender.h"
 #include "notifications/Notice.h"
 
-#include <QVariantMap>
-
 #include <any>
 #include <concepts>
 
 // Becomes a value of this type without loss: no number and no pointer passes for a flag.
 template <class Told, class Value>
-concept Becomes = std::convertible_to<Told, Value> && requires(Told&& told) {
+concept Becomes = std::convertible_to<Told, Value> && requires(Told&& told)
+{
     Value{std::forward<Told>(told)};
 };
 
+// One post: whose news it is, and what a notice tells with it.
 struct KXNotification {
-    KXNotification(const char* postedName, KXSender sender, const QVariantMap& info = {})
+    KXNotification(const char* postedName, KXSender sender)
         : name(postedName)
         , object(std::move(sender))
-        , userInfo(info)
     {
     }
-
     template <class Value, Becomes<Value> Told = Value>
     KXNotification(const Notice<Value>& notice, KXSender sender, Told&& told)
         : name(notice)
@@ -32,20 +30,17 @@ struct KXNotification {
 
     QString name;
     KXSender object;
-    QVariantMap userInfo;
-    std::any value; // of the notice; its observers get it as what it is
+    std::any value; // its observers get it as what it is
 };
 
 // Tells every observer before it returns, in the order in which they registered. From a worker the
 // post is handed to the main thread.
 void postNotification(const KXNotification& notification);
 
-inline void postNotificationName(
-    const char* name, KXSender object = {}, const QVariantMap& userInfo = {})
+inline void postNotificationName(const char* name, KXSender object = {})
 {
-    postNotification({name, std::move(object), userInfo});
+    postNotification({name, std::move(object)});
 }
-
 template <class Value, Becomes<Value> Told = Value>
 void postNotificationName(const Notice<Value>& notice, KXSender object, Told&& told)
 {

@@ -26,11 +26,15 @@ struct Move {
 constexpr Notice<Move> moved{"moved"};
 
 template <class Name, class... Value>
-concept CanPost
-    = requires(Name name, Value... value) { postNotificationName(name, KXSender(), value...); };
+concept CanPost = requires(Name name, Value... value)
+{
+    postNotificationName(name, KXSender(), value...);
+};
 template <class Name, class Handler>
-concept CanHear
-    = requires(KXObservers all, Name name, Handler f) { all.add(name, KXSender(), f); };
+concept CanHear = requires(KXObservers all, Name name, Handler f)
+{
+    all.add(name, KXSender(), f);
+};
 
 } // namespace
 
@@ -39,11 +43,10 @@ TEST(Notifications, ReachObserversAtOnceInOrder)
     KXObservers first, second;
     QStringList heard;
     second.add("Name", {}, [&] { heard << "second"; });
-    first.add(
-        "Name", {}, [&](const KXNotification& news) { heard << news.userInfo["key"].toString(); });
+    first.add("Name", {}, [&] { heard << "first"; });
     first.add("Another", {}, [&] { heard << "never"; });
 
-    postNotificationName("Name", {}, {{"key", "first"}});
+    postNotificationName("Name");
     EXPECT_EQ(heard, QStringList({"second", "first"}));
 }
 
