@@ -2,8 +2,9 @@
 
 #include "resources/KXSLocalization.h"
 
+#include <algorithm>
 #include <bit>
-#include <cstdlib>
+#include <malloc.h>
 #include <map>
 #include <mutex>
 #include <sys/mman.h>
@@ -14,6 +15,28 @@ static constexpr size_t smallestInHugePages = 3 << 19;
 static constexpr size_t smallestKept = 64 << 10, largestKept = 64 << 20;
 static constexpr size_t mostKept = 384 << 20; // bytes of all free blocks
 
+// Straight from the system: between the small things of malloc, large blocks leave holes that grow
+// with every picture. Null when there is no memory.
+static void* newPages(size_t size)
+{
+    const bool isHuge = size >= smallestInHugePages;
+    const size_t room = isHuge ? size + hugePage : size; // for a start at a multiple
+    void* found = mmap(nullptr, room, PROT_READ | PROT_WRITE, MAP_PRIVATE | MAP_ANONYMOUS, -1, 0);
+    if (found == MAP_FAILED)
+        return nullptr;
+    if (!isHuge)
+        return found;
+
+    char* const start = static_cast<char*>(found);
+    const size_t before = (hugePage - quintptr(start) % hugePage) % hugePage;
+    if (before > 0)
+        munmap(start, before);
+    char* const block = start + before;
+    munmap(block + size, hugePage - before);
+    madvise(block, size, MADV_HUGEPAGE);
+    return block;
+}
+
 // Tiles and maps come and go all the time. Memory that went back to the system in between would
 // make work on them several times as slow, since every page is cleared and mapped anew.
 class FreeBlocks {
@@ -21,28 +44,63 @@ public:
     void* take(size_t bytes)
     {
         const std::lock_guard guard(m_lock);
-        std::vector<void*>& blocks = m_blocks[bytes];
-        if (blocks.empty())
+        Blocks& blocks = ofSize(bytes);
+        if (blocks.free.empty())
             return nullptr;
-        void* block = blocks.back();
-        blocks.pop_back();
+        void* block = blocks.free.back();
+        blocks.free.pop_back();
         m_bytes -= bytes;
         return block;
     }
 
-    bool keep(void* block, size_t bytes)
+    void keep(void* block, size_t bytes)
     {
-        const std::lock_guard guard(m_lock);
-        if (m_bytes + bytes > mostKept)
-            return false;
-        m_blocks[bytes].push_back(block);
+        std::unique_lock guard(m_lock);
+        ofSize(bytes).free.push_back(block);
         m_bytes += bytes;
-        return true;
+        shrink(mostKept, guard);
+    }
+
+    void clear()
+    {
+        std::unique_lock guard(m_lock);
+        shrink(0, guard);
     }
 
 private:
+    struct Blocks {
+        std::vector<void*> free;
+        quint64 lastUse = 0;
+    };
+
+    // Blocks go first whose size nobody has asked for since longest.
+    void shrink(size_t limit, std::unique_lock<std::mutex>& guard)
+    {
+        std::vector<std::pair<void*, size_t>> dropped;
+        while (m_bytes > limit) {
+            const auto oldest = std::ranges::min_element(m_blocks, {}, [](const auto& blocks) {
+                return blocks.second.free.empty() ? ~quint64(0) : blocks.second.lastUse;
+            });
+            auto& [size, blocks] = *oldest;
+            dropped.emplace_back(blocks.free.back(), size);
+            blocks.free.pop_back();
+            m_bytes -= size;
+        }
+        guard.unlock(); // nobody waits for the system
+        for (const auto& [block, size] : dropped)
+            munmap(block, size);
+    }
+
+    Blocks& ofSize(size_t bytes)
+    {
+        Blocks& blocks = m_blocks[bytes];
+        blocks.lastUse = ++m_uses;
+        return blocks;
+    }
+
     std::mutex m_lock;
-    std::map<size_t, std::vector<void*>> m_blocks;
+    std::map<size_t, Blocks> m_blocks;
+    quint64 m_uses = 0;
     size_t m_bytes = 0;
 };
 
@@ -75,11 +133,9 @@ static void* newBlock(size_t bytes)
     const size_t size = rounded(bytes);
     if (void* known = size <= largestKept ? freeBlocks().take(size) : nullptr)
         return known;
-    void* block = std::aligned_alloc(size < smallestInHugePages ? 4096 : hugePage, size);
+    void* block = newPages(size);
     if (!block)
         CV_Error(cv::Error::StsNoMem, "No memory for a picture of this size");
-    if (size >= smallestInHugePages)
-        madvise(block, size, MADV_HUGEPAGE);
     return block;
 }
 
@@ -87,8 +143,16 @@ static void release(void* block, size_t bytes)
 {
     if (bytes < smallestKept)
         cv::fastFree(block);
-    else if (rounded(bytes) > largestKept || !freeBlocks().keep(block, rounded(bytes)))
-        std::free(block);
+    else if (const size_t size = rounded(bytes); size > largestKept)
+        munmap(block, size);
+    else
+        freeBlocks().keep(block, size);
+}
+
+void PictureMemory::giveBack()
+{
+    freeBlocks().clear();
+    malloc_trim(0);
 }
 
 cv::UMatData* PictureMemory::allocate(int dimensions, const int* sizes, int type, void* data,

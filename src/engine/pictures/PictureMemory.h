@@ -8,6 +8,8 @@
 class PictureMemory : public cv::MatAllocator {
 public:
     static void install(); // for every cv::Mat from now on
+    // Hands to the system what is kept for the next pictures. Any thread; takes some milliseconds.
+    static void giveBack();
 
     cv::UMatData* allocate(int dimensions, const int* sizes, int type, void* data, size_t* steps,
         cv::AccessFlag flags, cv::UMatUsageFlags usage) const override;
