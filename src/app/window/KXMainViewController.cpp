@@ -6,7 +6,9 @@
 #include "document/KXMode.h"
 #include "hosts/KXSPluginModeManager.h"
 #include "layers/KXBrushSettings.h"
+#include "pictures/PictureMemory.h"
 #include "theme/theme.h"
+#include "time/threads.h"
 #include "views/KXAbstractBackgroundView.h"
 #include "views/subviews.h"
 #include "window/KXWindow.h"
@@ -144,6 +146,12 @@ void KXMainViewController::showEditedMark()
 
 void KXMainViewController::openImageShow(bool isShown)
 {
+    // A next picture is faster in the memory of the one before, which goes back when none follows.
+    // By then, renders that were given up have let go of theirs, too.
+    m_returnOfMemory.cancel();
+    if (isShown)
+        m_returnOfMemory.start(1, [] { performBackgroundBlock(&PictureMemory::giveBack, [] {}); });
+
     if (!isShown) {
         m_openImageHandler = nullptr;
     } else if (!m_openImageHandler && !KXSPluginModeManager::sharedManager().isPluginMode()) {

@@ -2,6 +2,7 @@
 
 #include "controllers/KXContainer.h"
 #include "document/KXViewController.h"
+#include "time/KXDelayedCall.h"
 
 class KXPreviewViewController;
 
@@ -37,5 +38,6 @@ private:
     void showEditedMark();
 
     std::shared_ptr<KXViewController> m_openImageHandler; // the start screen, only while shown
+    KXDelayedCall m_returnOfMemory; // that pictures have used
     std::map<KXContainer*, std::shared_ptr<KXViewController>> m_panels;
 };
