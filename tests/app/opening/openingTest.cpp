@@ -94,15 +94,39 @@ TEST_F(OpeningTest, PhotographsWaitForTheMergeDialog)
 
 TEST_F(OpeningTest, LetsGoOfThePictureBefore)
 {
-    open({photograph("a.jpg")});
-    const std::weak_ptr earlier = document();
-    const std::weak_ptr processor = document()->imageProcessor();
-    const std::weak_ptr history = document()->historyManager();
-    const QString files = document()->historyManager()->historyPath();
-    open({photograph("b.jpg")});
-    EXPECT_TRUE(processEventsUntil(
-        [&] { return earlier.expired() && processor.expired() && history.expired(); }));
-    EXPECT_FALSE(QFileInfo::exists(files));
+    const QStringList bracket{photograph("a.jpg"), photograph("b.jpg", 2)};
+    const struct {
+        const char* inUse;
+        KXMode mode;
+    } cases[] = {
+        {"nothing", KXModeHand},
+        {"the crop", KXModeCrop},
+        {"a mask", KXModeBrush},
+        {"the eraser", KXModeErase},
+        {"the stamp", KXModeClone},
+        {"the noise filter", KXModeDenoise},
+    };
+    for (const auto& [inUse, tool] : cases) {
+        SCOPED_TRACE(inUse);
+        open(bracket);
+        const std::weak_ptr earlier = document();
+        const std::weak_ptr processor = document()->imageProcessor();
+        const std::weak_ptr pixels
+            = document()->imageProcessor()->initialLayer()->snapshot()->source;
+        const std::weak_ptr history = document()->historyManager();
+        const QString files = document()->historyManager()->historyPath();
+        document()->appState()->transitStartWithRelease(tool);
+        ASSERT_TRUE(processEventsUntil([&, wanted = tool] { return mode() == wanted; }));
+        document()->imageProcessor()->createSharpenLayerWithLevel(1, 1); // renders are under way
+        document()->resetChanges();
+
+        open({photograph("next.jpg")});
+        EXPECT_TRUE(processEventsUntil([&] { return earlier.expired(); }));
+        EXPECT_TRUE(processEventsUntil([&] { return processor.expired(); }));
+        EXPECT_TRUE(processEventsUntil([&] { return pixels.expired(); }));
+        EXPECT_TRUE(processEventsUntil([&] { return history.expired(); }));
+        EXPECT_FALSE(QFileInfo::exists(files));
+    }
 }
 
 TEST_F(OpeningTest, RefusesFilesAndKeepsThePicture)
