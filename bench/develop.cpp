@@ -169,8 +169,7 @@ static bool applyLook(const QString& look, KXImageProcessor& processor)
     const auto layer = processor.activeLayer();
     for (const auto& preset : KXPresetService::allPresets())
         if (preset->name() == look) {
-            processor.applyPresetWithLayers(
-                KXLayerManager::createLayersWithPreset(preset, layer), preset->uuid(), layer);
+            layer->applyLook(KXLayerManager::createLayersWithPreset(preset, layer), preset->uuid());
             return true;
         }
     return false;
@@ -211,9 +210,8 @@ static int develop(const Arguments& arguments)
                 result = fail(QString("there is no %1.%2").arg(wish.filter, wish.parameter));
                 return;
             }
-        processor->processFullSizeImageWithColorspace(1, 8,
-            [&](const auto& image, const auto&, const auto&, QRectF, QSizeF,
-                const QString& reason) { write(image, reason); });
+        processor->render({.colorSpace = 1, .depth = 8, .usesCache = false},
+            [&](const RenderAnswer& answer) { write(answer.image, answer.reason); });
     });
     while (result < 0)
         QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);

@@ -4,11 +4,11 @@
 #include "defaultFilters.h"
 #include "files/KXImageUtils.h"
 #include "layers/KXImageEffect.h"
-#include "layers/KXMask.h"
 #include "merging/mergedBracket.h"
 #include "rendering/KXVqrlService.h"
 #include "rendering/RenderCache.h"
 #include "retouch/KXCloneAndStampProcessor.h"
+#include "retouch/erasing.h"
 #include "scenes.h"
 
 #include <QDir>
@@ -17,6 +17,8 @@
 #include <QGuiApplication>
 
 #include <benchmark/benchmark.h>
+
+#include <opencv2/imgproc.hpp>
 
 #include <tbb/parallel_for.h>
 
@@ -93,8 +95,8 @@ static void openToFirstPicture(benchmark::State& state, const QString& path)
         sharedRenderCache().clear();
         const auto processor = opened(path, true);
         bool isDone = false;
-        processor->processImageRect(QRectF(QPointF(), processor->imageSize()), QSizeF(1500, 1000),
-            false, true, [&](const auto&...) { isDone = true; });
+        processor->render({.size = {1500, 1000}, .wantsThumbnail = true},
+            [&](const RenderAnswer&) { isDone = true; });
         waitFor(isDone);
     }
     setFloor(state, 2 * double(QFileInfo(path).size()) + 1500 * 1000 * 12);
@@ -127,8 +129,8 @@ static void sliderStep(benchmark::State& state, const Slider& slider)
     for (auto _ : state) {
         setValue(*processor, slider.filter, slider.parameter, 10 + std::fmod(value += 1, 40));
         bool isDone = false;
-        processor->processImageRect(QRectF(QPointF(), processor->imageSize()), QSizeF(1920, 1280),
-            false, true, [&](const auto&...) { isDone = true; });
+        processor->render({.size = {1920, 1280}, .wantsThumbnail = true},
+            [&](const RenderAnswer&) { isDone = true; });
         waitFor(isDone);
     }
     setFloor(state, 1920 * 1280 * 12 * 2);
@@ -142,12 +144,13 @@ static void fullSize(benchmark::State& state, bool isWritten)
     setTenFilters(*processor);
     for (auto _ : state) {
         bool isDone = false;
-        processor->processFullSizeImageWithColorspace(1, 8, [&](const auto& image, const auto&...) {
+        const auto write = [&](const RenderAnswer& answer) {
             if (isWritten)
                 KXImageUtils::writeImage(
-                    image, QDir::tempPath() + "/lyrafen-speed.jpg", "public.jpeg", {}, {});
+                    answer.image, QDir::tempPath() + "/lyrafen-speed.jpg", "public.jpeg", {}, {});
             isDone = true;
-        });
+        };
+        processor->render({.colorSpace = 1, .depth = 8, .usesCache = false}, write);
         waitFor(isDone);
     }
     setFloor(state, 24e6 * 6);
@@ -159,7 +162,7 @@ static std::shared_ptr<KXCloneAndStampProcessor> entered(KXImageProcessor& proce
 {
     std::shared_ptr<KXCloneAndStampProcessor> clone;
     bool isDone = false;
-    processor.obtainCloneAndStampProcessor([&](const auto& made) {
+    KXCloneAndStampProcessor::make(processor.snapshot(), {}, [&](const auto& made) {
         clone = made;
         isDone = true;
     });
@@ -204,29 +207,14 @@ static void cloneWhole(benchmark::State& state)
 static void eraseThing(benchmark::State& state)
 {
     const auto processor = opened(jpegPicture(), false);
-    KXImageProcessor::Processor copy;
-    bool isDone = false;
-    processor->obtainProcessorWithRasterizedImage([&](const auto& made) {
-        copy = made;
-        isDone = true;
-    });
-    waitFor(isDone);
-    copy->makeNewEraseLayer();
-    copy->setHistoryManager(std::make_shared<KXHistoryManager>());
-    const auto marks = copy->editedLayer()->mask();
-    marks->beginStrokeUpdatePreview(false);
-    marks->updateAtRelativePoint({0.5, 0.5}, 300 / copy->canvasSize().height(), 100, 0);
-    marks->endStroke();
-    for (auto _ : state) {
-        isDone = false;
-        copy->applyEraseCompletion(
-            [&](const auto& result) {
-                copy->removeLayer(result);
-                isDone = true;
-            },
-            [&](const auto&...) { isDone = true; });
-        waitFor(isDone);
-    }
+    const QSize size = processor->canvasSize().toSize();
+    cv::Mat plane(size.height(), size.width(), CV_16UC1, cv::Scalar(0));
+    cv::circle(plane, {plane.cols / 2, plane.rows / 2}, 300, cv::Scalar(65535), cv::FILLED);
+    const MaskPixels marks = MaskPixels::fromPlane(plane);
+    KXHistoryManager history;
+    for (auto _ : state)
+        if (!erasingLayer(processor->snapshot(), marks, history.newTexturePathWithExtension("tif")))
+            state.SkipWithError("not erased");
     setFloor(state, 24e6 * (6 + 8 * 2)); // to be read, and the result with its file
 }
 

@@ -1,8 +1,7 @@
 #include "canvas/BackgroundRender.h"
 
-BackgroundRender::BackgroundRender(Render render, double secondsOfQuiet)
-    : m_render(render)
-    , m_secondsOfQuiet(secondsOfQuiet)
+BackgroundRender::BackgroundRender(double secondsOfQuiet)
+    : m_secondsOfQuiet(secondsOfQuiet)
 {
 }
 
@@ -14,14 +13,13 @@ void BackgroundRender::update(const Processor& source)
 void BackgroundRender::updateAtOnce(const Processor& source)
 {
     cancel();
-    m_copy.use(source, [this, request = m_request](const Processor& copy) {
-        prepare(*copy);
-        (copy.get()->*m_render)(m_guard([this, request](const Image& image, const Image&,
-                                            const Image& original, QRectF, QSizeF, const QString&) {
-            if (request == m_request) // else a newer one brings what whoever waits wants
-                finish(image, original);
-        }));
-    });
+    RenderRequest request = makeRequest();
+    request.lane = RenderLane::Background;
+    request.stop = m_stop.get_token();
+    source->render(request, m_guard([this, stop = request.stop](const RenderAnswer& answer) {
+        if (!stop.stop_requested()) // else a newer one brings what whoever waits wants
+            finish(answer.image, answer.original);
+    }));
 }
 
 void BackgroundRender::finish(const Image& image, const Image& original)
@@ -34,14 +32,13 @@ void BackgroundRender::finish(const Image& image, const Image& original)
 void BackgroundRender::cancel()
 {
     m_start.cancel();
-    ++m_request;
-    m_copy.cancel();
+    m_stop.request_stop();
+    m_stop = {};
 }
 
 void BackgroundRender::drop()
 {
     cancel();
-    m_copy.drop();
     if (const Handler handler = std::exchange(m_waitHandler, nullptr))
         handler(nullptr, nullptr);
 }

@@ -1,19 +1,18 @@
 #pragma once
 
-#include "canvas/ProcessorCopy.h"
+#include "processor/KXImageProcessor.h"
 #include "time/KXDelayedCall.h"
 
 // Renders all of the picture, small, once nothing has changed for a while.
 class BackgroundRender {
 public:
     using Image = KXImageProcessor::Image;
-    using Processor = ProcessorCopy::Processor;
+    using Processor = KXImageProcessor::Processor;
     using Handler = std::function<void(const Image& image, const Image& original)>;
-    using Render = void (KXImageProcessor::*)(KXImageProcessor::Done);
 
-    BackgroundRender(Render render, double secondsOfQuiet);
+    explicit BackgroundRender(double secondsOfQuiet);
 
-    std::function<void(KXImageProcessor& copy)> prepare; // before each render
+    std::function<RenderRequest()> makeRequest; // for each render
     Handler show; // the newest; null when it could not be rendered
 
     void update(const Processor& source); // the quiet begins anew with each call
@@ -27,11 +26,9 @@ public:
 private:
     void finish(const Image& image, const Image& original);
 
-    const Render m_render;
     const double m_secondsOfQuiet;
-    ProcessorCopy m_copy{true};
     KXDelayedCall m_start;
-    quint64 m_request = 0;
+    std::stop_source m_stop;
     Handler m_waitHandler;
     KXGuard m_guard;
 };

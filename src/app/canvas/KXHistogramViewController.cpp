@@ -3,7 +3,6 @@
 #include "animation/alpha.h"
 #include "classes/classes.h"
 #include "document/appStateNotifications.h"
-#include "processor/names.h"
 #include "resources/KXSLocalization.h"
 #include "theme/painting.h"
 #include "theme/theme.h"
@@ -87,10 +86,8 @@ std::vector<KXNotificationObserver> KXHistogramViewController::notificationObser
     const auto document = mainModel.lock();
     return {
         {kKXClippedPixelsModeDidChangeNotification, document->appState(),
-            [this](const ClippingMarks& marks) { appStateClippedPixelsModeDidChange(marks); }},
+            [this] { validateClippingButtons(); }},
         {kKXProcessedThumbnailDidChange, document, [this] { thumbnailDidChange(); }},
-        // By any processor: the document gets its own while it loads.
-        {kKXImageProcessorShowClippingDidChange, {}, [this] { validateClippingButtons(); }},
     };
 }
 
@@ -102,22 +99,11 @@ void KXHistogramViewController::thumbnailDidChange()
 
 // ---- clipped pixels
 
-void KXHistogramViewController::appStateClippedPixelsModeDidChange(const ClippingMarks& marks)
-{
-    const auto processor = mainModel->imageProcessor();
-    if (!processor)
-        return;
-    if (marks.coldPixelsShown)
-        processor->setShowColdPixels(*marks.coldPixelsShown);
-    if (marks.hotPixelsShown)
-        processor->setShowHotPixels(*marks.hotPixelsShown);
-}
-
 void KXHistogramViewController::validateClippingButtons()
 {
     if (!isViewLoaded())
         return;
-    const auto processor = mainModel ? mainModel->imageProcessor() : nullptr;
+    const auto state = mainModel ? mainModel->appState() : nullptr;
     const auto validate = [this](KXButton* button, bool isOn) {
         button->setEnabled(m_isHistogramEnabled);
         button->setChecked(isOn);
@@ -125,8 +111,8 @@ void KXHistogramViewController::validateClippingButtons()
             = m_isHistogramEnabled && (m_isMouseInside || isOn || showsFocus(button));
         fadeTo(button, isShown, kFadeSeconds);
     };
-    validate(shadowsClipButton, processor && processor->showColdPixels());
-    validate(highlightsClipButton, processor && processor->showHotPixels());
+    validate(shadowsClipButton, state && state->isColdPixelsShown());
+    validate(highlightsClipButton, state && state->isHotPixelsShown());
 }
 
 // ---- the mouse

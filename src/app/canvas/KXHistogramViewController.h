@@ -23,7 +23,6 @@ protected:
 private:
     void addClipButton(QLayout* columns, KXButton*& button, const char* name);
     void thumbnailDidChange();
-    void appStateClippedPixelsModeDidChange(const ClippingMarks& marks);
     void validateClippingButtons();
     void mouseDidCross(bool isEntering);
 

@@ -165,6 +165,11 @@ std::vector<KXNotificationObserver> KXPreviewViewController::notificationObserve
             [this] { m_road->croppedLowResShouldBeUpdatedASAP(); }},
         {KXOverlayPixelsTypeDidChangeNotification, state->settings<KXOverlayPixelsManager>(),
             [this] { m_road->overlayPixelsTypeDidChange(); }},
+        {kKXClippedPixelsModeDidChangeNotification, state,
+            [this] {
+                mainModel->appState()->setQuickCompareEnabled(false); // it would hide them
+                m_road->clippedPixelsModeDidChange();
+            }},
 
         {zoomRequested, state, [this](const ZoomRequest& request) { zoom(request); }},
         {kKXTopbarQuickCompareNotification, state,

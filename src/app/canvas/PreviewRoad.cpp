@@ -14,12 +14,13 @@ static constexpr double largestMagnificationOfRoughPreviews = 3.5;
 PreviewRoad::PreviewRoad(PictureScene& view, PictureScene& compareView)
     : m_view(view)
     , m_compareView(compareView)
-    , m_croppedBackground(&KXImageProcessor::processLowResAndClampResultWithCompletionHandler, 0.5)
-    , m_notCroppedBackground(
-          &KXImageProcessor::processOriginalLowResAndClampResultWithCompletionHandler, 1)
 {
-    m_croppedBackground.prepare = m_notCroppedBackground.prepare
-        = [this](KXImageProcessor& copy) { prepareCopy(copy); };
+    m_croppedBackground.makeRequest = [this] { return smallRequest(); };
+    m_notCroppedBackground.makeRequest = [this] {
+        RenderRequest request = smallRequest();
+        request.appliesCrop = false;
+        return request;
+    };
     m_croppedBackground.show = [this](const Image& image, const Image& original) {
         showCroppedBackground(image, original);
     };
@@ -55,13 +56,14 @@ void PreviewRoad::setWorkingProcessor(const Processor& processor)
     if (processor == m_workingProcessor)
         return;
     m_processorNews.clear();
-    if (const Processor old = std::exchange(m_workingProcessor, nullptr))
-        old->cancelImageProcessingOperations();
+    m_workingProcessor = nullptr;
     ++m_binding;
     ++m_latestChange;
     m_updatePreviewSoon.cancel();
-    m_lowResLane.next = m_fullLane.next = nullptr;
-    m_lowResCopy.drop();
+    for (Lane* lane : {&m_lowResLane, &m_fullLane}) {
+        lane->next.reset();
+        lane->cancel();
+    }
     m_croppedBackground.drop();
     m_notCroppedBackground.drop();
     m_cropSheet = nullptr;
@@ -164,7 +166,7 @@ void PreviewRoad::updateRoughly(bool quickPreviewMode)
 {
     const quint64 change = ++m_latestChange;
     m_updatePreviewSoon.cancel();
-    m_workingProcessor->cancelImageProcessingOperations();
+    m_fullLane.cancel();
     m_croppedBackground.cancel();
     m_notCroppedBackground.cancel();
     updateLowResPreview(quickPreviewMode, [this, change] {
@@ -180,11 +182,10 @@ void PreviewRoad::updateLowResPreview(bool quickPreviewMode, std::function<void(
     if (!m_workingProcessor)
         return;
     m_acceptsLowRes = true;
-    m_lowResCopy.use(m_workingProcessor, [=, this](const Processor& copy) {
-        prepareCopy(*copy);
-        copy->setQuickPreviewMode(quickPreviewMode);
-        render(m_lowResLane, copy, lowresPreviewWithQualityScale(), completion);
-    });
+    render(m_lowResLane,
+        {.quality = lowresPreviewWithQualityScale(),
+            .isQuick = quickPreviewMode,
+            .completion = std::move(completion)});
 }
 
 void PreviewRoad::updatePreview()
@@ -193,17 +194,14 @@ void PreviewRoad::updatePreview()
     m_updatePreviewSoon.cancel();
     if (!m_workingProcessor)
         return;
-    // Who holds the slider still looks at its marks.
-    m_workingProcessor->setOverlayPixelsType(
-        m_state->settings<KXOverlayPixelsManager>()->overlayPixelsType());
-    render(m_fullLane, m_workingProcessor, 1);
+    render(m_fullLane, {});
 }
 
 void PreviewRoad::didUpdateRegion()
 {
     if (!m_workingProcessor || renders() == CanvasTool::Nothing)
         return;
-    m_workingProcessor->cancelImageProcessingOperations(); // their region is no longer in view
+    m_fullLane.cancel(); // its region is no longer in view
     m_updatePreviewSoon.start(m_view.isShowMask() ? secondsAfterMoveOfMask : secondsAfterMove,
         [this] { updatePreview(); });
 }
@@ -218,9 +216,26 @@ void PreviewRoad::overlayPixelsTypeDidChange()
         updateLowResPreview();
 }
 
-void PreviewRoad::prepareCopy(KXImageProcessor& copy) const
+void PreviewRoad::clippedPixelsModeDidChange()
 {
-    copy.setShowHotPixels(m_workingProcessor->showHotPixels());
-    copy.setShowColdPixels(m_workingProcessor->showColdPixels());
-    copy.setOverlayPixelsType(m_state->settings<KXOverlayPixelsManager>()->overlayPixelsType());
+    if (m_workingProcessor && isOwnProcessor())
+        stateChanged({});
+}
+
+// Clipped pixels are marked as the window wants it, but for tools: they work on what they see. Who
+// holds a slider still looks at its marks, too.
+RenderRequest PreviewRoad::markedRequest() const
+{
+    return {.marksHighlights = isOwnProcessor() && m_state->isHotPixelsShown(),
+        .marksShadows = isOwnProcessor() && m_state->isColdPixelsShown(),
+        .overlayPixelsType = m_state->settings<KXOverlayPixelsManager>()->overlayPixelsType()};
+}
+
+RenderRequest PreviewRoad::smallRequest() const
+{
+    RenderRequest request = markedRequest();
+    request.longestSide = smallSide;
+    request.isClamped = true;
+    request.wantsOriginal = true;
+    return request;
 }

@@ -24,7 +24,7 @@ struct KXUpdatePreviewRequestParameters {
 class PreviewRoad {
 public:
     using Image = KXImageProcessor::Image;
-    using Processor = ProcessorCopy::Processor;
+    using Processor = KXImageProcessor::Processor;
 
     PreviewRoad(PictureScene& view, PictureScene& compareView);
 
@@ -45,6 +45,7 @@ public:
     void updateLowResPreview(bool quickPreviewMode = false, std::function<void()> completion = {});
     void didUpdateRegion(); // the view shows another part
     void overlayPixelsTypeDidChange();
+    void clippedPixelsModeDidChange();
 
     // Small ones of the cropped picture and of the whole photograph. A handler gets the next one.
     void updateCroppedBackground();
@@ -62,17 +63,24 @@ public:
     KXUpdatePreviewRequestParameters obtainPreviewRequestParametersForScale(double quality) const;
 
 private:
-    struct Lane { // renderings that follow each other
-        Processor busy; // held until it has answered: one that ends would never do so
-        std::function<void()> next;
+    struct Rendering { // of the part that is seen
+        double quality = 1; // rough ones have fewer pixels than the screen
+        bool isQuick = false; // and are enlarged from half of these
+        std::function<void()> completion{};
     };
-    void render(Lane& lane, const Processor& processor, double quality,
-        std::function<void()> completion = {});
-    void startRender(Lane& lane, const Processor& processor, double quality,
-        const std::function<void()>& completion);
+    struct Lane { // renderings that follow each other
+        const RenderLane lane;
+        Processor busy{}; // held until it has answered: one that ends would never do so
+        std::optional<Rendering> next{};
+        std::stop_source stop{};
+
+        void cancel(); // what runs
+    };
+    void render(Lane& lane, Rendering rendering);
+    void startRender(Lane& lane, const Rendering& rendering);
     void startNext(Lane& lane);
     void showPreview(double quality, const KXUpdatePreviewRequestParameters& rendered,
-        const Image& image, const Image& original);
+        const RenderAnswer& answer);
     void showCroppedBackground(const Image& image, const Image& original);
     void showNotCroppedBackground(const Image& image);
     void updateBackgrounds();
@@ -80,7 +88,8 @@ private:
     void observe(const Processor& processor);
     void stateChanged(const StateChange& change);
     void updateRoughly(bool quickPreviewMode);
-    void prepareCopy(KXImageProcessor& copy) const;
+    RenderRequest markedRequest() const;
+    RenderRequest smallRequest() const;
     double lowresPreviewWithQualityScale() const;
 
     HWNCropDescription presentCrop() const;
@@ -97,8 +106,7 @@ private:
     Processor m_workingProcessor;
     quint64 m_binding = 0; // counts, so that answers of an earlier processor are recognized
 
-    ProcessorCopy m_lowResCopy{false};
-    Lane m_lowResLane, m_fullLane;
+    Lane m_lowResLane{RenderLane::Rough}, m_fullLane{RenderLane::Shown};
     bool m_acceptsLowRes = false; // nothing better has been asked for since
     quint64 m_latestChange = 0;
     KXDelayedCall m_updatePreviewSoon;
@@ -106,7 +114,7 @@ private:
     KXUpdatePreviewRequestParameters m_compareParameters;
     bool m_isSplitCompare = false;
 
-    BackgroundRender m_croppedBackground, m_notCroppedBackground;
+    BackgroundRender m_croppedBackground{0.5}, m_notCroppedBackground{1};
     Image m_savedCroppedBackground, m_notCroppedLowResImage; // of the document's own processor
     std::shared_ptr<void> m_cropSheet;
     std::shared_ptr<void> m_cropHold; // a change of mode waits until the view has the new crop

@@ -30,10 +30,15 @@ KXUpdatePreviewRequestParameters PreviewRoad::obtainPreviewRequestParametersForS
     return {m_view.croppedImageRegion(), isSmaller ? rough : full};
 }
 
-void PreviewRoad::render(
-    Lane& lane, const Processor& processor, double quality, std::function<void()> completion)
+void PreviewRoad::Lane::cancel()
 {
-    lane.next = [=, this, &lane] { startRender(lane, processor, quality, completion); };
+    stop.request_stop();
+    stop = {};
+}
+
+void PreviewRoad::render(Lane& lane, Rendering rendering)
+{
+    lane.next = std::move(rendering);
     if (!lane.busy)
         startNext(lane);
 }
@@ -41,53 +46,58 @@ void PreviewRoad::render(
 void PreviewRoad::startNext(Lane& lane)
 {
     lane.busy = nullptr;
-    if (const auto next = std::exchange(lane.next, nullptr))
-        next();
+    if (const auto next = std::exchange(lane.next, {}))
+        startRender(lane, *next);
 }
 
-void PreviewRoad::startRender(
-    Lane& lane, const Processor& processor, double quality, const std::function<void()>& completion)
+void PreviewRoad::startRender(Lane& lane, const Rendering& rendering)
 {
+    const auto& [quality, isQuick, completion] = rendering;
     const auto wanted = obtainPreviewRequestParametersForScale(quality);
-    if (!processor->isLoaded() || wanted.size.isEmpty()) { // the window may have no room for it
+    if (!m_workingProcessor->isLoaded() || wanted.size.isEmpty()) { // the window may have no room
         startNext(lane);
         if (completion)
             completion();
         return;
     }
 
-    const bool wantsOriginal = quality == 1 && !wanted.fits(m_compareParameters);
-    const auto answer
-        = [=, this, &lane, binding = m_binding](const Image& image, const Image& thumbnail,
-              const Image& original, QRectF, QSizeF, const QString&) {
-              startNext(lane); // rendered while this picture is painted
-              if (binding != m_binding)
-                  return;
-              if (thumbnail && m_document)
-                  m_document->setProcessedThumbnail(thumbnail);
-              if (image)
-                  showPreview(quality, wanted, image, original);
-              if (completion)
-                  completion();
-          };
-    lane.busy = processor;
-    processor->processImageRect(wanted.roi, wanted.size, wantsOriginal, true, m_guard(answer));
+    RenderRequest request = markedRequest();
+    request.region = wanted.roi;
+    request.size = wanted.size.toSize().expandedTo({1, 1});
+    request.largestScale = isQuick ? 0.5 * request.size.width() / wanted.roi.width() : 1;
+    request.wantsThumbnail = true;
+    request.wantsOriginal = quality == 1 && !wanted.fits(m_compareParameters);
+    request.lane = lane.lane;
+    request.stop = lane.stop.get_token();
+    const auto answer = [=, this, &lane, binding = m_binding](const RenderAnswer& rendered) {
+        startNext(lane); // rendered while this picture is painted
+        if (binding != m_binding)
+            return;
+        if (rendered.thumbnail && m_document)
+            m_document->setProcessedThumbnail(rendered.thumbnail);
+        if (rendered.image)
+            showPreview(rendering.quality, wanted, rendered);
+        if (rendering.completion)
+            rendering.completion();
+    };
+    lane.busy = m_workingProcessor;
+    m_workingProcessor->render(request, m_guard(answer));
 }
 
-void PreviewRoad::showPreview(double quality, const KXUpdatePreviewRequestParameters& rendered,
-    const Image& image, const Image& original)
+void PreviewRoad::showPreview(
+    double quality, const KXUpdatePreviewRequestParameters& rendered, const RenderAnswer& answer)
 {
     if (!rendered.fits(obtainPreviewRequestParametersForScale(quality))
         || (quality < 1 && !m_acceptsLowRes) || m_cropSheet) // the view still has the old crop
         return;
-    m_view.setPreviewImage(image);
-    if (!original)
+    m_view.setPreviewImage(answer.image);
+    if (!answer.original)
         return;
-    m_comparePreviewImage = original;
+    m_comparePreviewImage = answer.original;
     m_compareParameters = rendered;
-    m_view.setQuickCompareImage(original);
+    m_view.setQuickCompareImage(answer.original);
     if (m_isSplitCompare)
-        m_compareView.setPreviewImage(original);
+        m_compareView.setPreviewImage(answer.original);
 }
 
 void PreviewRoad::setSplitCompare(bool isOn)

@@ -238,8 +238,7 @@ void KXAppStateService::setColdPixelsShown(bool isShown)
     if (isShown == m_isColdPixelsShown)
         return;
     m_isColdPixelsShown = isShown && m_isClippedPixelsModeAvailable;
-    postNotificationName(
-        kKXClippedPixelsModeDidChangeNotification, this, {.coldPixelsShown = m_isColdPixelsShown});
+    post(kKXClippedPixelsModeDidChangeNotification);
 }
 
 void KXAppStateService::setHotPixelsShown(bool isShown)
@@ -247,8 +246,7 @@ void KXAppStateService::setHotPixelsShown(bool isShown)
     if (isShown == m_isHotPixelsShown)
         return;
     m_isHotPixelsShown = isShown && m_isClippedPixelsModeAvailable;
-    postNotificationName(
-        kKXClippedPixelsModeDidChangeNotification, this, {.hotPixelsShown = m_isHotPixelsShown});
+    post(kKXClippedPixelsModeDidChangeNotification);
 }
 
 void KXAppStateService::setClippedPixelsShown(bool isShown)
@@ -256,8 +254,7 @@ void KXAppStateService::setClippedPixelsShown(bool isShown)
     if (isShown == isClippedPixelsShown())
         return;
     m_isColdPixelsShown = m_isHotPixelsShown = isShown && m_isClippedPixelsModeAvailable;
-    postNotificationName(kKXClippedPixelsModeDidChangeNotification, this,
-        {.coldPixelsShown = m_isColdPixelsShown, .hotPixelsShown = m_isHotPixelsShown});
+    post(kKXClippedPixelsModeDidChangeNotification);
 }
 
 void KXAppStateService::setClippedPixelsModeAvailable(bool isAvailable)

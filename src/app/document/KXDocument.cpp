@@ -14,11 +14,7 @@
 
 KXDocument::KXDocument() = default;
 
-KXDocument::~KXDocument()
-{
-    if (m_imageProcessor)
-        m_imageProcessor->cancelImageProcessingOperations();
-}
+KXDocument::~KXDocument() = default;
 
 // ---- the parts
 

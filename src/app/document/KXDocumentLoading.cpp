@@ -128,8 +128,8 @@ void KXDocument::startLoad(const LoadRef& load)
     load->processor = m_imageProcessor;
     load->history = pauseHistory(pictureHistory());
     postNotificationName(KXDocumentNotification::loadStarted, this);
-    load->processor->loadImageFromURLs(urlsToLoad(), {}, true, true,
-        m_guard([=, this](const Picture& original, const Picture& thumbnail) {
+    load->processor->loadImageFromURLs(
+        urlsToLoad(), true, m_guard([=, this](const Picture& original, const Picture& thumbnail) {
             if (load->processor.lock() != m_imageProcessor || m_imageProcessor->isInvalid()) {
                 load->end();
                 load->tell(LoadEnd::Cancelled);

@@ -82,17 +82,15 @@ void KXDocument::readFromPackage(const DocumentPackage& package, const QString& 
 
 void KXDocument::makeQuickLookThumbnail(std::function<void()> completion)
 {
-    m_imageProcessor->obtainCopyAndDisableShowMask(true, m_guard([=, this](const Processor& copy) {
-        copy->setLowResMode(true);
-        copy->processLowResAndClampResultWithCompletionHandler(
-            m_guard([=, this](const std::shared_ptr<KXImage>& image, const auto&, const auto&,
-                        QRectF, QSizeF, const QString&) {
-                const auto picture = image ? image : m_processedThumbnail; // at least that
-                m_quickLookThumbnail
-                    = picture ? picture->imageByApplyingOrientation(copy->orientation()) : nullptr;
-                completion();
-            }));
-    }));
+    const auto take = [=, this, processor = m_imageProcessor](const RenderAnswer& answer) {
+        const auto picture = answer.image ? answer.image : m_processedThumbnail; // at least that
+        m_quickLookThumbnail
+            = picture ? picture->imageByApplyingOrientation(processor->orientation()) : nullptr;
+        completion();
+    };
+    m_imageProcessor->render(
+        {.longestSide = smallSide, .isClamped = true, .lane = RenderLane::Background},
+        m_guard(take));
 }
 
 QByteArray KXDocument::quickLookThumbnailData() const

@@ -11,16 +11,10 @@ struct KXExportService::Job {
     Request request;
     Callback callback;
     quint64 change; // the latest when it was asked for
-    std::shared_ptr<void> sheet;
-    std::stop_source cancelButton;
-
-    using OnStop = std::stop_callback<std::function<void()>>;
-    std::optional<OnStop> onStop, onCancelButton;
-
-    bool isCancelled() const
-    {
-        return request.stop.stop_requested() || cancelButton.stop_requested();
-    }
+    std::shared_ptr<void> sheet{};
+    std::stop_source stop{}; // by the caller or by the sheet's button
+    std::stop_callback<std::function<void()>> onStop{
+        request.stop, [stop = stop]() mutable { stop.request_stop(); }};
 };
 
 static Result<KXImage::Ref> made(const std::function<KXImage::Ref()>& make)
@@ -43,11 +37,7 @@ KXExportService::KXExportService(KXDocument& document)
 
 void KXExportService::generateImageForExport(const Request& request, Callback callback)
 {
-    const auto job = std::make_shared<Job>();
-    job->request = request;
-    job->callback = std::move(callback);
-    job->change = m_change;
-    m_waiting.push_back(job);
+    m_waiting.push_back(JobRef(new Job{request, std::move(callback), m_change}));
     callLater(0, m_guard([this] { startNext(); }));
 }
 
@@ -59,28 +49,22 @@ void KXExportService::startNext()
     m_waiting.pop_front();
     const Request& request = job->request;
     const Processor picture = m_document.imageProcessor();
-    if (!picture || job->isCancelled())
+    if (!picture || job->stop.stop_requested())
         return finish(job, Failure{localized("There is no picture to save.")});
     if (!request.silent)
         job->sheet = KXProgress::progressHold(m_document.appState()->currentWindow, "Processing...",
-            [stop = job->cancelButton]() mutable { stop.request_stop(); });
+            [stop = job->stop]() mutable { stop.request_stop(); });
 
     if (m_kept.image && m_kept.size == request.newSize.toSize()
         && m_kept.sharpenLevel == request.sharpenLevel)
         return convert(job, m_kept.image);
     m_kept = {};
-    if (request.processor)
-        return render(job, request.processor);
-    picture->obtainSyncronizedCopyForExport(
-        m_guard([=, this](const Processor& copy) { render(job, copy); }));
+    // A copy renders beside the canvas.
+    render(job, request.processor ? request.processor : picture->makeCopy());
 }
 
 void KXExportService::render(const JobRef& job, const Processor& processor)
 {
-    const auto cancel = [processor] { processor->cancelImageProcessingOperations(); };
-    job->onStop.emplace(job->request.stop, cancel);
-    job->onCancelButton.emplace(job->cancelButton.get_token(), cancel);
-
     // A picture on its side is rendered like that, and none larger than it is.
     const int orientation = processor->orientation();
     const QSizeF asked = job->request.newSize;
@@ -90,11 +74,11 @@ void KXExportService::render(const JobRef& job, const Processor& processor)
         const Image sized = isEnlarged ? image->resize(size) : image;
         return orientation > 1 ? sized->imageByApplyingOrientation(orientation) : sized;
     };
-    const auto take = [=, this](const Image& image, const Image&, const Image&, QRectF, QSizeF,
-                          const QString& reason) {
+    const auto take = [=, this](const RenderAnswer& answer) {
         processor->clearMemory();
-        if (!image)
-            return finish(job, Failure{reason});
+        if (!answer.image)
+            return finish(job, Failure{answer.reason});
+        const Image image = answer.image;
         performBackgroundBlock([=] { return made([&] { return turn(image); }); },
             m_guard([=, this](const Result<Image>& upright) {
                 if (!upright)
@@ -104,8 +88,11 @@ void KXExportService::render(const JobRef& job, const Processor& processor)
                 convert(job, *upright);
             }));
     };
-    processor->processFullSizeImageWithColorspace(
-        0, isEnlarged ? own : size, 16, true, true, true, true, m_guard(take));
+    processor->render({.size = (isEnlarged ? own : size).toSize(),
+                          .depth = 16,
+                          .usesCache = false,
+                          .stop = job->stop.get_token()},
+        m_guard(take));
 }
 
 void KXExportService::convert(const JobRef& job, const Image& image)
@@ -123,9 +110,7 @@ void KXExportService::convert(const JobRef& job, const Image& image)
 void KXExportService::finish(const JobRef& job, const Result<Image>& image)
 {
     const Result<Image> answer
-        = job->isCancelled() ? Result<Image>(Failure{renderWasCancelled}) : image;
-    job->onStop.reset();
-    job->onCancelButton.reset();
+        = job->stop.stop_requested() ? Result<Image>(Failure{renderWasCancelled}) : image;
     job->sheet = nullptr;
     m_running = nullptr;
     callLater(0, m_guard([this] { startNext(); }));

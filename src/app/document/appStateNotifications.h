@@ -44,12 +44,9 @@ inline constexpr Notice<bool> kKXTopbarCompareNotification{"kKXTopbarCompareNoti
 inline constexpr Notice<bool> kKXTopbarQuickCompareNotification{
     "kKXTopbarQuickCompareNotification"};
 
-// Marks on black (cold) and white (hot) pixels, as far as they were switched.
-struct ClippingMarks {
-    std::optional<bool> coldPixelsShown{}, hotPixelsShown{};
-};
-inline constexpr Notice<ClippingMarks> kKXClippedPixelsModeDidChangeNotification{
-    "kKXClippedPixelsModeDidChangeNotification"};
+// Marks on black (cold) or white (hot) pixels were switched.
+inline constexpr char kKXClippedPixelsModeDidChangeNotification[]
+    = "kKXClippedPixelsModeDidChangeNotification";
 
 inline constexpr char kKXImageFullScreenDidChangeNotification[]
     = "kKXImageFullScreenDidChangeNotification";

@@ -21,6 +21,5 @@ void applyLook(
     const KXLayer::Ref layer = processor->activeLayer();
     processor->historyManager()->registerHistoryWithActionName(
         QString("Preset %1: Activated").arg(look->name()));
-    processor->applyPresetWithLayers(
-        KXLayerManager::createLayersWithPreset(look, layer), look->uuid(), layer);
+    layer->applyLook(KXLayerManager::createLayersWithPreset(look, layer), look->uuid());
 }

@@ -2,6 +2,7 @@
 
 #include "animation/alpha.h"
 #include "effects/KXFiltersVCFactory.h"
+#include "layers/partialPictures.h"
 #include "resources/KXSLocalization.h"
 #include "theme/theme.h"
 #include "views/KXAbstractBackgroundView.h"
@@ -108,11 +109,18 @@ void KXCurveEffectViewController::updateHistogram()
     if (!processor || !isViewLoaded() || !view()->isVisible())
         return;
     const auto filter = viewModel->layer();
-    processor->processInputOfFilter(
-        filter, m_guard([this, filter](const std::shared_ptr<KXImage>& input) {
-            if (input && viewModel && viewModel->layer() == filter)
-                histogramView->setImage(input);
-        }));
+    const auto before = filter ? pictureBefore(*processor->snapshot(), filter->id()) : nullptr;
+    if (!before)
+        return;
+    const auto show = [this, filter](const RenderAnswer& input) {
+        if (input.thumbnail && viewModel && viewModel->layer() == filter)
+            histogramView->setImage(input.thumbnail);
+    };
+    processor->render({.picture = before,
+                          .wantsImage = false,
+                          .wantsThumbnail = true,
+                          .lane = RenderLane::Background},
+        m_guard(show));
 }
 
 void KXCurveEffectViewController::selectCurve(int channel)

@@ -83,18 +83,17 @@ static void exportTo(const Document& document, const QUrl& url, const KXExportSh
                 cancelled->cancel();
         });
     document->imageProcessor()->finishDrawing();
-    document->imageProcessor()->obtainSyncronizedCopyForExport([=](const auto& copy) {
-        // Above all others: below an opaque one it would be in vain.
-        copy->createSharpenLayerWithLevel(file.sharpenLevel, int(copy->layers().size()));
-        document->exportService().generateImageForExport({.newSize = file.size,
-                                                             .colorSpace = file.colorspace,
-                                                             .depth = file.depth,
-                                                             .sharpenLevel = file.sharpenLevel,
-                                                             .processor = copy,
-                                                             .silent = true,
-                                                             .stop = target->stop.get_token()},
-            [=](const Result<Image>& image) { write(target, image); });
-    });
+    const auto copy = document->imageProcessor()->makeCopy();
+    // Above all others: below an opaque one it would be in vain.
+    copy->createSharpenLayerWithLevel(file.sharpenLevel, int(copy->layers().size()));
+    document->exportService().generateImageForExport({.newSize = file.size,
+                                                         .colorSpace = file.colorspace,
+                                                         .depth = file.depth,
+                                                         .sharpenLevel = file.sharpenLevel,
+                                                         .processor = copy,
+                                                         .silent = true,
+                                                         .stop = target->stop.get_token()},
+        [=](const Result<Image>& image) { write(target, image); });
 }
 
 void exportToImage(const Document& document)

@@ -5,14 +5,12 @@
 
 #include <opencv2/imgproc.hpp>
 
-static constexpr double lowResSide = 1700;
-
 static QSize wholePixels(QSizeF size) { return size.toSize().expandedTo({1, 1}); }
 
 ShownRegion ShownRegion::lowRes(const PictureState& picture)
 {
     const QSizeF size = picture.croppedSize();
-    const double scale = std::min(1., lowResSide / std::max(size.width(), size.height()));
+    const double scale = std::min(1., smallSide / std::max(size.width(), size.height()));
     return {QRectF(QPointF(), size), wholePixels(size * scale)};
 }
 

@@ -61,6 +61,8 @@ struct LayerState {
     bool operator==(const LayerState&) const = default; // with the same objects as parts
 };
 
+inline constexpr int smallSide = 1700; // the longer one of what is rendered small, never enlarged
+
 struct PictureState {
     using Ref = std::shared_ptr<const PictureState>;
 

@@ -26,31 +26,20 @@ std::function<void(MergePhase)> KXHDRImageProcessor::makeReporter()
     };
 }
 
-static PictureState::Ref pictureOf(const Source::Ref& source)
-{
-    const auto layer = std::make_shared<LayerState>();
-    layer->mask = std::make_shared<MaskState>();
-    layer->source = source;
-    const auto picture = std::make_shared<PictureState>();
-    picture->layers = {layer};
-    picture->canvasSize = source->info().size;
-    return picture;
-}
-
 // What the first look at a tone-mapped picture needs, so that the main thread needn't wait for it.
 static void prepareRendering(const Source::Ref& source, const Report& report, std::stop_token stop)
 {
     report(MergePhase::Structure);
-    const PictureState::Ref picture = pictureOf(source);
+    const PictureState::Ref picture = untouchedPicture(source);
     const Program program(picture, Program::Photograph);
     Run(program, sharedRenderCache(), stop).prepare();
 
     report(MergePhase::Colors);
-    RenderRequest request;
-    request.region = QRectF(QPointF(), picture->canvasSize);
-    request.size = picture->canvasSize.scaled(1024, 1024, Qt::KeepAspectRatio);
-    request.content = Program::Photograph;
-    (void)render(picture, request, sharedRenderCache(), stop); // only the cached results matter
+    (void)render({.picture = picture, // only the cached results matter
+                     .longestSide = 1024,
+                     .content = Program::Photograph,
+                     .stop = stop},
+        sharedRenderCache());
     report(MergePhase::Finishing);
 }
 

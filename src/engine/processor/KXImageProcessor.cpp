@@ -2,21 +2,10 @@
 
 #include "layers/PictureChange.h"
 #include "notifications/KXNotification.h"
-#include "processor/Originals.h"
-#include "rendering/KXVqrlService.h"
-#include "rendering/RenderCache.h"
 
-KXImageProcessor::KXImageProcessor()
-    : m_originals(std::make_unique<Originals>())
-    , m_renders(std::make_unique<RenderQueue>())
-{
-}
+KXImageProcessor::KXImageProcessor() = default;
 
-KXImageProcessor::~KXImageProcessor()
-{
-    m_loadStop.request_stop();
-    m_renders->cancelWithoutAnswers();
-}
+KXImageProcessor::~KXImageProcessor() { m_loadStop.request_stop(); }
 
 // ---- news
 
@@ -47,8 +36,6 @@ void KXImageProcessor::setNeedsDisplay() { didChange(); }
 
 QSizeF KXImageProcessor::imageSize() const
 {
-    if (const auto source = m_source.lock(); m_follows && source)
-        return source->imageSize();
     return m_crop && !m_crop->isIdentity() ? m_crop->cropRect().size() : m_canvasSize;
 }
 
@@ -86,7 +73,7 @@ void KXImageProcessor::setCropDescription(const std::optional<HWNCropDescription
     post(kKXImageProcessorCropDescriptionWillChange);
     m_crop = crop;
     m_state = nullptr; // observers of the new crop may render at once
-    m_originals->forgetCropped();
+    m_originals.forgetCropped();
     post(kKXImageProcessorCropDescriptionDidChange);
     postStateChange(kKXImageProcessorCropDescriptionDidChange);
     post(kKXImageProcessorMiddleBracketDataUpdated);
@@ -94,10 +81,8 @@ void KXImageProcessor::setCropDescription(const std::optional<HWNCropDescription
 
 // ---- snapshots
 
-PictureState::Ref KXImageProcessor::state() const
+PictureState::Ref KXImageProcessor::snapshot() const
 {
-    if (const auto source = m_source.lock(); m_follows && source)
-        return source->state();
     if (m_state)
         return m_state;
     auto state = std::make_shared<PictureState>();
@@ -110,11 +95,6 @@ PictureState::Ref KXImageProcessor::state() const
     state->canvasSize = m_canvasSize;
     state->crop = m_crop;
     return m_state = state;
-}
-
-PictureState::Ref KXImageProcessor::historySnapshot() const
-{
-    return isLoaded() ? state() : nullptr;
 }
 
 void KXImageProcessor::setHistoryManager(std::shared_ptr<KXHistoryManager> manager)
@@ -139,7 +119,7 @@ void KXImageProcessor::restoreHistorySnapshot(PictureState::Ref picture)
         m_state = nullptr;
     }
     if (hasOtherCrop) {
-        m_originals->forgetCropped();
+        m_originals.forgetCropped();
         post(kKXImageProcessorCropDescriptionDidChange);
         post(kKXImageProcessorMiddleBracketDataUpdated);
     }
@@ -181,24 +161,6 @@ bool KXImageProcessor::restoreLayers(const PictureState& picture)
 
 // ---- display
 
-void KXImageProcessor::setShowHotPixels(bool show)
-{
-    if (show == m_showHotPixels)
-        return;
-    m_showHotPixels = show;
-    post(kKXImageProcessorShowClippingDidChange);
-    postStateChange(kKXImageProcessorShowClippingDidChange);
-}
-
-void KXImageProcessor::setShowColdPixels(bool show)
-{
-    if (show == m_showColdPixels)
-        return;
-    m_showColdPixels = show;
-    post(kKXImageProcessorShowClippingDidChange);
-    postStateChange(kKXImageProcessorShowClippingDidChange);
-}
-
 void KXImageProcessor::setShowMask(bool show)
 {
     if (show == m_showMask)
@@ -206,5 +168,3 @@ void KXImageProcessor::setShowMask(bool show)
     m_showMask = show;
     post(kKXImageProcessorMaskVisibilityDidChange);
 }
-
-void KXImageProcessor::clearMemory() { sharedRenderCache().clear(); }

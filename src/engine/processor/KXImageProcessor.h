@@ -6,9 +6,9 @@
 #include "layers/KXIPEffectsProvider.h"
 #include "layers/KXLayer.h"
 #include "layers/LayerOwner.h"
-#include "processor/KXIPProcessParams.h"
-#include "processor/RenderQueue.h"
+#include "processor/Originals.h"
 #include "processor/names.h"
+#include "rendering/RenderQueue.h"
 
 #include <QUrl>
 
@@ -29,10 +29,6 @@ public:
     using Image = std::shared_ptr<KXImage>;
     using Layer = std::shared_ptr<KXLayer>;
     using Processor = std::shared_ptr<KXImageProcessor>;
-    // Rectangle and size come back as they were sent. Without an image there is a reason; the
-    // reason "cancelled" need not be shown.
-    using Done = std::function<void(
-        Image image, Image thumbnail, Image original, QRectF rect, QSizeF size, QString reason)>;
 
     KXImageProcessor();
     ~KXImageProcessor() override;
@@ -41,17 +37,13 @@ public:
 
     // Answers with the unprocessed picture and the processed one, both small; with null when a file
     // can't be read or the load was cancelled. The fast way may show a quick development first.
-    void loadImageFromURLs(const QList<QUrl>& urls, const QList<QUrl>& precachedJpgURLs,
-        bool useFastRaw, bool loadInitialInMain,
-        std::function<void(Image original, Image thumbnail)> completion);
     void loadImageFromURLs(const QList<QUrl>& urls, bool useFastRaw,
         std::function<void(Image original, Image thumbnail)> completion);
     void cancelImageReader();
     bool isLoaded() const { return m_loadedImageState >= 3; }
     // 0 nothing, 1 reading, 2 developing, 3 usable and still developing, 4 final.
     int loadedImageState() const { return m_loadedImageState; }
-    bool isInvalid() const; // load cancelled, or a copy that can't follow its source any more
-    bool isProcessing() const { return m_runningRenders > 0; }
+    bool isInvalid() const { return m_isInvalid; } // the load was cancelled
     QString loadFailure() const { return m_loadFailure; } // why there is no picture
 
     // ---- the picture
@@ -74,6 +66,8 @@ public:
     void setHistoryManager(std::shared_ptr<KXHistoryManager> manager);
     void setNotify(bool notify) { m_notifies = notify; }
     void setNeedsDisplay();
+    bool showMask() const { return m_showMask; } // by the canvas: no render holds it
+    void setShowMask(bool show);
 
     // ---- layers; the first is the bottom
 
@@ -105,80 +99,22 @@ public:
     // with its filters into pixels.
     void mergeLayersWithIndexes(
         const QList<int>& indexes, int leaveState, std::function<void()> completion);
-    void applyPresetWithLayers(
-        const std::vector<Layer>& filters, const QString& presetUUID, const Layer& onLayer);
-
-    void copyMaskFromLayer(const Layer& layer);
-    void pasteMaskToLayer(const Layer& layer);
-    void copyMask() { copyMaskFromLayer(m_editedLayer); }
-    void pasteMask() { pasteMaskToLayer(m_editedLayer); }
-    bool canReadMaskFromPasteboard() const;
     void finishDrawing();
     const KXIPEffectsProvider* effectsProvider() const;
 
-    // ---- copies; they have no history and tell nothing
+    // ---- renders and copies, of the picture as it is at the time of the call
 
-    virtual void obtainSyncronizedCopy(
-        std::function<void(Processor)> completion, bool workInBackground = false);
-    void obtainSyncronizedCopyForExport(std::function<void(Processor)> completion);
-    void obtainCopyAndDisableShowMask(
-        bool disableShowMask, std::function<void(Processor)> completion);
-    void obtainCopyAndDisableShowMask(bool disableShowMask, bool useCache, bool workInBackground,
-        std::function<void(Processor)> completion, bool sync);
-    void obtainImageLayerPreviewAndBackgroundProcessors(
-        std::function<void(Processor preview, Processor background)> completion,
-        const Layer& layer);
-    void obtainCloneAndStampProcessor(
-        std::function<void(std::shared_ptr<class KXCloneAndStampProcessor>)> completion);
-    void obtainLuminosityMask(std::function<void(std::shared_ptr<KXMask>)> completion);
+    PictureState::Ref snapshot() const; // the same object while nothing changes
+    // Answers once, on the main thread, after the call. Nobody is told when the processor ends
+    // before: hold it as long as the answer matters.
+    virtual void render(RenderRequest request, RenderQueue::Receiver receiver);
+    bool isProcessing() const { return m_runningRenders > 0; } // in the lane of what is shown
+    void clearMemory(); // of all renders; any thread
+
+    // With layers of its own, to be changed and rendered. It has no history and tells nothing.
+    Processor makeCopy() const { return makeCopy(*snapshot()); }
     // Holds the cropped picture as its only layer and tells news. Null when that can't be rendered.
     void obtainProcessorWithRasterizedImage(std::function<void(Processor)> completion);
-
-    // ---- erasing, on such a copy. What to erase is marked on the mask of the edited layer.
-
-    void makeNewEraseLayer();
-    void clearEraseLayer();
-    // Calls one of the two functions. The result lies below the marks and holds everything erased
-    // so far; null when nothing is marked.
-    void applyEraseCompletion(std::function<void(Layer result)> completion,
-        std::function<void(QString title, QString message)> failure);
-
-    // ---- renders
-
-    virtual void processImageRect(
-        QRectF rect, QSizeF fitSize, bool obtainOriginalRoi, bool async, Done done);
-    void processImageRect(QRectF rect, QSizeF fitSize, bool async, Done done);
-    virtual void processLowResAndClampResultWithCompletionHandler(Done done);
-    virtual void processOriginalLowResAndClampResultWithCompletionHandler(Done done);
-    void processLowResWithCompletionHandler(Done done);
-    void processFullSizeImageWithColorspace(int colorSpace, QSizeF newSize, int depth,
-        bool disableShowMask, bool disableHotPixels, bool disableColdPixels, bool disableCache,
-        bool async, Done done);
-    void processFullSizeImageWithColorspace(int colorSpace, QSizeF newSize, int depth,
-        bool disableShowMask, bool disableHotPixels, bool disableColdPixels, bool disableCache,
-        Done done);
-    void processFullSizeImageWithColorspace(int colorSpace, int depth, Done done);
-    void processImageWithParams(const KXIPProcessParams& params, Done done);
-    // A small picture of what a filter of some layer works on: the layers below and the filters
-    // before it. Made beside other renders, and the same object while nothing of that changes.
-    void processInputOfFilter(const Layer& filter, std::function<void(Image input)> done);
-
-    void setLowResMode(bool on) { m_lowResMode = on; }
-    void setQuickPreviewMode(bool on) { m_quickPreviewMode = on; }
-    void setExportMode(bool on) { m_exportMode = on; }
-    bool showHotPixels() const { return m_showHotPixels; }
-    void setShowHotPixels(bool show);
-    bool showColdPixels() const { return m_showColdPixels; }
-    void setShowColdPixels(bool show);
-    OverlayPixelsType overlayPixelsType() const { return m_overlayPixelsType; }
-    void setOverlayPixelsType(OverlayPixelsType type) { m_overlayPixelsType = type; }
-    bool showMask() const { return m_showMask; }
-    void setShowMask(bool show);
-
-    // Any thread.
-    void cancelImageProcessingOperations() { m_renders->cancel(); }
-    void cancelProcessingOperationsAndCompletions() { m_renders->cancelWithoutAnswers(); }
-    void clearMemory();
 
     // ---- for layers and the history
 
@@ -188,7 +124,7 @@ public:
     bool postsNotices() const override { return !m_isCopy; }
     void renderPatch(
         QRectF region, QSizeF size, bool lowRes, std::function<void(Image)> answer) override;
-    PictureState::Ref historySnapshot() const override;
+    PictureState::Ref historySnapshot() const override { return isLoaded() ? snapshot() : nullptr; }
     void restoreHistorySnapshot(PictureState::Ref snapshot) override;
 
 protected:
@@ -205,31 +141,18 @@ private:
     void post(const char* name);
     void postStateChange(const char* kind);
     struct Opened;
-    void renderFirstLook(Opened& opened) const;
     void finishLoad(const Opened& opened, const QString& path, quint64 load,
         std::function<void(Image original, Image thumbnail)> completion);
     void awaitFullPicture(const Source::Ref& source, quint64 load);
+    QString pathToRead(const QString& path) const;
 
-    PictureState::Ref state() const; // the newest, of the source where this is a copy that follows
-    bool canFollow() const;
-    void adopt(const PictureState& state);
-    bool restoreLayers(const PictureState& picture);
-    Processor makeCopy(bool workInBackground) const;
-    Processor makeCopy(const PictureState& picture, bool workInBackground) const;
+    Processor makeCopy(const PictureState& picture) const;
     Processor makeWorkingCopy(const KXImage& image) const;
+    bool restoreLayers(const PictureState& picture);
     static Layer makeLayer(const QString& name, const Source::Ref& source = {});
     Layer insertLayer(Layer layer, int index);
     void layersDidChange(bool listChanged);
     void replaceByMerged(const std::vector<int>& indexes, const Layer& merged, bool keepsThem);
-    Layer layerBelow(const Layer& layer) const;
-    QString pathToRead(const QString& path) const;
-    static PictureState::Ref untouchedPicture(const Source::Ref& source);
-    Image renderMiddle(const PictureState& merged, const Source::Ref& middle) const;
-    Image renderNow(PictureState::Ref state, Program::Content content, bool appliesCrop) const;
-
-    double lowResScale() const;
-    RenderRequest requestFor(QRectF region, QSizeF size) const;
-    void process(RenderJob job, QRectF rect, QSizeF size, bool async, Done done);
 
     std::vector<Layer> m_layers;
     Layer m_activeLayer, m_editedLayer;
@@ -237,7 +160,7 @@ private:
     QSize m_canvasSize;
     int m_orientation = 1;
     std::optional<HWNCropDescription> m_crop;
-    mutable PictureState::Ref m_state; // null when something changed
+    mutable PictureState::Ref m_state; // the snapshot; null when something changed
 
     std::shared_ptr<KXExifInfo> m_exifInfo;
     std::shared_ptr<KXHistoryManager> m_historyManager;
@@ -250,18 +173,13 @@ private:
     std::stop_source m_loadStop;
     bool m_isInvalid = false;
 
-    std::weak_ptr<KXImageProcessor> m_source; // the picture that this copy follows
-    bool m_isCopy = false, m_follows = false;
-
+    bool m_isCopy = false;
     bool m_notifies = true;
-    bool m_lowResMode = false, m_quickPreviewMode = false, m_exportMode = false;
-    bool m_showHotPixels = false, m_showColdPixels = false, m_showMask = false;
-    OverlayPixelsType m_overlayPixelsType = NoPixels;
+    bool m_showMask = false;
     int m_runningRenders = 0;
 
-    struct Originals;
-    std::unique_ptr<Originals> m_originals;
+    Originals m_originals;
     KXGuard m_guard;
-    std::unique_ptr<RenderQueue> m_renders, m_inputRenders;
     KXOperationQueue m_loads{"loads", 2};
+    RenderQueue m_renders;
 };

@@ -1,19 +1,13 @@
 #include "processor/KXImageProcessor.h"
 
 #include "layers/KXMask.h"
-#include "layers/MaskFile.h"
 #include "layers/filters.h"
 #include "resources/KXSLocalization.h"
 #include "time/KXDelayedCall.h"
 
-#include <QClipboard>
 #include <QFile>
 #include <QFileInfo>
-#include <QGuiApplication>
-#include <QMimeData>
 #include <QRandomGenerator>
-
-#include <opencv2/imgproc.hpp>
 
 static constexpr size_t mostLayers = 20;
 
@@ -235,15 +229,6 @@ KXImageProcessor::Layer KXImageProcessor::getLastTextureLayer() const
     return found == m_layers.rend() ? nullptr : *found;
 }
 
-void KXImageProcessor::applyPresetWithLayers(
-    const std::vector<Layer>& filters, const QString& presetUUID, const Layer& onLayer)
-{
-    if (onLayer)
-        onLayer->applyLook(filters, presetUUID);
-}
-
-// ---- masks
-
 void KXImageProcessor::finishDrawing()
 {
     if (m_editedLayer)
@@ -253,41 +238,4 @@ void KXImageProcessor::finishDrawing()
 const KXIPEffectsProvider* KXImageProcessor::effectsProvider() const
 {
     return KXIPEffectsProvider::sharedEffectsProvider();
-}
-
-static const QString maskType = "application/x-lyrafen-mask";
-
-void KXImageProcessor::copyMaskFromLayer(const Layer& layer)
-{
-    if (!layer || !layer->hasMask())
-        return;
-    const Result<QByteArray> data = maskData(layer->mask()->state()->pixels);
-    if (!data)
-        return;
-    auto* content = new QMimeData;
-    content->setData(maskType, *data);
-    QGuiApplication::clipboard()->setMimeData(content);
-}
-
-bool KXImageProcessor::canReadMaskFromPasteboard() const
-{
-    const QMimeData* content = QGuiApplication::clipboard()->mimeData();
-    return content && content->hasFormat(maskType);
-}
-
-void KXImageProcessor::pasteMaskToLayer(const Layer& layer)
-{
-    if (!layer || !canReadMaskFromPasteboard())
-        return;
-    const auto pixels = maskFromData(QGuiApplication::clipboard()->mimeData()->data(maskType));
-    if (!pixels)
-        return;
-    MaskState state = *layer->mask()->state();
-    state.pixels = *pixels;
-    if (pixels->size() != m_canvasSize) {
-        cv::Mat plane;
-        cv::resize(pixels->plane(), plane, {m_canvasSize.width(), m_canvasSize.height()});
-        state.pixels = MaskPixels::fromPlane(plane);
-    }
-    layer->applyMask(std::make_shared<KXMask>(state));
 }

@@ -1,5 +1,4 @@
 #include "processor/KXImageProcessor.h"
-#include "processor/Originals.h"
 
 #include "effects/LensProfile.h"
 #include "pictures/PictureMemory.h"
@@ -12,6 +11,8 @@ struct KXImageProcessor::Opened {
     Result<LoadedPicture> loaded = Failure{renderWasCancelled};
     std::shared_ptr<KXExifInfo> exifInfo;
     Image original, thumbnail, middle; // rendered here, as the main thread would have to wait
+
+    void renderFirstLook();
 };
 
 int KXImageProcessor::firstSide(bool isFast) { return isFast ? 1400 : 0; }
@@ -26,28 +27,8 @@ void KXImageProcessor::setLoadedImageState(int state)
         postStateChange(kKXImageProcessorLoadStateDidChangeNotification);
 }
 
-bool KXImageProcessor::isInvalid() const { return m_isInvalid || (m_follows && !canFollow()); }
-
-// A copy can follow while its source has the same layers as when it was copied.
-bool KXImageProcessor::canFollow() const
-{
-    const auto source = m_source.lock();
-    const auto isSame = [](const Layer& own, const Layer& other) {
-        return own->id() == other->id() && own->snapshot()->source == other->snapshot()->source;
-    };
-    return source
-        && std::equal(m_layers.begin(), m_layers.end(), source->m_layers.begin(),
-            source->m_layers.end(), isSame);
-}
-
 void KXImageProcessor::loadImageFromURLs(const QList<QUrl>& urls, bool useFastRaw,
     std::function<void(Image original, Image thumbnail)> completion)
-{
-    loadImageFromURLs(urls, {}, useFastRaw, false, std::move(completion));
-}
-
-void KXImageProcessor::loadImageFromURLs(const QList<QUrl>& urls, const QList<QUrl>&,
-    bool useFastRaw, bool, std::function<void(Image original, Image thumbnail)> completion)
 {
     m_loadStop.request_stop();
     m_loadStop = std::stop_source();
@@ -74,7 +55,7 @@ void KXImageProcessor::loadImageFromURLs(const QList<QUrl>& urls, const QList<QU
                 if (stop.stop_requested())
                     return;
                 prepareHistory(info.size);
-                renderFirstLook(*opened);
+                opened->renderFirstLook();
             } catch (const std::exception& error) {
                 opened->loaded = failureFrom(error);
             }
@@ -89,15 +70,14 @@ QString KXImageProcessor::pathToRead(const QString& path) const
     return m_historyManager ? m_historyManager->readablePathForPath(path) : path;
 }
 
-void KXImageProcessor::renderFirstLook(Opened& opened) const
+void KXImageProcessor::Opened::renderFirstLook()
 {
-    const auto picture = untouchedPicture(opened.loaded->source);
-    opened.original = renderNow(picture, Program::Photograph, false);
-    if (const Source::Ref& middle = opened.loaded->middle)
-        opened.middle = renderMiddle(*picture, middle);
-    if (const Image& original = opened.original) // no filter yet: both look the same
-        opened.thumbnail
-            = std::make_shared<KXImage>(original->pixels().clone(), original->colorSpace());
+    const auto picture = untouchedPicture(loaded->source);
+    original = smallOriginal(picture, false);
+    if (loaded->middle)
+        middle = smallMiddle(*picture, loaded->middle);
+    if (original) // no filter yet: both look the same
+        thumbnail = std::make_shared<KXImage>(original->pixels().clone(), original->colorSpace());
 }
 
 KXImageProcessor::Loader KXImageProcessor::makeLoader()
@@ -143,9 +123,9 @@ void KXImageProcessor::finishLoad(const Opened& opened, const QString& path, qui
     m_canvasSize = info.size;
     m_orientation = info.orientation;
     m_crop.reset();
-    m_originals->forget();
-    m_originals->whole = opened.original;
-    m_originals->croppedMiddle = opened.middle;
+    m_originals.forget();
+    m_originals.whole = opened.original;
+    m_originals.croppedMiddle = opened.middle;
     const Layer layer = makeLayer(QFileInfo(path).completeBaseName(), source);
     layer->setOwner(this);
     m_layers = {layer};
@@ -181,7 +161,7 @@ void KXImageProcessor::awaitFullPicture(const Source::Ref& source, quint64 load)
         if (load != m_load)
             return;
         m_isInvalid = !*isWhole;
-        m_originals->forget();
+        m_originals.forget();
         setLoadedImageState(4);
         post(KXImageProcessorDidEndProcessingNotification);
     });

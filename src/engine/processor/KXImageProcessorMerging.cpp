@@ -1,7 +1,6 @@
 #include "processor/KXImageProcessor.h"
 
 #include "layers/TextureFile.h"
-#include "processor/Originals.h"
 #include "processor/merging.h"
 #include "resources/KXSLocalization.h"
 #include "time/KXDelayedCall.h"
@@ -30,7 +29,7 @@ void KXImageProcessor::mergeLayersWithIndexes(
     const auto layer
         = std::make_shared<LayerState>(*makeLayer(m_layers[merged.back()]->name())->snapshot());
     auto operation = std::make_shared<KXOperation>(
-        "merge", [layer, path, merged, leaveState, picture = state()](KXOperation&) {
+        "merge", [layer, path, merged, leaveState, picture = snapshot()](KXOperation&) {
             PictureFile file = mergedLayers(*picture, merged, leaveState == Stamped);
             if (!path.isEmpty() && writeTexture(file.pixels, path))
                 layer->textureName = QFileInfo(path).fileName();
@@ -59,7 +58,7 @@ void KXImageProcessor::replaceByMerged(
     if (m_editedLayer && !m_editedLayer->owner())
         setEditedLayer(nullptr);
     if (place == 0) {
-        m_originals->forget();
+        m_originals.forget();
         post(kKXImageProcessorIninitialLayerUpdated);
     }
     setActiveLayer(merged);

@@ -1,13 +1,21 @@
 #pragma once
 
-#include "processor/KXImageProcessor.h"
+#include "layers/PictureState.h"
+#include "pictures/KXImage.h"
 
 // The unprocessed picture, small. Made when first asked for; the same objects until the picture or
 // its crop change.
-struct KXImageProcessor::Originals {
-    Image whole, cropped;
-    Image croppedMiddle; // of merged exposures
+struct Originals {
+    KXImage::Ref whole, cropped;
+    KXImage::Ref croppedMiddle; // of merged exposures
 
     void forget() { whole = cropped = croppedMiddle = nullptr; }
     void forgetCropped() { cropped = croppedMiddle = nullptr; }
 };
+
+PictureState::Ref untouchedPicture(const std::shared_ptr<const Source>& source);
+
+// At once, on any thread; null where there is nothing.
+KXImage::Ref smallOriginal(const PictureState::Ref& picture, bool appliesCrop);
+// One of merged exposures with the crop of all.
+KXImage::Ref smallMiddle(const PictureState& merged, const std::shared_ptr<const Source>& middle);

@@ -43,7 +43,5 @@ inline constexpr char kKXImageProcessorImageOrientationDidChange[]
     = "kKXImageProcessorImageOrientationDidChange";
 inline constexpr char kKXImageProcessorMaskVisibilityDidChange[]
     = "kKXImageProcessorMaskVisibilityDidChange";
-inline constexpr char kKXImageProcessorShowClippingDidChange[]
-    = "kKXImageProcessorShowClippingDidChange";
 inline constexpr char kKXImageProcessorMiddleBracketDataUpdated[]
     = "kKXImageProcessorMiddleBracketDataUpdated";

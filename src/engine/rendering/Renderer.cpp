@@ -95,28 +95,44 @@ static Tile turned(const Tile& from, const QTransform& toGrid, QRect part)
     return tile;
 }
 
-Result<KXImage::Ref> render(PictureState::Ref picture, const RenderRequest& request,
-    RenderCache& cache, std::stop_token stop)
+// Of a request that leaves out its region or its size.
+static RenderRequest completed(RenderRequest request)
 {
-    const Program program(picture, request.content);
+    const PictureState& picture = *request.picture;
+    if (request.region.isNull())
+        request.region = QRectF(
+            QPointF(), request.appliesCrop ? picture.croppedSize() : QSizeF(picture.canvasSize));
+    if (!request.size.isValid()) {
+        const QSizeF all = request.region.size();
+        const double scale
+            = std::min(1.0, request.longestSide / std::max(all.width(), all.height()));
+        request.size = (all * scale).toSize().expandedTo({1, 1});
+    }
+    return request;
+}
+
+Result<KXImage::Ref> render(const RenderRequest& asked, RenderCache& cache)
+{
+    const RenderRequest request = completed(asked);
+    const Program program(request.picture, request.content);
     if (program.steps.empty() || request.region.isEmpty() || request.size.isEmpty())
         return Failure{QStringLiteral("There is nothing to render")};
 
-    const Layout layout(*picture, request);
+    const Layout layout(*request.picture, request);
     const QRect all(QPoint(), request.size);
-    Run run(program, cache, stop);
+    Run run(program, cache, request.stop);
     if (!run.prepare() || !run.begin(layout.grid, layout.needed(all)))
         return Failure{renderWasCancelled};
 
     const Output output(request);
     cv::Mat pixels = output.makePixels(request.size);
     const bool isStraight = layout.isStraight() && layout.needed(all).size() == request.size;
-    const bool isDone = forEachPart(all, run.remainingReach(layout.grid), stop, [&](QRect part) {
+    const auto make = [&](QRect part) {
         Tile tile = run.finishedTile(layout.grid, layout.needed(part));
         tile = isStraight ? tile.inside(layout.needed(part)) : turned(tile, layout.toGrid, part);
         output.write(tile, pixels, part.topLeft());
-    });
-    if (!isDone)
+    };
+    if (!forEachPart(all, run.remainingReach(layout.grid), request.stop, make))
         return Failure{renderWasCancelled};
     return std::make_shared<KXImage>(pixels, output.colorSpace());
 }

@@ -8,23 +8,38 @@
 
 class RenderCache;
 
+// Renders of one lane follow each other, those of different lanes run side by side.
+enum class RenderLane { Shown, Rough, Background };
+
+// What is wanted of a picture. What is left out means all of it, in full size and quality.
 struct RenderRequest {
-    QRectF region; // in the cropped picture, y up; in the canvas where the crop is not applied
-    QSize size; // pixels of the result
+    PictureState::Ref picture{}; // null: the one of the processor that is asked, as it is then
+
+    QRectF region{}; // in the cropped picture, y up; in the canvas where the crop is not applied
+    QSize size{}; // pixels of the result; where they are left out, those of the region,
+    int longestSide = std::numeric_limits<int>::max(); // but on no side more than these
     bool appliesCrop = true;
-    double largestScale = 1; // beyond it the result is enlarged: rougher, sooner
     Program::Content content = Program::Everything;
 
+    double largestScale = 1; // beyond it the result is enlarged: rougher, sooner
     int colorSpace = 0; // as in ColorProfile::withCode
     int depth = 32; // 8, 16, or 32 for float
     bool isClamped = false; // finite and within 0 to 1; always with 8 and 16 bits
     bool marksHighlights = false, marksShadows = false; // clipped places
     OverlayPixelsType overlayPixelsType = NoPixels;
+
+    // For processors and queues.
+    bool wantsImage = true;
+    bool wantsThumbnail = false; // the same object while the picture stays the same
+    bool wantsOriginal = false; // the same region before the first filter
+    bool usesCache = true; // a large picture that is needed once would drive out all others
+    RenderLane lane = RenderLane::Shown;
+
+    std::stop_token stop{}; // cancels it
 };
 
 inline constexpr char renderWasCancelled[] = "cancelled";
 
-// Nothing else is read than what is given, and the cache never changes the result. Many may run
-// side by side; each uses all processors.
-Result<KXImage::Ref> render(PictureState::Ref picture, const RenderRequest& request,
-    RenderCache& cache, std::stop_token stop = {});
+// The image alone, at once. Nothing else is read than what is given, and the cache never changes
+// the result. Many may run side by side; each uses all processors.
+Result<KXImage::Ref> render(const RenderRequest& request, RenderCache& cache);

@@ -1,15 +1,11 @@
 #include "retouch/KXCloneAndStampProcessor.h"
 
 #include "layers/KXLayer.h"
-#include "layers/TextureFile.h"
 #include "notifications/KXNotification.h"
-#include "pictures/Source.h"
 #include "pictures/parts.h"
 #include "rendering/KXVqrlService.h"
-#include "rendering/Run.h"
+#include "retouch/resultLayer.h"
 #include "time/threads.h"
-
-#include <QFileInfo>
 
 // Leads from the cropped picture, whose sides may be fractions, to whole pixels. They lie like
 // those of a layer that fills the cropped picture. Both with y up.
@@ -23,17 +19,32 @@ static QTransform pixelsFromCropped(QSizeF cropped)
         * QTransform::fromTranslate(pixels.width() / 2, pixels.height() / 2);
 }
 
-std::optional<StampedPicture> KXCloneAndStampProcessor::render(const PictureState::Ref& picture)
+// At full size; nothing when there is no picture.
+static std::optional<StampedPicture> croppedPicture(const PictureState::Ref& picture)
 {
     const QSizeF cropped = picture->croppedSize();
     if (cropped.isEmpty())
         return {};
-    RenderRequest request;
-    request.size = cropped.toSize();
-    request.region = pixelsFromCropped(cropped).inverted().mapRect(QRectF(QPointF(), request.size));
-    request.depth = 16;
-    const auto rendered = ::render(picture, request, sharedRenderCache());
+    const QRectF pixels(QPointF(), cropped.toSize());
+    const auto rendered
+        = render({.picture = picture,
+                     .region = pixelsFromCropped(cropped).inverted().mapRect(pixels),
+                     .size = cropped.toSize(),
+                     .depth = 16},
+            sharedRenderCache());
     return rendered ? std::optional(StampedPicture((*rendered)->pixels())) : std::nullopt;
+}
+
+void KXCloneAndStampProcessor::make(const PictureState::Ref& picture,
+    const std::weak_ptr<KXHistoryManager>& historyOfPicture,
+    std::function<void(std::shared_ptr<KXCloneAndStampProcessor>)> completion)
+{
+    performBackgroundBlock([=] { return croppedPicture(picture); },
+        [=](const std::optional<StampedPicture>& rendered) {
+            completion(rendered ? std::make_shared<KXCloneAndStampProcessor>(
+                           picture, *rendered, historyOfPicture)
+                                : nullptr);
+        });
 }
 
 KXCloneAndStampProcessor::KXCloneAndStampProcessor(PictureState::Ref picture,
@@ -219,34 +230,32 @@ void KXCloneAndStampProcessor::showPreview() const
 void KXCloneAndStampProcessor::updateResult()
 {
     showWhole();
-    m_renders.cancelWithoutAnswers();
+    m_originalStop.request_stop();
+    m_originalStop = {};
     if (!m_showOriginal || m_shown.region.isEmpty())
         return;
-    RenderJob job{.picture = m_picture, .request = {}, .wantsThumbnail = false};
-    job.request.region = m_shown.region;
-    job.request.size = m_shown.size.toSize().expandedTo({1, 1});
-    job.request.content = Program::Photograph;
-    m_renders.add(std::move(job), m_guard([this, shown = m_shown](const RenderAnswer& answer) {
-        if (const auto show = m_showOriginal; show && answer.image)
-            show(answer.image, shown.size, shown.region);
-    }));
+    m_renders.add({.picture = m_picture,
+                      .region = m_shown.region,
+                      .size = m_shown.size.toSize().expandedTo({1, 1}),
+                      .content = Program::Photograph,
+                      .stop = m_originalStop.get_token()},
+        [this, shown = m_shown](const RenderAnswer& answer) {
+            if (const auto show = m_showOriginal; show && answer.image)
+                show(answer.image, shown.size, shown.region);
+        });
 }
 
 // ---- the result
 
-static std::shared_ptr<KXLayer> layerWithPicture(cv::Mat pixels, const QString& path)
+static std::shared_ptr<KXLayer> layerWithStamps(cv::Mat pixels, const QString& path)
 {
-    if (!path.isEmpty() && !writeTexture(pixels, path))
-        return nullptr;
     PictureFile file;
     file.info.size = {pixels.cols, pixels.rows};
     file.pixels = std::move(pixels);
     file.profile = ColorProfile::working();
-    const auto state = std::make_shared<LayerState>(*KXLayer().snapshot());
-    state->textureName = QFileInfo(path).fileName();
-    state->source = Source::fromFile(std::move(file));
-    const auto layer = std::make_shared<KXLayer>(state);
-    layer->developLayer(); // there from the beginning, so that no step of the history lacks it
+    const auto layer = layerWithPicture(std::move(file), path).value_or(nullptr);
+    if (layer)
+        layer->developLayer(); // there from the beginning, so that no step of the history lacks it
     return layer;
 }
 
@@ -257,7 +266,7 @@ void KXCloneAndStampProcessor::createResultingLayerWithCompletion(
     const QString path = history ? history->newTexturePathWithExtension("tif") : QString();
     performBackgroundBlock(
         [path, stamped = picture(), original = m_original] {
-            return stamped.hasStamps() ? layerWithPicture(stamped.stamps(original), path) : nullptr;
+            return stamped.hasStamps() ? layerWithStamps(stamped.stamps(original), path) : nullptr;
         },
         std::move(completion));
 }

@@ -3,7 +3,7 @@
 #include "basics/KXGuard.h"
 #include "history/KXHistoryManager.h"
 #include "layers/MaskPreview.h"
-#include "processor/RenderQueue.h"
+#include "rendering/RenderQueue.h"
 #include "retouch/StampedPicture.h"
 
 class KXLayer;
@@ -28,9 +28,10 @@ class KXCloneAndStampProcessor : public KXHistoryDelegate,
 public:
     using Image = std::shared_ptr<KXImage>;
 
-    // The cropped picture at full size, as clone processors need it. Takes a while: any thread.
-    // Nothing when there is no picture.
-    static std::optional<StampedPicture> render(const PictureState::Ref& picture);
+    // Renders the picture first. Answers null when there is none.
+    static void make(const PictureState::Ref& picture,
+        const std::weak_ptr<KXHistoryManager>& historyOfPicture,
+        std::function<void(std::shared_ptr<KXCloneAndStampProcessor>)> completion);
 
     KXCloneAndStampProcessor(PictureState::Ref picture, const StampedPicture& rendered,
         std::weak_ptr<KXHistoryManager> historyOfPicture); // where its layers keep files
@@ -115,6 +116,6 @@ private:
     std::function<void(Image, QSizeF, QRectF, QRectF)> m_showResult;
     std::function<void(Image, QSizeF, QRectF)> m_showOriginal;
     std::function<void(Image)> m_showPreview;
-    KXGuard m_guard;
+    std::stop_source m_originalStop;
     RenderQueue m_renders;
 };

@@ -44,21 +44,19 @@ protected:
 
 TEST_F(HistogramPanelTest, MarksClippedPixels)
 {
-    const auto processor = document->imageProcessor();
+    const auto state = document->appState();
     panel.shadowsClipButton->click();
-    EXPECT_TRUE(processor->showColdPixels());
-    EXPECT_FALSE(processor->showHotPixels());
+    EXPECT_TRUE(state->isColdPixelsShown());
+    EXPECT_FALSE(state->isHotPixelsShown());
 
-    document->appState()->setHotPixelsShown(true); // by a command
-    EXPECT_TRUE(processor->showHotPixels());
-    EXPECT_TRUE(processor->showColdPixels());
+    state->setHotPixelsShown(true); // by a command
+    EXPECT_TRUE(panel.shadowsClipButton->isChecked());
     EXPECT_TRUE(panel.highlightsClipButton->isChecked());
 
-    document->appState()->setClippedPixelsModeAvailable(false);
+    state->setClippedPixelsModeAvailable(false);
     EXPECT_FALSE(panel.shadowsClipButton->isChecked());
     panel.shadowsClipButton->click();
     EXPECT_FALSE(panel.shadowsClipButton->isChecked()) << "refused";
-    EXPECT_FALSE(processor->showColdPixels());
 }
 
 TEST_F(HistogramPanelTest, ShowsItsButtonsWhereTheyAreOfUse)

@@ -22,36 +22,18 @@
 namespace {
 
 struct Asked {
-    enum What { Region, Cropped, Whole } what;
-    bool isRough;
-    QRectF rect;
-    QSizeF size;
-    KXImageProcessor::Done done;
-    bool wantsOriginal = false;
+    RenderRequest request;
+    RenderQueue::Receiver answer;
 };
 
 // Holds a real picture, and leaves it to the test when a rendering is ready.
 class PatientProcessor : public KXImageProcessor {
 public:
     std::deque<Asked>* asked = nullptr;
-    std::shared_ptr<PatientProcessor> copy; // null: this is one
 
-    void obtainSyncronizedCopy(std::function<void(Processor)> completion, bool) override
+    void render(RenderRequest request, RenderQueue::Receiver receiver) override
     {
-        callLater(0, [copy = copy, completion] { completion(copy); });
-    }
-    void processImageRect(
-        QRectF rect, QSizeF size, bool obtainOriginalRoi, bool, Done done) override
-    {
-        asked->push_back({Asked::Region, !copy, rect, size, std::move(done), obtainOriginalRoi});
-    }
-    void processLowResAndClampResultWithCompletionHandler(Done done) override
-    {
-        asked->push_back({Asked::Cropped, !copy, {}, {}, std::move(done)});
-    }
-    void processOriginalLowResAndClampResultWithCompletionHandler(Done done) override
-    {
-        asked->push_back({Asked::Whole, !copy, {}, {}, std::move(done)});
+        asked->push_back({std::move(request), std::move(receiver)});
     }
 };
 
@@ -80,7 +62,6 @@ protected:
         photograph.fill(Qt::gray);
         photograph.save(folder.filePath("photograph.png"));
         processor = loaded();
-        processor->copy = loaded();
         clock = std::make_unique<KXTestClock>();
 
         road.processingDidChange = [](bool) {};
@@ -89,7 +70,6 @@ protected:
         document->setImageProcessor(processor);
         road.setMainModel(document);
         road.setWorkingProcessor(processor);
-        change(); // makes the copy for rough renderings
         settle();
     }
     ~PreviewRoadTest() override { road.reset(); }
@@ -116,11 +96,11 @@ protected:
         const Asked one = asked.front();
         asked.pop_front();
         const auto image = hasImage
-            ? KXImage::fromImage(QImage(one.size.toSize().expandedTo({1, 1}), QImage::Format_RGB32))
+            ? KXImage::fromImage(QImage(one.request.size.expandedTo({1, 1}), QImage::Format_RGB32))
             : nullptr;
-        const bool hasOriginal = one.what != Asked::Region || one.wantsOriginal;
-        one.done(image, nullptr, hasOriginal ? image : nullptr, one.rect, one.size,
-            hasImage ? "" : "broken");
+        one.answer({.image = image,
+            .original = one.request.wantsOriginal ? image : nullptr,
+            .reason = hasImage ? "" : "broken"});
         return image;
     }
     void settle()
@@ -139,9 +119,10 @@ protected:
     {
         std::string all;
         for (const Asked& one : asked)
-            all += one.what == Asked::Region ? (one.isRough ? 'r' : 'R')
-                : one.what == Asked::Cropped ? 'C'
-                                             : 'W';
+            all += one.request.lane == RenderLane::Shown ? 'R'
+                : one.request.lane == RenderLane::Rough  ? 'r'
+                : one.request.appliesCrop                ? 'C'
+                                                         : 'W';
         return all;
     }
 
@@ -179,7 +160,7 @@ TEST_F(PreviewRoadTest, FollowsADragAndEndsWithItsLastValueInFull)
 
     clock->advance(0.2);
     EXPECT_EQ(waiting(), "R");
-    EXPECT_EQ(asked.front().size, QSizeF(600, 400));
+    EXPECT_EQ(asked.front().request.size, QSize(600, 400));
     const auto full = answer();
     EXPECT_EQ(shown.back(), full);
     clock->advance(0.3);
@@ -225,7 +206,7 @@ TEST_F(PreviewRoadTest, CatchesUpWhenTheViewMovesMeanwhile)
     EXPECT_TRUE(shown.empty()) << "it shows another part";
     clock->advance(0.2);
     EXPECT_EQ(waiting(), "R");
-    EXPECT_EQ(asked.front().rect, view.croppedImageRegion());
+    EXPECT_EQ(asked.front().request.region, view.croppedImageRegion());
     const auto full = answer();
     EXPECT_EQ(shown.back(), full);
     clock->advance(0.3);
@@ -248,7 +229,6 @@ TEST_F(PreviewRoadTest, ShowsNothingOldAfterTheFullRendering)
     change();
     change();
     const auto other = loaded();
-    other->copy = processor->copy;
     road.setWorkingProcessor(other); // as a tool does
     clock->advance(0);
     shown.clear();
@@ -269,7 +249,7 @@ TEST_F(PreviewRoadTest, RendersWhatIsBeforeAllChangesOnlyWhenThatIsNew)
         answer();
         clock->advance(0.2);
         ASSERT_EQ(waiting(), "R");
-        EXPECT_EQ(asked.front().wantsOriginal, wantsOriginal) << kind;
+        EXPECT_EQ(asked.front().request.wantsOriginal, wantsOriginal) << kind;
         settle();
     }
 }
@@ -318,18 +298,44 @@ TEST_F(PreviewRoadTest, RendersTheSmallOnesAlsoWhileTheViewHasNoRoom)
 
 TEST_F(PreviewRoadTest, MarksWhatASliderClipsAlsoWhileItIsHeldStill)
 {
+    const auto marked = [&] {
+        change();
+        const OverlayPixelsType rough = asked.front().request.overlayPixelsType;
+        answer();
+        clock->advance(0.2);
+        EXPECT_EQ(asked.front().request.overlayPixelsType, rough) << "the full one";
+        settle();
+        return rough;
+    };
     KXOverlayPixelsManager& marks = *document->appState()->settings<KXOverlayPixelsManager>();
     postNotificationName(KXOptionKeyDidChangeStateNotification, {}, true);
     marks.setWhiteOverlaySliderIsDragging(true);
     road.overlayPixelsTypeDidChange();
-    change();
+    EXPECT_EQ(waiting(), "r");
     settle();
-    EXPECT_EQ(processor->overlayPixelsType(), 2);
-    EXPECT_EQ(processor->copy->overlayPixelsType(), 2);
+    EXPECT_EQ(marked(), WhitePixels);
     marks.setWhiteOverlaySliderIsDragging(false);
-    road.overlayPixelsTypeDidChange();
+    EXPECT_EQ(marked(), NoPixels);
+}
+
+TEST_F(PreviewRoadTest, MarksClippedPixelsOfTheDocumentAndNotOfATool)
+{
+    const auto state = document->appState();
+    state->setClippedPixelsModeAvailable(true);
+    state->setHotPixelsShown(true);
+    road.clippedPixelsModeDidChange();
+    ASSERT_EQ(waiting(), "R");
+    EXPECT_TRUE(asked.front().request.marksHighlights);
+    EXPECT_FALSE(asked.front().request.marksShadows);
     settle();
-    EXPECT_EQ(processor->overlayPixelsType(), 0);
+
+    road.setWorkingProcessor(loaded());
+    clock->advance(0);
+    ASSERT_EQ(waiting(), "R");
+    EXPECT_FALSE(asked.front().request.marksHighlights);
+    settle();
+    road.clippedPixelsModeDidChange();
+    EXPECT_EQ(waiting(), "");
 }
 
 TEST_F(PreviewRoadTest, EndsAChangeOfCropAlsoWithoutAnImage)
@@ -352,50 +358,19 @@ TEST_F(PreviewRoadTest, EndsAChangeOfCropAlsoWithoutAnImage)
     EXPECT_EQ(view.croppedImageRegion(), QRectF(0, 0, 300, 600));
 }
 
-// Tells when the first copy for rough renderings has ended.
-class CopiedProcessor : public KXImageProcessor {
-public:
-    std::optional<std::weak_ptr<KXImageProcessor>> firstCopy;
-
-    void obtainSyncronizedCopy(std::function<void(Processor)> completion, bool background) override
-    {
-        KXImageProcessor::obtainSyncronizedCopy(
-            [=, this](const Processor& copy) {
-                if (!background && !firstCopy)
-                    firstCopy = copy;
-                completion(copy);
-            },
-            background);
-    }
-};
-
 TEST_F(PreviewRoadTest, EndsAChangeOfCropAlsoWhenALayerComesWithIt)
 {
-    const auto picture = std::make_shared<CopiedProcessor>();
-    bool isLoaded = false;
-    picture->loadImageFromURLs({QUrl::fromLocalFile(folder.filePath("photograph.png"))}, false,
-        [&](const auto&, const auto&) { isLoaded = true; });
-    ASSERT_TRUE(processEventsUntil([&] { return isLoaded; }));
-    QWidget window;
-    document->appState()->currentWindow = &window;
     road.reset(); // no small rendering of the whole photograph is left
-    road.setWorkingProcessor(picture);
-
-    const StateChange slider{.kind = kKXParameterStateInfoType};
-    postNotificationName(kKXImageProcessorStateDidChange, picture, slider);
-    clock->advance(0); // the first copy is at work
-    postNotificationName(kKXImageProcessorStateDidChange, picture, slider); // and has more to do
-
+    road.setWorkingProcessor(processor);
+    const auto state = document->appState();
+    ASSERT_TRUE(state->transitStart(KXModeBrush));
     HWNCropDescription crop = HWNCropDescription::descriptionForImageSize({1200, 800});
     crop.setCropRect({100, 100, 300, 600});
-    picture->setCropDescription(crop);
-    EXPECT_TRUE(KXProgress::isProgressActive(&window));
-    picture->addLayer(picture->createLayer(), 1); // makes the copy invalid
-    ASSERT_TRUE(processEventsUntil([&] { return picture->firstCopy->expired(); }));
-    EXPECT_TRUE(processEventsUntil([&] {
-        clock->advance(0.1);
-        return !KXProgress::isProgressActive(&window);
-    }));
+    processor->setCropDescription(crop);
+    processor->createLayer(); // takes back what the crop waits for
+    state->transitRelease();
+    settle();
+    EXPECT_EQ(state->currentMode(), KXModeBrush);
 }
 
 TEST_F(PreviewRoadTest, EndsAChangeOfModeAlsoAfterTwoCrops)

@@ -43,22 +43,16 @@ protected:
     {
         QStringList news;
         KXObservers observers;
-        for (const char* name : {kKXToolbarUpdateNotification,
-                 kKXAppStateShowInfoChangeNotification, kKXSingleViewModeNotification,
-                 kKXCollapseAllFiltersNotification, kKXExpandAllFiltersNotification,
-                 kKXFilterCatalogDidChangeVisibility, KXPresetsShowGroupsPopoverNotification})
+        for (const char* name :
+            {kKXToolbarUpdateNotification, kKXAppStateShowInfoChangeNotification,
+                kKXSingleViewModeNotification, kKXCollapseAllFiltersNotification,
+                kKXExpandAllFiltersNotification, kKXFilterCatalogDidChangeVisibility,
+                KXPresetsShowGroupsPopoverNotification, kKXClippedPixelsModeDidChangeNotification})
             observers.add(name, state, [&, name] { news << name; });
         for (const auto& notice :
             {kKXTopbarPresetsVisibleChangeStateNotification, kKXTopbarCompareNotification})
             observers.add(notice, state,
                 [&, notice](bool isOn) { news << notice + (isOn ? " on" : " off"); });
-        observers.add(
-            kKXClippedPixelsModeDidChangeNotification, state, [&](const ClippingMarks& clipping) {
-                if (clipping.coldPixelsShown)
-                    news << (*clipping.coldPixelsShown ? "cold on" : "cold off");
-                if (clipping.hotPixelsShown)
-                    news << (*clipping.hotPixelsShown ? "hot on" : "hot off");
-            });
         f();
         return news;
     }
@@ -133,7 +127,9 @@ TEST_F(AppState, ShowsClippingMarksOnlyWhereTheyBelong)
     state->transitStartWithRelease(KXModeCrop);
     EXPECT_FALSE(state->isClippedPixelsShown());
     EXPECT_EQ(newsDuring([&] { state->setClippedPixelsShown(true); }),
-        QStringList({"cold off", "hot off"}));
+        QStringList(kKXClippedPixelsModeDidChangeNotification))
+        << "for the button that was pressed";
+    EXPECT_FALSE(state->isClippedPixelsShown());
 
     state->transitStartWithRelease(KXModeBrush);
     EXPECT_TRUE(state->isHotPixelsShown());

@@ -11,10 +11,10 @@ TEST_F(OpeningTest, ExportsWhatTheScreenShows)
     const auto processor = document()->imageProcessor();
     processor->rotateFlip(0);
     cv::Mat shown;
-    processor->processFullSizeImageWithColorspace(1, processor->imageSize(), 8, true, true, true,
-        true, false, [&](const auto& image, const auto&, const auto&, auto, auto, auto) {
-            shown = image->imageByApplyingOrientation(processor->orientation())->pixels();
-        });
+    processor->render({.colorSpace = 1, .depth = 8}, [&](const RenderAnswer& answer) {
+        shown = answer.image->imageByApplyingOrientation(processor->orientation())->pixels();
+    });
+    ASSERT_TRUE(processEventsUntil([&] { return !shown.empty(); }));
 
     const struct {
         const char *type, *name, *colorSpace;

@@ -50,11 +50,9 @@ protected:
     cv::Mat picture()
     {
         cv::Mat pixels;
-        const auto processor = document()->imageProcessor();
-        processor->processFullSizeImageWithColorspace(0, processor->imageSize(), 16, true, true,
-            true, true, false, [&](const auto& image, const auto&, const auto&, auto, auto, auto) {
-                pixels = image->pixels();
-            });
+        document()->imageProcessor()->render(
+            {.depth = 16}, [&](const RenderAnswer& answer) { pixels = answer.image->pixels(); });
+        EXPECT_TRUE(processEventsUntil([&] { return !pixels.empty(); }));
         return pixels;
     }
 };

@@ -93,7 +93,7 @@ TEST_F(FilterPanelTest, SlidersFollowTheHistoryAndLooks)
         = KXIPEffectsProvider::sharedEffectsProvider()->makeAdjustmentLayerWithIdentifier(
             "HDRBasicAdjustmentLayer", layer);
     tone->effects().front()->parameterWithIdentifier("Exposure")->setValue(-12);
-    document->imageProcessor()->applyPresetWithLayers({tone}, "look", layer);
+    layer->applyLook({tone}, "look");
     settle();
     EXPECT_EQ(titles(), QStringList("Tone"));
     EXPECT_EQ(slider(row("Tone"), "Exposure").value(), -12);

@@ -31,10 +31,7 @@ static Processor load(const QString& path, const std::shared_ptr<KXHistoryManage
 static cv::Mat render(KXImageProcessor& processor)
 {
     std::shared_ptr<KXImage> picture;
-    processor.processLowResWithCompletionHandler(
-        [&](const auto& image, const auto&, const auto&, QRectF, QSizeF, const QString&) {
-            picture = image;
-        });
+    processor.render({}, [&](const RenderAnswer& answer) { picture = answer.image; });
     EXPECT_TRUE(processEventsUntil([&] { return picture != nullptr; }));
     return picture ? picture->pixels() : cv::Mat();
 }

@@ -4,6 +4,7 @@
 #include "wait.h"
 
 #include "layers/KXMask.h"
+#include "layers/maskClipboard.h"
 #include "pictures/KXImage.h"
 
 #include <gtest/gtest.h>
@@ -47,6 +48,18 @@ TEST_F(layerMaskTest, ComesBackFromACopy)
     EXPECT_EQ(layer->mask(), mask) << "the same for the layer's life";
     layer->createMask();
     EXPECT_TRUE(layer->isMaskEmpty());
+}
+
+TEST_F(layerMaskTest, GoesThroughTheClipboard)
+{
+    copyMask(*layer);
+    ASSERT_TRUE(canPasteMask());
+    const auto other = std::make_shared<KXLayer>();
+    copyMask(*other); // has none
+    pasteMask(*other);
+    EXPECT_EQ(cv::norm(other->mask()->state()->pixels.plane(),
+                  layer->mask()->state()->pixels.plane(), cv::NORM_INF),
+        0);
 }
 
 TEST_F(layerMaskTest, IsPartOfTheLayer)

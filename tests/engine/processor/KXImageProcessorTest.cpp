@@ -2,6 +2,8 @@
 
 #include "PostedNotifications.h"
 #include "layers/KXMask.h"
+#include "layers/luminosityMask.h"
+#include "layers/partialPictures.h"
 #include "wait.h"
 
 #include <QTemporaryDir>
@@ -46,20 +48,17 @@ protected:
         filter->effects().front()->parameterWithIdentifier(parameter)->setValue(value);
     }
 
-    struct Render {
-        std::shared_ptr<KXImage> image, thumbnail, original;
-        QString reason = "none came";
-    };
-    static Render render(KXImageProcessor& processor)
+    static RenderAnswer render(KXImageProcessor& processor, RenderRequest request)
     {
-        Render render;
-        processor.processImageRect({0, 0, 600, 400}, {300, 200}, true, true,
-            [&](const auto& image, const auto& thumbnail, const auto& original, QRectF, QSizeF,
-                const QString& reason) {
-                render = {image, thumbnail, original, reason};
-            });
-        EXPECT_TRUE(processEventsUntil([&] { return render.reason != "none came"; }));
-        return render;
+        std::optional<RenderAnswer> answer;
+        processor.render(std::move(request), [&](const RenderAnswer& given) { answer = given; });
+        EXPECT_TRUE(processEventsUntil([&] { return answer.has_value(); }));
+        return *answer;
+    }
+    static RenderAnswer render(KXImageProcessor& processor)
+    {
+        return render(
+            processor, {.size = {300, 200}, .wantsThumbnail = true, .wantsOriginal = true});
     }
     static double brightnessOf(const std::shared_ptr<KXImage>& image)
     {
@@ -104,28 +103,42 @@ TEST_F(KXImageProcessorTest, LoadsAPictureOrSaysWhyNot)
     EXPECT_FALSE(picture);
 }
 
-TEST_F(KXImageProcessorTest, ShowsEveryChangeInItsRendersAndInThoseOfCopiesThatFollow)
+TEST_F(KXImageProcessorTest, ShowsEveryChangeInItsRendersAndNotInThoseOfCopies)
 {
     const auto processor = load();
-    std::shared_ptr<KXImageProcessor> follower, snapshot;
-    processor->obtainSyncronizedCopy([&](const auto& copy) { follower = copy; });
-    processor->obtainSyncronizedCopyForExport([&](const auto& copy) { snapshot = copy; });
-    ASSERT_TRUE(processEventsUntil([&] { return follower && snapshot; }));
-
-    const Render before = render(*processor);
+    const auto copy = processor->makeCopy();
+    const RenderAnswer before = render(*processor);
     EXPECT_EQ(render(*processor).thumbnail, before.thumbnail) << "the same while nothing changed";
     setValue(addFilter(*processor, "HDRBasicAdjustmentLayer"), "Exposure", 50);
-    const Render after = render(*processor);
+    const RenderAnswer after = render(*processor);
     EXPECT_GT(brightnessOf(after.image), brightnessOf(before.image) + 0.1);
     EXPECT_NEAR(brightnessOf(after.original), brightnessOf(before.image), 1e-4);
     EXPECT_NE(after.thumbnail, before.thumbnail);
-    EXPECT_NEAR(brightnessOf(render(*follower).image), brightnessOf(after.image), 1e-5);
-    EXPECT_NEAR(brightnessOf(render(*snapshot).image), brightnessOf(before.image), 1e-5);
+    EXPECT_NEAR(brightnessOf(render(*copy).image), brightnessOf(before.image), 1e-5);
+    EXPECT_NEAR(brightnessOf(render(*copy, {.picture = processor->snapshot()}).image),
+        brightnessOf(after.image), 1e-3);
+}
 
-    EXPECT_FALSE(follower->isInvalid());
-    processor->createLayer();
-    EXPECT_TRUE(follower->isInvalid());
-    EXPECT_FALSE(snapshot->isInvalid());
+TEST_F(KXImageProcessorTest, RendersInTheSizeThatIsAskedFor)
+{
+    const auto processor = load();
+    HWNCropDescription crop = HWNCropDescription::descriptionForImageSize({600, 400});
+    crop.setCropRect({10, 20, 100, 50});
+    processor->setCropDescription(crop);
+    const struct {
+        const char* what;
+        RenderRequest request;
+        QSizeF size;
+    } cases[] = {
+        {"all of it", {}, {100, 50}},
+        {"small", {.longestSide = 60}, {60, 30}},
+        {"never enlarged", {.longestSide = smallSide}, {100, 50}},
+        {"the whole photograph", {.longestSide = 60, .appliesCrop = false}, {60, 40}},
+        {"a part", {.region = {10, 10, 30, 20}}, {30, 20}},
+        {"a part, enlarged", {.region = {10, 10, 30, 20}, .size = {90, 60}}, {90, 60}},
+    };
+    for (const auto& [what, request, size] : cases)
+        EXPECT_EQ(render(*processor, request).image->size(), size) << what;
 }
 
 TEST_F(KXImageProcessorTest, ShowsWhatAFilterWorksOn)
@@ -134,10 +147,12 @@ TEST_F(KXImageProcessorTest, ShowsWhatAFilterWorksOn)
     const auto tone = addFilter(*processor, "HDRBasicAdjustmentLayer");
     const auto curves = addFilter(*processor, "CurvesAdjustmentLayer");
     const auto input = [&](const KXLayer::Ref& filter) {
-        std::optional<std::shared_ptr<KXImage>> answer;
-        processor->processInputOfFilter(filter, [&](const auto& image) { answer = image; });
-        EXPECT_TRUE(processEventsUntil([&] { return answer.has_value(); }));
-        return *answer;
+        return render(*processor,
+            {.picture = pictureBefore(*processor->snapshot(), filter->id()),
+                .wantsImage = false,
+                .wantsThumbnail = true,
+                .lane = RenderLane::Background})
+            .thumbnail;
     };
     const auto before = input(curves);
     EXPECT_NEAR(brightnessOf(before), brightnessOf(render(*processor).thumbnail), 1e-5);
@@ -150,15 +165,12 @@ TEST_F(KXImageProcessorTest, ShowsWhatAFilterWorksOn)
     setValue(tone, "Exposure", 50);
     EXPECT_GT(brightnessOf(input(curves)), brightnessOf(before) + 0.1);
     EXPECT_EQ(input(tone), before);
-    EXPECT_EQ(input(processor->initialLayer()), nullptr) << "no filter";
+    EXPECT_FALSE(pictureBefore(*processor->snapshot(), processor->initialLayer()->id()));
 }
 
 TEST_F(KXImageProcessorTest, GivesTheNewCropToAllAtOnce)
 {
     const auto processor = load(std::make_shared<KXHistoryManager>());
-    std::shared_ptr<KXImageProcessor> follower;
-    processor->obtainSyncronizedCopy([&](const auto& copy) { follower = copy; });
-    ASSERT_TRUE(processEventsUntil([&] { return follower != nullptr; }));
     EXPECT_EQ(processor->originalCroppedLowResImage()->size(), QSizeF(600, 400));
 
     QSizeF original;
@@ -169,41 +181,31 @@ TEST_F(KXImageProcessorTest, GivesTheNewCropToAllAtOnce)
     crop.setCropRect({10, 20, 100, 50});
     processor->setCropDescription(crop);
     EXPECT_EQ(original, QSizeF(100, 50));
-
-    std::shared_ptr<KXImage> image;
-    follower->processLowResWithCompletionHandler(
-        [&](const auto& result, const auto&, const auto&, QRectF, QSizeF, const QString&) {
-            image = result;
-        });
-    ASSERT_TRUE(processEventsUntil([&] { return image != nullptr; }));
-    EXPECT_EQ(image->size(), QSizeF(100, 50));
 }
 
 TEST_F(KXImageProcessorTest, AnswersEveryRenderOnceAndInOrder)
 {
-    const auto processor = load();
+    auto processor = load();
     QStringList answers;
-    const auto ask = [&](const QString& name) {
-        processor->processImageRect({0, 0, 600, 400}, {600, 400}, false, true,
-            [&answers, name](
-                const auto&, const auto&, const auto&, QRectF, QSizeF, const QString& reason) {
-                answers << name + (reason.isEmpty() ? "" : " " + reason);
-            });
+    const auto ask = [&](const QString& name, std::stop_token stop = {}) {
+        processor->render({.stop = stop}, [&answers, name](const RenderAnswer& answer) {
+            answers << name + (answer.reason.isEmpty() ? "" : " " + answer.reason);
+        });
     };
+    std::stop_source stop;
     ask("first");
-    ask("second");
-    processor->cancelImageProcessingOperations();
+    ask("second", stop.get_token());
+    stop.request_stop();
     ask("third");
     EXPECT_TRUE(answers.isEmpty());
     EXPECT_TRUE(processor->isProcessing());
     ASSERT_TRUE(processEventsUntil([&] { return answers.size() == 3; }));
-    EXPECT_TRUE(answers[0].startsWith("first"));
-    EXPECT_EQ(answers[1], "second cancelled");
-    EXPECT_EQ(answers[2], "third");
+    EXPECT_EQ(answers, QStringList({"first", "second cancelled", "third"}));
     EXPECT_FALSE(processor->isProcessing());
 
-    ask("silent");
-    processor->cancelProcessingOperationsAndCompletions();
+    ask("nobody hears of it");
+    processor.reset();
+    processor = load();
     ask("last");
     ASSERT_TRUE(processEventsUntil([&] { return answers.size() == 4; }));
     EXPECT_EQ(answers[3], "last");
@@ -211,12 +213,9 @@ TEST_F(KXImageProcessorTest, AnswersEveryRenderOnceAndInOrder)
 
 TEST_F(KXImageProcessorTest, SurvivesAPictureThatTheMemoryCannotHold)
 {
-    QString problem;
-    load()->processImageRect({0, 0, 600, 400}, {3e6, 2e6}, false, false,
-        [&](const auto&, const auto&, const auto&, QRectF, QSizeF, const QString& reason) {
-            problem = reason;
-        });
-    EXPECT_FALSE(problem.isEmpty());
+    const RenderAnswer answer = render(*load(), {.size = {3000000, 2000000}});
+    EXPECT_FALSE(answer.image);
+    EXPECT_FALSE(answer.reason.isEmpty());
 }
 
 TEST_F(KXImageProcessorTest, TellsAboutLayersAndPassesTheirPlaceOn)
@@ -307,10 +306,7 @@ TEST_F(KXImageProcessorTest, MergesLayersWithoutAChangeToTheEye)
 
 TEST_F(KXImageProcessorTest, MakesAMaskOfTheLight)
 {
-    const auto processor = load();
-    std::shared_ptr<KXMask> mask;
-    processor->obtainLuminosityMask([&](const auto& made) { mask = made; });
-    ASSERT_TRUE(processEventsUntil([&] { return mask != nullptr; }));
+    const auto mask = luminosityMask(*render(*load(), {.appliesCrop = false, .depth = 16}).image);
     EXPECT_EQ(mask->state()->pixels.size(), QSize(600, 400));
     const cv::Mat values = mask->state()->pixels.plane();
     const double left = values.at<quint16>(200, 5) / 65535.,

@@ -2,6 +2,7 @@
 #include "files/KXImageUtils.h"
 #include "layers/KXMask.h"
 #include "processor/KXImageProcessor.h"
+#include "retouch/erasing.h"
 #include "wait.h"
 
 #include <QTemporaryDir>
@@ -67,10 +68,7 @@ static Processor workingCopyOf(KXImageProcessor& processor)
 static KXImage::Ref fullSize(KXImageProcessor& processor)
 {
     KXImage::Ref picture;
-    processor.processFullSizeImageWithColorspace(
-        0, 16, [&](const auto& image, const auto&, const auto&, QRectF, QSizeF, const QString&) {
-            picture = image;
-        });
+    processor.render({.depth = 16}, [&](const RenderAnswer& answer) { picture = answer.image; });
     EXPECT_TRUE(processEventsUntil([&] { return picture != nullptr; }));
     return picture;
 }
@@ -97,7 +95,6 @@ TEST(workingCopy, HoldsThePictureAsItIsSeen)
     document->activeLayer()->addLayer(filter);
     filter->effects().front()->parameterWithIdentifier("Exposure")->setValue(40);
     document->setOrientationSilent(6);
-    document->setShowHotPixels(true);
     crop(*document, {30, 20, 150, 100}, 0.1);
 
     const Processor copy = workingCopyOf(*document);
@@ -110,7 +107,6 @@ TEST(workingCopy, HoldsThePictureAsItIsSeen)
     EXPECT_EQ(copy->activeLayer(), copy->initialLayer());
     EXPECT_TRUE(copy->isLoaded());
     EXPECT_FALSE(copy->historyManager());
-    document->setShowHotPixels(false);
     EXPECT_LT(largestDifference(fullSize(*copy), fullSize(*document)), 0.0005);
 
     PostedNotifications posted(copy.get(), {kKXImageProcessorLayersListDidChange});
@@ -155,32 +151,22 @@ TEST(workingCopy, GivesItsNoiseReductionBackAsALayer)
 
 // ---- erasing
 
-namespace {
-
-struct Erased {
-    KXLayer::Ref layer;
-    int results = 0, failures = 0;
-    QString title, message;
-};
-
+// As the tool does it: the marks are the mask of a layer without a filter, which doesn't show.
+static KXLayer::Ref beginErasing(KXImageProcessor& copy)
+{
+    const KXLayer::Ref marks = copy.createLayer();
+    copy.setEditedLayer(marks);
+    return marks;
 }
 
-static Erased erase(KXImageProcessor& processor)
+static Result<KXLayer::Ref> erase(KXImageProcessor& copy, std::stop_token stop = {})
 {
-    Erased erased;
-    processor.applyEraseCompletion(
-        [&](const KXLayer::Ref& layer) {
-            erased.layer = layer;
-            ++erased.results;
-        },
-        [&](const QString& title, const QString& message) {
-            erased.title = title;
-            erased.message = message;
-            ++erased.failures;
-        });
-    EXPECT_EQ(erased.results + erased.failures, 0) << "never within the call";
-    EXPECT_TRUE(processEventsUntil([&] { return erased.results + erased.failures > 0; }));
-    return erased;
+    const auto history = copy.historyManager();
+    const auto layer = erasingLayer(copy.snapshot(), copy.editedLayer()->mask()->state()->pixels,
+        history ? history->newTexturePathWithExtension("tif") : QString(), stop);
+    if (layer)
+        copy.addLayer(*layer, int(copy.layers().size()) - 1); // below the marks
+    return layer;
 }
 
 static void mark(KXImageProcessor& processor, QPointF center, double radius)
@@ -205,40 +191,30 @@ TEST(workingCopy, ErasesWhatIsMarked)
     const Processor document = load();
     crop(*document, {20, 10, 200, 140}, 0);
     const Processor copy = workingCopyOf(*document);
-    copy->makeNewEraseLayer();
+    const KXLayer::Ref marks = beginErasing(*copy);
     const auto history = std::make_shared<KXHistoryManager>();
     copy->setHistoryManager(history);
-    const KXLayer::Ref marks = copy->editedLayer();
-    ASSERT_EQ(copy->layers().back(), marks);
-    EXPECT_TRUE(marks->isAdjustmentLayer());
-    const Erased nothing = erase(*copy);
-    EXPECT_EQ(nothing.results, 1);
-    EXPECT_FALSE(nothing.layer);
-
     const KXImage::Ref before = fullSize(*copy);
     const QPoint disc(100, 70);
     ASSERT_GT(redness(before, disc), 0.3);
     mark(*copy, disc, 14);
     EXPECT_EQ(largestDifference(fullSize(*copy), before), 0) << "marks are not part of the picture";
-    const Erased first = erase(*copy);
-    ASSERT_TRUE(first.layer) << first.message.toStdString();
-    EXPECT_EQ(first.results + first.failures, 1);
-    EXPECT_EQ(copy->layers(), (KXLayer::Refs{copy->initialLayer(), first.layer, marks}));
+    const auto first = erase(*copy);
+    ASSERT_TRUE(first) << first.error().text.toStdString();
     EXPECT_LT(redness(fullSize(*copy), disc), 0.02);
     cv::Mat around(before->pixels().size(), CV_8UC1, cv::Scalar(255));
     cv::circle(around, {disc.x(), disc.y()}, 20, cv::Scalar(0), cv::FILLED);
     EXPECT_LE(cv::norm(fullSize(*copy)->pixels(), before->pixels(), cv::NORM_INF, around), 1);
 
-    copy->clearEraseLayer();
-    EXPECT_TRUE(marks->isMaskEmpty());
+    marks->mask()->clearMaskWithNextDelete(false);
     mark(*copy, {160, 30}, 6);
-    const Erased second = erase(*copy);
-    ASSERT_TRUE(second.layer);
+    const auto second = erase(*copy);
+    ASSERT_TRUE(second);
     const KXImage::Ref both = fullSize(*copy);
-    copy->removeLayer(first.layer);
+    copy->removeLayer(*first);
     EXPECT_LE(largestDifference(fullSize(*copy), both), 1.5 / 65535) << "it holds the first too";
 
-    const QString name = second.layer->historyTextureName();
+    const QString name = (*second)->historyTextureName();
     ASSERT_TRUE(QFile::rename(history->resourcesPath() + '/' + name,
         document->historyManager()->resourcesPath() + '/' + name));
     addResult(*document, name);
@@ -254,18 +230,17 @@ TEST(workingCopy, ErasesWhatIsMarked)
 TEST(workingCopy, TakesAnErasureBackInOneStep)
 {
     const Processor document = load(), copy = workingCopyOf(*document);
-    copy->makeNewEraseLayer();
+    const KXLayer::Ref marks = beginErasing(*copy);
     const auto history = std::make_shared<KXHistoryManager>();
     copy->setHistoryManager(history);
-    const KXLayer::Ref marks = copy->editedLayer();
     mark(*copy, {120, 80}, 14);
     const qint64 level = history->currentLevelOfHistory();
 
     history->startTemporaryHistoryMode();
     history->registerHistoryWithActionName("Erase: Apply");
     history->setDisableHistoryRegistration(true);
-    const KXLayer::Ref result = erase(*copy).layer;
-    copy->clearEraseLayer();
+    const KXLayer::Ref result = *erase(*copy);
+    marks->mask()->clearMaskWithNextDelete(false);
     history->setDisableHistoryRegistration(false);
     history->applyTemporaryHistory();
     ASSERT_EQ(history->currentLevelOfHistory(), level + 1);
@@ -282,28 +257,18 @@ TEST(workingCopy, TakesAnErasureBackInOneStep)
 
 TEST(workingCopy, TellsWhyNothingCouldBeErased)
 {
-    const Processor document = load();
-    const Processor copy = workingCopyOf(*document);
-    copy->makeNewEraseLayer();
-    copy->editedLayer()->createMaskAndFillWith(1, true);
-    const Erased all = erase(*copy);
-    EXPECT_EQ(all.failures, 1);
-    EXPECT_EQ(all.results, 0);
-    EXPECT_FALSE(all.title.isEmpty() || all.message.isEmpty());
-    EXPECT_EQ(copy->layers().size(), 2);
-}
+    const Processor copy = workingCopyOf(*load());
+    const KXLayer::Ref marks = beginErasing(*copy);
+    marks->createMaskAndFillWith(1, true);
+    const auto all = erase(*copy);
+    ASSERT_FALSE(all);
+    EXPECT_FALSE(all.error().text.isEmpty());
 
-TEST(workingCopy, EndsWhileItErases)
-{
-    Processor copy = workingCopyOf(*load());
-    copy->makeNewEraseLayer();
-    mark(*copy, {120, 80}, 40);
-    int answers = 0;
-    copy->applyEraseCompletion(
-        [&](const auto&) { ++answers; }, [&](const auto&, const auto&) { ++answers; });
-    copy.reset();
-    bool isLater = false;
-    callLater(0, [&] { isLater = true; });
-    EXPECT_TRUE(processEventsUntil([&] { return isLater; }));
-    EXPECT_EQ(answers, 0);
+    marks->mask()->clearMaskWithNextDelete(false);
+    mark(*copy, {120, 80}, 14);
+    std::stop_source stop;
+    stop.request_stop();
+    const auto cancelled = erase(*copy, stop.get_token());
+    ASSERT_FALSE(cancelled);
+    EXPECT_EQ(cancelled.error().text, renderWasCancelled);
 }

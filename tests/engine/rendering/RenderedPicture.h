@@ -61,19 +61,13 @@ struct RenderedPicture {
 
     cv::Mat render(RenderRequest request)
     {
-        if (request.region.isEmpty())
-            request.region = QRectF(QPointF(), state.croppedSize());
-        if (request.size.isEmpty())
-            request.size = request.region.size().toSize();
-        const auto image = ::render(std::make_shared<PictureState>(state), request, cache);
+        request.picture = std::make_shared<PictureState>(state);
+        const auto image = ::render(request, cache);
         return image ? (*image)->pixels() : cv::Mat();
     }
     cv::Mat render(QRectF region = {}, QSize size = {})
     {
-        RenderRequest request;
-        request.region = region;
-        request.size = size;
-        return render(request);
+        return render({.region = region, .size = size});
     }
 };
 

@@ -159,11 +159,9 @@ TEST(Renderer, StopsWhenAskedTo)
     RenderedPicture picture({300, 200}, waves);
     std::stop_source stop;
     stop.request_stop();
-    RenderRequest request;
-    request.region = {0, 0, 300, 200};
-    request.size = {300, 200};
     const auto image = render(
-        std::make_shared<PictureState>(picture.state), request, picture.cache, stop.get_token());
+        {.picture = std::make_shared<PictureState>(picture.state), .stop = stop.get_token()},
+        picture.cache);
     ASSERT_FALSE(image);
     EXPECT_EQ(image.error().text, renderWasCancelled);
 }

@@ -213,7 +213,8 @@ protected:
     static std::shared_ptr<KXCloneAndStampProcessor> enter(KXImageProcessor& processor)
     {
         std::optional<std::shared_ptr<KXCloneAndStampProcessor>> clone;
-        processor.obtainCloneAndStampProcessor([&](const auto& made) { clone = made; });
+        KXCloneAndStampProcessor::make(processor.snapshot(), processor.historyManager(),
+            [&](const auto& made) { clone = made; });
         EXPECT_FALSE(clone) << "never within the call";
         EXPECT_TRUE(processEventsUntil([&] { return clone.has_value(); }));
         return *clone;
@@ -229,8 +230,8 @@ protected:
     cv::Mat rendered()
     {
         cv::Mat pixels;
-        document->processImageRect(QRectF({}, document->imageSize()), document->imageSize(), false,
-            [&](const auto& image, auto&&...) { pixels = image->pixels().clone(); });
+        document->render({}, [&](const RenderAnswer& answer) { pixels = answer.image->pixels(); });
+        EXPECT_TRUE(processEventsUntil([&] { return !pixels.empty(); }));
         return pixels;
     }
 

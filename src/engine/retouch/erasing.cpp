@@ -1,11 +1,14 @@
-#include "processor/erasing.h"
+#include "retouch/erasing.h"
 
+#include "layers/KXLayer.h"
 #include "light/forRows.h"
+#include "pictures/PictureMemory.h"
 #include "pictures/Source.h"
 #include "rendering/KXVqrlService.h"
 #include "rendering/Renderer.h"
 #include "resources/KXSLocalization.h"
 #include "retouch/removal.h"
+#include "retouch/resultLayer.h"
 
 #include <opencv2/imgproc.hpp>
 
@@ -63,22 +66,20 @@ static cv::Mat withAlpha(const cv::Mat& pixels, const cv::Mat& isOpaque)
     return result;
 }
 
-Result<PictureFile> pictureWithout(
-    const MaskPixels& marks, const PictureState::Ref& picture, std::stop_token stop)
+static Result<PictureFile> erased(
+    const PictureState::Ref& picture, const MaskPixels& marks, std::stop_token stop)
 {
-    RenderRequest request;
-    request.region = QRectF(QPointF(), picture->canvasSize);
-    request.size = picture->canvasSize;
-    request.depth = 16;
-    const auto image = render(picture, request, sharedRenderCache(), stop);
+    const auto image = render(
+        {.picture = picture, .appliesCrop = false, .depth = 16, .stop = stop}, sharedRenderCache());
     if (!image)
         return Failure{image.error()};
 
     // Soft edges and shadows of the objects reach beyond what was marked.
-    const int margin = 2 + std::max(request.size.width(), request.size.height()) / 2000;
-    const cv::Mat erased = grown(marks.plane() > 0, margin);
+    const QSize size = picture->canvasSize;
+    const int margin = 2 + std::max(size.width(), size.height()) / 2000;
+    const cv::Mat places = grown(marks.plane() > 0, margin);
     cv::Mat pixels = (*image)->pixels();
-    if (!removeMarked(pixels, erased, stop))
+    if (!removeMarked(pixels, places, stop))
         return Failure{stop.stop_requested()
                 ? QString(renderWasCancelled)
                 : localized("Too little of the picture is left to fill their place with. "
@@ -86,8 +87,24 @@ Result<PictureFile> pictureWithout(
 
     PictureFile file;
     file.profile = (*image)->colorSpace();
-    file.info.size = request.size;
+    file.info.size = size;
     file.info.orientation = picture->orientation;
-    file.pixels = withAlpha(pixels, grown(erased, 1) | erasedBefore(*picture));
+    file.pixels = withAlpha(pixels, grown(places, 1) | erasedBefore(*picture));
     return file;
+}
+
+Result<std::shared_ptr<KXLayer>> erasingLayer(const PictureState::Ref& picture,
+    const MaskPixels& marks, const QString& path, std::stop_token stop)
+{
+    try {
+        auto file = erased(picture, marks, stop);
+        if (!file)
+            return Failure{file.error()};
+        auto layer = layerWithPicture(std::move(*file), path);
+        if (layer)
+            (*layer)->setName(localized("Erase"));
+        return layer;
+    } catch (const std::exception& error) {
+        return failureFrom(error);
+    }
 }

@@ -1,0 +1,54 @@
+#include "layers/partialPictures.h"
+
+#include "pictures/Source.h"
+
+// Nothing of what lies below shows through.
+static std::shared_ptr<LayerState> opaque(const LayerState& layer)
+{
+    const auto state = std::make_shared<LayerState>(layer);
+    state->isEnabled = true;
+    state->amount = 1;
+    state->blendMode = "Normal";
+    state->mask = std::make_shared<MaskState>();
+    return state;
+}
+
+PictureState::Ref pictureBefore(const PictureState& picture, quint64 filter)
+{
+    for (size_t i = 0; i < picture.layers.size(); ++i) {
+        const auto& filters = picture.layers[i]->subLayers;
+        const auto found = std::ranges::find(filters, filter, &LayerState::id);
+        if (found == filters.end())
+            continue;
+        const auto layer = opaque(*picture.layers[i]);
+        layer->subLayers.assign(filters.begin(), found);
+        layer->effectsAmount = 1; // its filters are mixed in when all have worked
+        const auto before = std::make_shared<PictureState>(picture);
+        before->layers.resize(i);
+        before->layers.push_back(layer);
+        return before;
+    }
+    return nullptr;
+}
+
+PictureState::Ref layerAlone(const PictureState& picture, quint64 layer)
+{
+    const auto alone = std::make_shared<PictureState>();
+    alone->orientation = picture.orientation;
+    const auto found = std::ranges::find(picture.layers, layer, &LayerState::id);
+    if (found == picture.layers.end() || !(*found)->source)
+        return alone;
+    const auto state = opaque(**found);
+    state->affineTransform.reset();
+    alone->canvasSize = state->source->info().size;
+    alone->layers = {state};
+    return alone;
+}
+
+PictureState::Ref pictureWithout(const PictureState& picture, quint64 layer)
+{
+    const auto rest = std::make_shared<PictureState>(picture);
+    std::erase_if(rest->layers, [layer](const auto& one) { return one->id == layer; });
+    rest->activeLayer = 0;
+    return rest;
+}

@@ -1,0 +1,13 @@
+#pragma once
+
+#include "layers/PictureState.h"
+
+// Snapshots that show a part of what another one shows. Layers are named by their IDs.
+
+// What a filter works on: the layers below and the filters before it. Null when it is no filter of
+// this picture.
+PictureState::Ref pictureBefore(const PictureState& picture, quint64 filter);
+
+// The picture of an image layer with its filters, as large as it is.
+PictureState::Ref layerAlone(const PictureState& picture, quint64 layer);
+PictureState::Ref pictureWithout(const PictureState& picture, quint64 layer);
