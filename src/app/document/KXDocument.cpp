@@ -5,12 +5,10 @@
 #include "document/KXExportService.h"
 #include "document/KXImageProcessorViewModel.h"
 #include "document/KXInjectorService.h"
-#include "document/KXMode.h"
 #include "files/KXImageUtils.h"
 #include "files/urls.h"
 #include "hosts/KXSPluginModeManager.h"
 #include "notifications/KXNotification.h"
-#include "processor/names.h"
 
 KXDocument::KXDocument() = default;
 

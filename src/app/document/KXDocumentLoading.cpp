@@ -15,7 +15,6 @@
 #include "reports/openingPlace.h"
 #include "resources/KXSLocalization.h"
 #include "sheets/KXProgress.h"
-#include "time/threads.h"
 
 #include <QFileInfo>
 

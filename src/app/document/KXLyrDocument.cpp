@@ -1,7 +1,5 @@
 #include "document/KXLyrDocument.h"
 
-#include "document/KXCommonHelper.h"
-#include "document/KXMode.h"
 #include "document/RWCommon.h"
 #include "files/exposures.h"
 #include "files/urls.h"

@@ -3,7 +3,6 @@
 #include "commands/commands.h"
 #include "document/KXMode.h"
 #include "merge/KXHDRMergeViewController.h"
-#include "notifications/KXNotification.h"
 #include "tools/ToolKind.h"
 #include "views/subviews.h"
 #include "window/KXWindowController.h"

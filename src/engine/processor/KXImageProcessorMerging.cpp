@@ -2,7 +2,6 @@
 
 #include "layers/TextureFile.h"
 #include "processor/merging.h"
-#include "resources/KXSLocalization.h"
 #include "time/KXDelayedCall.h"
 
 #include <QFileInfo>

@@ -1,6 +1,5 @@
 #include "processor/KXImageProcessor.h"
 
-#include "notifications/KXNotification.h"
 #include "rendering/KXVqrlService.h"
 #include "rendering/RenderCache.h"
 

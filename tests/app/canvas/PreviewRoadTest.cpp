@@ -6,7 +6,6 @@
 #include "document/KXMode.h"
 #include "layers/PictureChange.h"
 #include "pictures/KXImage.h"
-#include "sheets/KXProgress.h"
 #include "time/KXTestClock.h"
 
 #include "notifications/KXNotification.h"

@@ -1,10 +1,10 @@
 #include "OpeningTest.h"
 
 #include "commands/KXUIReaction.h"
-#include "document/DocumentPackage.h"
 #include "document/RWCommon.h"
 #include "document/RecentFiles.h"
 #include "files/KXFileManager.h"
+#include "files/KXFileWrapper.h"
 #include "files/urls.h"
 #include "hosts/KXSPluginModeManager.h"
 #include "lists/KXPropertyList.h"

@@ -1,6 +1,5 @@
 #include "lists/KXSOutlineView.h"
 
-#include "notifications/KXNotification.h"
 #include "time/KXTestClock.h"
 #include "wait.h"
 
