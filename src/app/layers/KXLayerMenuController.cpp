@@ -3,8 +3,25 @@
 #include "menus/KXAppStyleMenuItem.h"
 #include "resources/KXSLocalization.h"
 
-std::shared_ptr<KXSuperMenu> KXLayerMenuController::blendModeMenuForLayer(
-    const std::shared_ptr<KXLayer>& layer, const std::shared_ptr<KXHistoryManager>& historyManager,
+using Menu = KXLayerMenuController::Menu;
+
+Menu KXLayerMenuController::contextMenuForLayers(const Document&, const std::vector<Layer>&)
+{
+    return KXSuperMenu::menu(applicationToolBarStyle());
+}
+
+Menu KXLayerMenuController::addLayerContextMenu(const Document&)
+{
+    return KXSuperMenu::menu(applicationToolBarStyle());
+}
+
+Menu KXLayerMenuController::layersMenu(const Document&)
+{
+    return KXSuperMenu::menu(applicationToolBarStyle());
+}
+
+Menu KXLayerMenuController::blendModeMenuForLayer(const Layer& layer,
+    const std::shared_ptr<KXHistoryManager>& historyManager,
     std::function<void(const KXBlendMode& mode)> didChoose)
 {
     auto menu = KXSuperMenu::menu(applicationToolBarStyle());
