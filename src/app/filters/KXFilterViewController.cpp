@@ -3,25 +3,6 @@
 #include "lists/ListContent.h"
 #include "views/KXTrackingView.h"
 
-#include <QContextMenuEvent>
-
-namespace {
-
-class FilterRowView : public KXTrackingView {
-public:
-    std::function<void(const QMouseEvent* event)> showMenu; // null: by the keyboard
-
-protected:
-    void contextMenuEvent(QContextMenuEvent* event) override
-    {
-        const QMouseEvent press(QEvent::MouseButtonPress, event->pos(), event->globalPos(),
-            Qt::RightButton, Qt::RightButton, event->modifiers());
-        showMenu(event->reason() == QContextMenuEvent::Mouse ? &press : nullptr);
-    }
-};
-
-} // namespace
-
 KXFilterViewController::KXFilterViewController()
     : KXFilterViewController(std::make_shared<KXFilterViewModel>())
 {
@@ -37,9 +18,9 @@ KXFilterViewController::KXFilterViewController(std::shared_ptr<KXFilterViewModel
 
 QWidget* KXFilterViewController::makeView()
 {
-    auto* view = new FilterRowView;
+    auto* view = new KXTrackingView;
     view->updateCallback = [this](bool isEntered) { viewModel->setMouseOver(isEntered); };
-    view->showMenu = [this](const QMouseEvent* event) {
+    view->menuCallback = [this](const QMouseEvent* event) {
         menuController.showMenuOn(m_headerController.view(), event);
     };
     auto* rows = new QVBoxLayout(view);

@@ -52,6 +52,13 @@ void KXToolbarViewController::viewDidLoad()
     createPresetContainer->addContentWithFitToSize(panel("KXAdjustSavePresetProtocol"));
 }
 
+// The layers leave room for the filters of the active one.
+void KXToolbarViewController::viewDidLayout()
+{
+    if (const QLayout* layout = layersContainer->layout())
+        layout->itemAt(0)->widget()->setMaximumHeight(view()->height() / 3);
+}
+
 void KXToolbarViewController::setMainModel(std::shared_ptr<KXDocument> model)
 {
     KXViewController::setMainModel(model);

@@ -19,6 +19,7 @@ public:
 protected:
     QWidget* makeView() override;
     void viewDidLoad() override;
+    void viewDidLayout() override;
 
 private:
     QWidget* panel(const char* protocol); // null where the program has none

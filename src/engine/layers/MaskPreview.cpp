@@ -70,3 +70,11 @@ std::shared_ptr<KXImage> maskPreview(
         isUpright ? maskValues(mask, {QPoint(), size}, toCanvas) : turned(mask, toCanvas, size),
         ColorProfile::working());
 }
+
+std::shared_ptr<KXImage> maskPicture(const MaskState& mask, QSizeF box)
+{
+    PictureState picture;
+    picture.canvasSize = mask.pixels.size();
+    const QSize size = wholePixels(QSizeF(picture.canvasSize).scaled(box, Qt::KeepAspectRatio));
+    return maskPreview(mask, {QRectF({}, picture.canvasSize), size}, picture);
+}

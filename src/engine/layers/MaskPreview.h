@@ -21,3 +21,4 @@ struct ShownRegion {
 // How a mask looks there, in one channel. Any thread.
 std::shared_ptr<KXImage> maskPreview(
     const MaskState& mask, const ShownRegion& shown, const PictureState& picture);
+std::shared_ptr<KXImage> maskPicture(const MaskState& mask, QSizeF box); // all of it, fitted in

@@ -66,14 +66,10 @@ std::shared_ptr<KXImage> KXLayer::getMaskImageWithBackgroundColor(
     syncPerformMainThreadBlock([&] { mask = m_mask->state(); });
     if (!mask->pixels.exist())
         return nullptr;
-    PictureState picture;
-    picture.canvasSize = mask->pixels.size();
-    const QSize size = fitted(picture.canvasSize, fittedToSize);
-    const ShownRegion all{QRectF(QPointF(), picture.canvasSize), size};
-    const cv::Mat values = maskPreview(*mask, all, picture)->pixels();
-    QImage image(size, QImage::Format_RGB32);
-    for (int y = 0; y < size.height(); ++y)
-        for (int x = 0; x < size.width(); ++x)
+    const cv::Mat values = maskPicture(*mask, fittedToSize)->pixels();
+    QImage image(values.cols, values.rows, QImage::Format_RGB32);
+    for (int y = 0; y < values.rows; ++y)
+        for (int x = 0; x < values.cols; ++x)
             image.setPixelColor(
                 x, y, mixed(backgroundColor, foregroundColor, values.at<float>(y, x)));
     return KXImage::fromImage(image);

@@ -1,6 +1,6 @@
 #include "views/KXTrackingView.h"
 
-#include <QMouseEvent>
+#include <QContextMenuEvent>
 
 void KXTrackingView::enterEvent(QEnterEvent*)
 {
@@ -20,4 +20,15 @@ void KXTrackingView::mousePressEvent(QMouseEvent* event)
     event->setAccepted(callback && event->button() == Qt::LeftButton);
     if (event->isAccepted())
         callback();
+}
+
+void KXTrackingView::contextMenuEvent(QContextMenuEvent* event)
+{
+    const auto callback = menuCallback;
+    event->setAccepted(callback != nullptr);
+    if (!callback)
+        return;
+    const QMouseEvent press(QEvent::MouseButtonPress, event->pos(), event->globalPos(),
+        Qt::RightButton, Qt::RightButton, event->modifiers());
+    callback(event->reason() == QContextMenuEvent::Mouse ? &press : nullptr);
 }

@@ -1,0 +1,138 @@
+#include "layers/KXLayerViewController.h"
+
+#include "effects/upright.h"
+#include "pictures/Source.h"
+#include "resources/KXSLocalization.h"
+#include "resources/pictures.h"
+#include "theme/theme.h"
+#include "theme/uiProperties.h"
+#include "views/KXTrackingView.h"
+
+static constexpr int kHeight = 34;
+
+// ---- the view
+
+KXLayerViewController::KXLayerViewController()
+{
+    setViewModel(std::make_shared<KXLayerViewModel>());
+}
+
+QWidget* KXLayerViewController::makeView()
+{
+    auto* view = new KXTrackingView;
+    view->setFixedHeight(kHeight);
+    view->setBorderColor(theme().accent);
+    view->updateCallback = [this](bool isOver) { viewModel->setMouseOver(isOver); };
+    view->menuCallback = [this](const QMouseEvent* press) { showMenu(press); };
+    auto* columns = new QHBoxLayout(view);
+    columns->setContentsMargins(theme().margin, 0, theme().spacing, 0);
+    columns->setSpacing(theme().spacing);
+    addOutlet(columns, imageViewImageLayerPreview, "imageViewImageLayerPreview");
+    columns->addWidget(m_maskPreviewController.view());
+    addOutlet(columns, layerNameField, "layerNameField");
+    addOutlet(columns, disableStateButton, "disableStateButton");
+    return view;
+}
+
+void KXLayerViewController::configureUI()
+{
+    layerNameField->setFrame(false);
+    layerNameField->setFont(kitFont(12));
+    layerNameField->shouldEndEditing
+        = [](const QString& text) { return !text.trimmed().isEmpty(); };
+    layerNameField->didEndEditing = [this](const QString& text) {
+        if (const auto layer = viewModel->layer(); layer && layer->name() != text)
+            layer->setName(text);
+    };
+    disableStateButton->setFlat(true);
+    disableStateButton->setFocusPolicy(Qt::NoFocus); // the keyboard leads from row to row
+    QObject::connect(disableStateButton, &QAbstractButton::clicked, disableStateButton,
+        [this] { viewModel->enableButtonClick(); });
+}
+
+void KXLayerViewController::setLayer(const std::shared_ptr<KXDocument>& mainModel,
+    const std::shared_ptr<KXLayer>& layer, bool isChosen)
+{
+    view();
+    if (layer != viewModel->layer())
+        layerNameField->setEditingEnabled(false); // it would name another one
+    viewModel->setLayer(mainModel, layer, isChosen);
+    m_maskPreviewController.setLayer(mainModel, layer);
+}
+
+void KXLayerViewController::editName() { layerNameField->setEditingEnabled(true); }
+
+// ---- what it shows
+
+void KXLayerViewController::reloadUI()
+{
+    if (!viewModel->layer())
+        return;
+    showColors();
+    showName();
+    showStateButton();
+    updateImageLayerPreview();
+}
+
+void KXLayerViewController::showColors()
+{
+    auto& background = static_cast<KXAbstractBackgroundView&>(*view());
+    background.setProperty("selected", viewModel->isActive());
+    background.setBackgroundColor(
+        uiPropertiesColorForKey(viewModel->isActive() ? "KXLayerViewControllerActiveLayerColorKey"
+                : viewModel->isSelected()             ? "KXLayerViewControllerSelectedLayerColorKey"
+                                          : "KXLayerViewControllerInactiveLayerColorKey"));
+    background.setBorderWidth(viewModel->isEdited() ? 1 : 0);
+}
+
+void KXLayerViewController::showName()
+{
+    layerNameField->setDoubleClickToEdit(true);
+    if (!layerNameField->isEditing())
+        layerNameField->setText(viewModel->layer()->name());
+}
+
+void KXLayerViewController::showStateButton()
+{
+    const auto layer = viewModel->layer();
+    const bool isShown = layer->isActive() && layer->isEnabled();
+    disableStateButton->setPictogram(isShown ? "layer_on" : "layer_off");
+    disableStateButton->setToolTip(localized(isShown ? "Hide Layer" : "Show Layer"));
+    disableStateButton->setEnabled(layer->isActive());
+    disableStateButton->setVisible(!viewModel->isInitialLayer()
+        && (!isShown || viewModel->isSelected() || viewModel->isMouseOver()));
+}
+
+// From the stored picture of a layer to how it lies on the screen, in quarter turns.
+static QTransform turnOfLayer(const KXLayer& layer, int orientation)
+{
+    const QTransform toCanvas = layer.affineTransform(); // y up
+    const QTransform seen
+        = QTransform(toCanvas.m11(), -toCanvas.m12(), -toCanvas.m21(), toCanvas.m22(), 0, 0)
+        * uprightFromStored(orientation);
+    const auto side = [](double value) { return value < 0 ? -1. : 1.; };
+    if (std::abs(seen.m12()) > std::abs(seen.m11()))
+        return {0, side(seen.m12()), side(seen.m21()), 0, 0, 0};
+    return {side(seen.m11()), 0, 0, side(seen.m22()), 0, 0};
+}
+
+void KXLayerViewController::updateImageLayerPreview()
+{
+    const auto layer = viewModel->layer();
+    const auto source = layer->source();
+    if (!source)
+        return imageViewImageLayerPreview->showSign(
+            properImageNamed(layer->isAdjustmentLayer() ? "adjustment_icon" : "custom_icon"));
+
+    const QTransform turn
+        = turnOfLayer(*layer, viewModel->mainModel()->imageProcessor()->orientation());
+    const bool isLying = turn.m11() == 0;
+    const quint64 way = source->revision() * 8 + (turn.m11() + turn.m12() < 0) * 4
+        + (turn.m21() + turn.m22() < 0) * 2 + isLying;
+    imageViewImageLayerPreview->showPictureOf(source, way, [=](QSize box, const auto& answer) {
+        layer->imageLayerPreviewFitToSize(
+            isLying ? box.transposed() : box, [=](const std::shared_ptr<KXImage>& image) {
+                answer(image ? image->CGImage().transformed(turn) : QImage());
+            });
+    });
+}

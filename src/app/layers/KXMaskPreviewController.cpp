@@ -1,0 +1,85 @@
+#include "layers/KXMaskPreviewController.h"
+
+#include "commands/KXUIReaction.h"
+#include "layers/KXMask.h"
+#include "operations/KXOperationQueue.h"
+#include "resources/KXSLocalization.h"
+#include "resources/pictures.h"
+
+#include <QMouseEvent>
+
+static constexpr double kSecondsToCollectStrokes = 0.2;
+
+void KXMaskImageView::mousePressEvent(QMouseEvent* event)
+{
+    event->setAccepted(event->button() == Qt::LeftButton && event->modifiers() & Qt::ShiftModifier);
+    if (event->isAccepted())
+        shiftClicked();
+}
+
+QWidget* KXMaskPreviewController::makeView()
+{
+    maskImageView = new KXMaskImageView;
+    maskImageView->setObjectName("maskImageView");
+    maskImageView->setToolTip(localized("Shift+Click switches the mask off and on"));
+    maskImageView->shiftClicked = [this] {
+        if (m_document && m_layer)
+            m_document->reaction()->reactionMark(
+                KXUIIdMaskEnable, QVariant::fromValue(m_layer.lock()));
+    };
+    return maskImageView;
+}
+
+void KXMaskPreviewController::setLayer(
+    const std::shared_ptr<KXDocument>& document, const std::shared_ptr<KXLayer>& layer)
+{
+    m_document = document;
+    m_layer = layer;
+    m_observers.clear();
+    if (layer) {
+        m_observers.add(
+            KXLayerMaskDidChangeEnabledStateNotification, layer, [this] { updateMaskPreview(); });
+        m_observers.add(kKXLayerMaskDidChangeNotification, layer->mask(),
+            [this](bool isNew) { isNew ? updateMaskPreview() : scheduleMaskPreviewUpdate(); });
+    }
+    updateMaskPreview();
+}
+
+void KXMaskPreviewController::scheduleMaskPreviewUpdate()
+{
+    m_update.start(kSecondsToCollectStrokes, [this] { updateMaskPreview(); });
+}
+
+static void makePicture(
+    const MaskState& mask, int orientation, QSize box, const ThumbnailView::Answer& answer)
+{
+    static KXOperationQueue queue("mask thumbnails", 1, QThread::LowPriority);
+    const auto picture = std::make_shared<QImage>();
+    auto operation = std::make_shared<KXOperation>("mask thumbnail", [=](KXOperation&) {
+        *picture = maskPicture(mask, box)->imageByApplyingOrientation(orientation)->CGImage();
+    });
+    operation->completionBlock = [=](KXOperation&) { answer(*picture); };
+    queue.addOperation(std::move(operation));
+}
+
+void KXMaskPreviewController::updateMaskPreview()
+{
+    m_update.cancel();
+    view();
+    const auto layer = m_layer.lock();
+    const auto processor = m_document ? m_document->imageProcessor() : nullptr;
+    const bool isPainted = layer && layer->mask()->paintingStarted();
+    maskImageView->setVisible(
+        processor && layer && (isPainted || (layer->hasMask() && !layer->isMaskEmpty())));
+    if (maskImageView->isHidden())
+        return;
+    if (!layer->maskEnabled())
+        return maskImageView->showSign(properImageNamed("mask_off"));
+    const int orientation = processor->orientation();
+    const auto state = layer->mask()->state();
+    MaskState mask = *state;
+    if (!layer->hasMask()) // its painting begins with everything
+        mask.pixels = MaskPixels(processor->canvasSize().toSize(), 1);
+    maskImageView->showPictureOf(state, orientation,
+        [=](QSize box, const auto& answer) { makePicture(mask, orientation, box, answer); });
+}

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "controllers/KXBundleViewController.h"
+#include "document/KXDocument.h"
+#include "layers/KXMaskImageView.h"
+
+// Shows the mask of a layer in a row, and switches it off and on by a click with Shift. Without a
+// mask it takes no room.
+class KXMaskPreviewController : public KXBundleViewController {
+public:
+    void setLayer(
+        const std::shared_ptr<KXDocument>& document, const std::shared_ptr<KXLayer>& layer);
+    void updateMaskPreview();
+
+    KXMaskImageView* maskImageView = nullptr;
+
+protected:
+    QWidget* makeView() override;
+
+private:
+    void scheduleMaskPreviewUpdate();
+
+    KXWeak<KXDocument> m_document;
+    KXWeak<KXLayer> m_layer;
+    KXDelayedCall m_update;
+};
