@@ -41,8 +41,8 @@ void KXLayerViewController::configureUI()
     layerNameField->shouldEndEditing
         = [](const QString& text) { return !text.trimmed().isEmpty(); };
     layerNameField->didEndEditing = [this](const QString& text) {
-        if (const auto layer = viewModel->layer(); layer && layer->name() != text)
-            layer->setName(text);
+        if (const auto layer = viewModel->layer())
+            layer->setName(text.trimmed());
     };
     disableStateButton->setFlat(true);
     disableStateButton->setFocusPolicy(Qt::NoFocus); // the keyboard leads from row to row
