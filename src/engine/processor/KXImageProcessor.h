@@ -96,9 +96,10 @@ public:
     void removeLayer(const Layer& layer);
     Layer getLastTextureLayer() const;
     // 0 all into one, 1 those that are shown, 2 a new one above that leaves them alone, 3 one layer
-    // with its filters into pixels.
-    void mergeLayersWithIndexes(
-        const QList<int>& indexes, int leaveState, std::function<void()> completion);
+    // with its filters into pixels. Answers once, after the call. A failure leaves picture and
+    // history as they were, and so does a merge of less than two layers.
+    void mergeLayersWithIndexes(const QList<int>& indexes, int leaveState,
+        std::function<void(const Result<>& merged)> completion);
     void finishDrawing();
     const KXIPEffectsProvider* effectsProvider() const;
 
@@ -152,7 +153,7 @@ private:
     static Layer makeLayer(const QString& name, const Source::Ref& source = {});
     Layer insertLayer(Layer layer, int index);
     void layersDidChange(bool listChanged);
-    void replaceByMerged(const std::vector<int>& indexes, const Layer& merged, bool keepsThem);
+    void replaceByMerged(const std::vector<int>& indexes, const Layer& merged, int leaveState);
 
     std::vector<Layer> m_layers;
     Layer m_activeLayer, m_editedLayer;

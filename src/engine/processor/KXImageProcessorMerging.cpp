@@ -1,51 +1,66 @@
 #include "processor/KXImageProcessor.h"
 
-#include "layers/TextureFile.h"
+#include "pictures/PictureMemory.h"
 #include "processor/merging.h"
+#include "resources/KXSLocalization.h"
+#include "retouch/resultLayer.h"
 #include "time/KXDelayedCall.h"
-
-#include <QFileInfo>
 
 enum LeaveState { All, Shown, Stamped, Rasterized };
 
-void KXImageProcessor::mergeLayersWithIndexes(
-    const QList<int>& indexes, int leaveState, std::function<void()> completion)
+static constexpr const char* stepNames[] = {
+    "Merge All Layers", "Merge All Visible Layers", "Create New Stamped Layer", "Layer: Rasterize"};
+
+// Sorted, without those that the merge leaves out.
+static std::vector<int> mergedIndexes(
+    const KXLayer::Refs& layers, const QList<int>& indexes, int leaveState)
 {
     std::vector<int> merged;
-    for (int index : indexes)
-        if (index >= 0 && index < int(m_layers.size())
-            && (leaveState != Shown || m_layers[index]->isEnabled()))
+    for (int index = 0; index < int(layers.size()); ++index) {
+        const bool isShown = layers[index]->isEnabled() && layers[index]->isActive();
+        if (indexes.contains(index) && (leaveState != Shown || isShown))
             merged.push_back(index);
-    std::sort(merged.begin(), merged.end());
-    if (merged.empty()) {
-        if (completion)
-            callLater(0, completion);
-        return;
     }
+    const bool needsTwo = leaveState == All || leaveState == Shown;
+    return needsTwo && merged.size() < 2 ? std::vector<int>() : merged;
+}
+
+void KXImageProcessor::mergeLayersWithIndexes(const QList<int>& indexes, int leaveState,
+    std::function<void(const Result<>& merged)> completion)
+{
+    const std::vector<int> merged = mergedIndexes(m_layers, indexes, leaveState);
+    if (merged.empty())
+        return callLater(0, [completion] { completion({}); });
 
     const QString path
         = m_historyManager ? m_historyManager->newTexturePathWithExtension("tif") : QString();
-    const auto layer
-        = std::make_shared<LayerState>(*makeLayer(m_layers[merged.back()]->name())->snapshot());
+    const auto layer = std::make_shared<Result<Layer>>();
     auto operation = std::make_shared<KXOperation>(
         "merge", [layer, path, merged, leaveState, picture = snapshot()](KXOperation&) {
-            PictureFile file = mergedLayers(*picture, merged, leaveState == Stamped);
-            if (!path.isEmpty() && writeTexture(file.pixels, path))
-                layer->textureName = QFileInfo(path).fileName();
-            layer->source = Source::fromFile(std::move(file));
+            try {
+                *layer
+                    = layerWithPicture(mergedLayers(*picture, merged, leaveState == Stamped), path);
+            } catch (const std::exception& error) { // the memory doesn't hold it
+                *layer = failureFrom(error);
+            }
         });
-    operation->completionBlock = m_guard([=, this](KXOperation&) {
-        replaceByMerged(merged, std::make_shared<KXLayer>(layer), leaveState == Stamped);
-        if (completion)
-            completion();
+    operation->completionBlock = m_guard([=, this, before = snapshot()](KXOperation&) {
+        if (!*layer)
+            return completion(layer->error());
+        if (snapshot()->layers != before->layers)
+            return completion(Failure{localized("The layers were changed meanwhile.")});
+        (**layer)->setName(m_layers[merged.back()]->name());
+        replaceByMerged(merged, **layer, leaveState);
+        completion({});
     });
     m_loads.addOperation(std::move(operation));
 }
 
 void KXImageProcessor::replaceByMerged(
-    const std::vector<int>& indexes, const Layer& merged, bool keepsThem)
+    const std::vector<int>& indexes, const Layer& merged, int leaveState)
 {
-    willChange("Merge Layers");
+    const bool keepsThem = leaveState == Stamped;
+    willChange(stepNames[leaveState]);
     merged->setOwner(this);
     const int place = keepsThem ? indexes.back() + 1 : indexes.front();
     if (!keepsThem)

@@ -294,7 +294,8 @@ TEST_F(KXImageProcessorTest, MergesLayersWithoutAChangeToTheEye)
     for (int leaveState : {3, 2, 0}) {
         bool isDone = false;
         const QList<int> indexes = leaveState == 0 ? QList<int>{0, 1} : QList<int>{1};
-        processor->mergeLayersWithIndexes(indexes, leaveState, [&] { isDone = true; });
+        processor->mergeLayersWithIndexes(
+            indexes, leaveState, [&](const Result<>& merged) { isDone = merged.has_value(); });
         ASSERT_TRUE(processEventsUntil([&] { return isDone; }));
         const double shown = brightnessOf(render(*processor).image);
         if (leaveState == 2)
