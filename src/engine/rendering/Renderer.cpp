@@ -40,15 +40,24 @@ static QTransform canvasFromFrame(const PictureState& picture, const RenderReque
     return request.appliesCrop ? picture.croppedFromCanvas().inverted() : QTransform();
 }
 
+// The place on the canvas that should be a corner of the grid's pixels, so that those of the result
+// are the same. A turned crop is sampled between them anyway: there the canvas's own pixels serve
+// best, which need no sampling before.
+static QPointF cornerOfGrid(const PictureState& picture, const RenderRequest& request)
+{
+    const QTransform toCanvas = canvasFromFrame(picture, request);
+    if (toCanvas.type() > QTransform::TxScale)
+        return {};
+    const double height
+        = request.appliesCrop ? picture.croppedSize().height() : picture.canvasSize.height();
+    return toCanvas.map(fromTop(request.region, height).topLeft());
+}
+
 Layout::Layout(const PictureState& picture, const RenderRequest& request)
     : grid(gridFor(picture,
         {request.size.width() / request.region.width(),
             request.size.height() / request.region.height()},
-        request.largestScale,
-        canvasFromFrame(picture, request)
-            .map(fromTop(request.region,
-                request.appliesCrop ? picture.croppedSize().height() : picture.canvasSize.height())
-                     .topLeft())))
+        request.largestScale, cornerOfGrid(picture, request)))
 {
     const double height
         = request.appliesCrop ? picture.croppedSize().height() : picture.canvasSize.height();
