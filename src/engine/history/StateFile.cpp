@@ -92,7 +92,7 @@ public:
     {
         const auto state = std::make_shared<PictureState>();
         for (const QVariant& layer : stored["Layers"].toList())
-            state->layers.push_back(state->layers.empty() ? readPhotograph(layer.toMap())
+            state->layers.push_back(state->layers.empty() ? readFirstLayer(layer.toMap())
                                                           : readTopLayer(layer.toMap()));
         if (state->layers.empty())
             refuse(localized("It has no picture."));
@@ -121,11 +121,14 @@ private:
         return isNumber && std::isfinite(value) ? std::clamp(value, min, max) : missing;
     }
 
-    // The first one is the photograph, whose layer is open already.
-    LayerState::Ref readPhotograph(QVariantMap stored)
+    // The photograph, whose layer is open already, unless it was merged with others.
+    LayerState::Ref readFirstLayer(QVariantMap stored)
     {
-        const LayerState& photograph = *m_parts.present->layers.front();
-        stored.insert({{"ID", photograph.id}, {"Texture", QString()}});
+        const QString texture = stored["Texture"].toString();
+        const auto merged
+            = texture.isEmpty() || !isFileName(texture) ? nullptr : m_parts.source(texture);
+        if (!merged)
+            stored.insert({{"ID", m_parts.present->openedPhotograph().id}, {"Texture", QString()}});
         return readTopLayer(stored);
     }
 
@@ -136,7 +139,7 @@ private:
         if (!layer->textureName.isEmpty() && isFileName(layer->textureName))
             layer->source = m_parts.source(layer->textureName);
         else if (stored.contains("Texture"))
-            layer->source = m_parts.present->layers.front()->source;
+            layer->source = m_parts.present->openedPhotograph().source;
         return layer;
     }
 

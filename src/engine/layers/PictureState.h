@@ -72,6 +72,12 @@ struct PictureState {
     QSize canvasSize;
     std::optional<HWNCropDescription> crop;
     std::shared_ptr<const CloneState> cloning; // of the clone tool, in a history of its own
+    LayerState::Ref photograph; // as it was opened; null while the first layer is that one
+
+    const LayerState& openedPhotograph() const
+    {
+        return photograph ? *photograph : *layers.front();
+    }
 
     QSizeF croppedSize() const; // the canvas without a crop
     QTransform croppedFromCanvas() const; // between pixels, both with a top left origin

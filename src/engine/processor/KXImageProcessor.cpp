@@ -94,6 +94,8 @@ PictureState::Ref KXImageProcessor::snapshot() const
     state->orientation = m_orientation;
     state->canvasSize = m_canvasSize;
     state->crop = m_crop;
+    if (m_photograph && m_photograph->id != state->layers.front()->id)
+        state->photograph = m_photograph;
     return m_state = state;
 }
 
@@ -147,9 +149,12 @@ bool KXImageProcessor::restoreLayers(const PictureState& picture)
         if (std::find(layers.begin(), layers.end(), layer) == layers.end())
             layer->setOwner(nullptr);
     const bool isOther = layers != m_layers;
+    const bool hasOtherBottom = initialLayer() != layers.front();
     m_layers = std::move(layers);
     m_layerCount = m_layers.size();
 
+    if (hasOtherBottom)
+        post(kKXImageProcessorIninitialLayerUpdated);
     if (m_editedLayer && !m_editedLayer->owner())
         setEditedLayer(nullptr);
     if (std::find(m_layers.begin(), m_layers.end(), m_activeLayer) == m_layers.end()) {

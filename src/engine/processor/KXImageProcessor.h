@@ -163,6 +163,7 @@ private:
     std::optional<HWNCropDescription> m_crop;
     mutable PictureState::Ref m_state; // the snapshot; null when something changed
 
+    LayerState::Ref m_photograph; // as it was opened
     std::shared_ptr<KXExifInfo> m_exifInfo;
     std::shared_ptr<KXHistoryManager> m_historyManager;
     QString m_path; // of the picture

@@ -12,6 +12,7 @@ KXImageProcessor::Processor KXImageProcessor::makeCopy(const PictureState& pictu
     copy->m_canvasSize = picture.canvasSize;
     copy->m_orientation = picture.orientation;
     copy->m_crop = picture.crop;
+    copy->m_photograph = picture.photograph;
     for (const LayerState::Ref& layer : picture.layers) {
         copy->m_layers.push_back(std::make_shared<KXLayer>(layer));
         copy->m_layers.back()->setOwner(copy.get());

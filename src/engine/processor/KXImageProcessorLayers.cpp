@@ -117,7 +117,7 @@ KXImageProcessor::Layer KXImageProcessor::createOriginalImageLayerAtIndex(
         : QString();
     const bool isCopied = !copy.isEmpty() && QFile::copy(pathToRead(m_path), copy);
     const auto state = std::make_shared<LayerState>(
-        *makeLayer(withImageName, initialLayer()->snapshot()->source)->snapshot());
+        *makeLayer(withImageName, snapshot()->openedPhotograph().source)->snapshot());
     state->textureName = isCopied ? QFileInfo(copy).fileName() : QString();
     return insertLayer(std::make_shared<KXLayer>(state), index);
 }

@@ -129,6 +129,7 @@ void KXImageProcessor::finishLoad(const Opened& opened, const QString& path, qui
     const Layer layer = makeLayer(QFileInfo(path).completeBaseName(), source);
     layer->setOwner(this);
     m_layers = {layer};
+    m_photograph = layer->snapshot();
     m_layerCount = 1;
     m_activeLayer = layer;
     m_editedLayer = nullptr;

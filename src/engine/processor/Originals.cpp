@@ -28,6 +28,7 @@ KXImage::Ref smallMiddle(const PictureState& merged, const Source::Ref& middle)
 {
     const auto picture = std::make_shared<PictureState>(merged);
     picture->layers = untouchedPicture(middle)->layers;
+    picture->photograph = nullptr;
     picture->activeLayer = 0;
     return smallOriginal(picture, true);
 }

@@ -75,13 +75,15 @@ static QString cameraProfileOf(const std::vector<std::shared_ptr<const EffectSta
 Program::Program(PictureState::Ref state, Content content)
     : picture(std::move(state))
 {
+    if (content == Photograph && !picture->layers.empty()) {
+        addLayer(picture->openedPhotograph(), true, content);
+        return;
+    }
     bool isFirst = true;
     for (const LayerState::Ref& layer : picture->layers) {
         if (layer->isEnabled)
             addLayer(*layer, isFirst, content);
         isFirst = false;
-        if (content == Photograph)
-            break;
     }
 }
 

@@ -184,14 +184,27 @@ TEST(StateFile, GivesOnlyValuesThatCanBeRendered)
     EXPECT_EQ(state.layers[0]->effectsAmount, 1);
 }
 
-TEST(StateFile, ShowsThePhotographThatIsOpen)
+TEST(StateFile, ShowsThePhotographThatIsOpenUnlessItWasMerged)
 {
-    QVariant stored = changed(written(richState()), {"Layers", "0", "ID"}, 5);
-    stored = changed(stored, {"Layers", "0", "Texture"}, "other.tiff");
-    const Result<PictureState::Ref> read = stateFromDictionary(stored.toMap(), parts);
-    ASSERT_TRUE(read);
-    EXPECT_EQ((*read)->layers[0]->id, 77);
-    EXPECT_EQ((*read)->layers[0]->textureName, "");
+    const auto merged = std::make_shared<PictureState>(*presentPicture());
+    merged->photograph = std::exchange(merged->layers.front(), newLayer(8));
+    StateParts afterMerge = parts;
+    afterMerge.present = merged;
+    const struct {
+        const char* texture;
+        quint64 id;
+        const char* shown;
+    } cases[] = {{"", 77, ""}, {"merged.tif", 5, "merged.tif"}, {"gone.tiff", 77, ""}};
+    for (const StateParts& present : {parts, afterMerge})
+        for (const auto& [texture, id, shown] : cases) {
+            QVariant stored = changed(written(richState()), {"Layers", "0", "ID"}, 5);
+            stored = changed(stored, {"Layers", "0", "Texture"}, texture);
+            const Result<PictureState::Ref> read = stateFromDictionary(stored.toMap(), present);
+            ASSERT_TRUE(read);
+            EXPECT_EQ((*read)->layers[0]->id, id) << texture;
+            EXPECT_EQ((*read)->layers[0]->textureName, shown);
+            EXPECT_EQ((*read)->layers[0]->source, photograph()) << texture;
+        }
 }
 
 TEST(StateFile, LeavesUnknownFiltersOut)
