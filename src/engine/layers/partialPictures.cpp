@@ -2,8 +2,7 @@
 
 #include "pictures/Source.h"
 
-// Nothing of what lies below shows through.
-static std::shared_ptr<LayerState> opaque(const LayerState& layer)
+std::shared_ptr<LayerState> opaque(const LayerState& layer)
 {
     const auto state = std::make_shared<LayerState>(layer);
     state->isEnabled = true;

@@ -153,7 +153,7 @@ private:
     static Layer makeLayer(const QString& name, const Source::Ref& source = {});
     Layer insertLayer(Layer layer, int index);
     void layersDidChange(bool listChanged);
-    void replaceByMerged(const std::vector<int>& indexes, const Layer& merged, int leaveState);
+    void replaceByMerged(const struct Merge& merge, const Layer& layer);
 
     std::vector<Layer> m_layers;
     Layer m_activeLayer, m_editedLayer;

@@ -1,12 +1,23 @@
 #include "processor/merging.h"
 
 #include "layers/MaskValues.h"
+#include "layers/partialPictures.h"
 #include "pictures/Source.h"
+#include "pictures/converting.h"
 #include "pictures/parts.h"
-#include "rendering/Run.h"
+#include "rendering/RenderQueue.h"
 
-static PictureState::Ref withLayers(
-    const PictureState& picture, std::vector<LayerState::Ref> layers)
+#include <atomic>
+
+using Layers = std::vector<LayerState::Ref>;
+
+// ---- which layers
+
+static bool hasPicture(const LayerState& layer) { return layer.source || layer.isAdjustmentLayer; }
+
+static bool isShown(const LayerState& layer) { return layer.isEnabled && hasPicture(layer); }
+
+static PictureState::Ref withLayers(const PictureState& picture, Layers layers)
 {
     auto part = std::make_shared<PictureState>(picture);
     part->layers = std::move(layers);
@@ -14,80 +25,233 @@ static PictureState::Ref withLayers(
     return part;
 }
 
+// False for an adjustment layer whose filters all do nothing, which mixes nothing in.
+static bool changesPicture(const PictureState& picture, const LayerState& layer)
+{
+    return layer.source || Program(withLayers(picture, {opaque(layer)})).steps.size() > 1;
+}
+
+Merge::Merge(PictureState::Ref whole, const QList<int>& indexes, LeaveState state)
+    : picture(std::move(whole))
+    , leaveState(state)
+{
+    const Layers& layers = picture->layers;
+    for (int index = 0; index < int(layers.size()); ++index)
+        if (indexes.contains(index) && (leaveState != LeaveState::Shown || isShown(*layers[index])))
+            merged.push_back(index);
+    const auto isUseful = [&](int index) {
+        return leaveState == LeaveState::Rasterized
+            ? hasPicture(*layers[index]) && changesPicture(*picture, *layers[index])
+            : isShown(*layers[index]);
+    };
+    const bool needsTwo = leaveState == LeaveState::All || leaveState == LeaveState::Shown;
+    if (merged.size() < (needsTwo ? 2 : 1) || std::ranges::none_of(merged, isUseful)) {
+        merged.clear();
+        return;
+    }
+
+    // A shown layer between them keeps its effect on those that were below it when it stays below.
+    // Only the photograph has to stay at the bottom.
+    const int first = merged.front(), last = merged.back();
+    bool liesAmongThem = false;
+    for (int index = first; index < last; ++index)
+        liesAmongThem |= isShown(*layers[index]) && !std::ranges::binary_search(merged, index);
+    if (leaveState == LeaveState::Stamped)
+        place = last + 1;
+    else
+        place = liesAmongThem && first > 0 ? last + 1 - int(merged.size()) : first;
+}
+
+Layers Merge::chosen() const
+{
+    Layers layers;
+    for (int index : merged)
+        layers.push_back(picture->layers[index]);
+    return layers;
+}
+
+Layers Merge::upToTop() const
+{
+    return {picture->layers.begin(), picture->layers.begin() + merged.back() + 1};
+}
+
+Layers Merge::below() const
+{
+    Layers layers = upToTop();
+    if (leaveState != LeaveState::Stamped)
+        std::erase_if(layers, [all = chosen()](const LayerState::Ref& layer) {
+            return std::ranges::find(all, layer) != all.end();
+        });
+    layers.resize(place);
+    return layers;
+}
+
+// ---- their light
+
+static Result<cv::Mat> rendered(const PictureState& picture, Layers layers)
+{
+    if (std::ranges::none_of(layers, [](const auto& layer) { return isShown(*layer); }))
+        return cv::Mat(
+            picture.canvasSize.height(), picture.canvasSize.width(), CV_32FC3, cv::Scalar::all(0));
+    const RenderAnswer answer = RenderQueue::run({.picture = withLayers(picture, std::move(layers)),
+        .appliesCrop = false,
+        .usesCache = false});
+    if (!answer.image)
+        return Failure{answer.reason};
+    return answer.image->pixels();
+}
+
+static cv::Mat coverageOfPicture(const LayerState& layer, QRect part, QSize canvas)
+{
+    Tile tile;
+    tile.origin = part.topLeft();
+    tile.planes.fill(cv::Mat(part.height(), part.width(), CV_32FC1));
+    return layer.source->coverage(tile, canvasToPicture(layer, canvas));
+}
+
+static bool coversCanvas(const LayerState& layer)
+{
+    return !layer.source || (!layer.affineTransform && layer.source->isOpaque());
+}
+
+bool Merge::coversAll() const
+{
+    return merged.front() == 0 || std::ranges::any_of(chosen(), [this](const auto& layer) {
+        return isShown(*layer) && layer->amount >= 1 && !layer->mask->isUsed()
+            && coversCanvas(*layer) && changesPicture(*picture, *layer);
+    });
+}
+
 // How much of each pixel these layers leave of what is below them.
-static cv::Mat uncovered(const std::vector<LayerState::Ref>& layers, QRect part, const Grid& grid)
+static cv::Mat uncovered(const Layers& layers, QRect part, QSize canvas)
 {
     cv::Mat rest(part.height(), part.width(), CV_32FC1, cv::Scalar(1));
     for (const LayerState::Ref& layer : layers) {
-        if (!layer->isEnabled)
-            continue;
         cv::Mat covered(part.height(), part.width(), CV_32FC1, cv::Scalar(layer->amount));
         if (layer->mask->isUsed())
-            covered = covered.mul(maskValues(*layer->mask, part, grid.toCanvas));
-        if (layer->source) {
-            Tile tile;
-            tile.origin = part.topLeft();
-            tile.planes.fill(covered);
-            covered = covered.mul(layer->source->coverage(
-                tile, grid.toCanvas * canvasToPicture(*layer, grid.place.pictureSize)));
-        }
+            covered = covered.mul(maskValues(*layer->mask, part, {}));
+        if (!coversCanvas(*layer))
+            covered = covered.mul(coverageOfPicture(*layer, part, canvas));
         rest = rest.mul(1 - covered);
     }
     return rest;
 }
 
-// The color that a cover of this strength needs to turn the backdrop into the result.
-static VECTORIZED void writeRow(
-    const Tile& below, const Tile& result, const float* uncovered, int y, quint16* to, int count)
+// The color that turns the backdrop into the result when it covers this much. Where the result
+// differs by more than that, as beside a blurred layer that lies among the merged ones, it covers
+// more.
+static VECTORIZED void separateRow(
+    const float* below, const float* result, const float* uncovered, float* to, int count)
 {
-    const auto code = [](float x) { return quint16(int(clamped(x) * 65535 + 0.5f)); };
-    for (int channel = 0; channel < 3; ++channel) {
-        const float *b = below.row(channel, y), *r = result.row(channel, y);
-        for (int x = 0; x < count; ++x) {
-            const float cover = std::max(1 - uncovered[x], 1e-4f);
-            to[4 * x + channel] = code(b[x] + (r[x] - b[x]) / cover);
-        }
+    for (int x = 0; x < count; ++x) {
+        const float r = result[3 * x] - below[3 * x], g = result[3 * x + 1] - below[3 * x + 1],
+                    b = result[3 * x + 2] - below[3 * x + 2];
+        const float most = std::max(std::max(std::abs(r), std::abs(g)), std::abs(b));
+        const float cover = std::min(std::max(1 - uncovered[x], most), 1.f);
+        const float share = 1 / std::max(cover, 1e-6f);
+        to[4 * x] = below[3 * x] + r * share;
+        to[4 * x + 1] = below[3 * x + 1] + g * share;
+        to[4 * x + 2] = below[3 * x + 2] + b * share;
+        to[4 * x + 3] = cover;
     }
-    for (int x = 0; x < count; ++x)
-        to[4 * x + 3] = code(1 - uncovered[x]);
 }
 
-PictureFile mergedLayers(
-    const PictureState& picture, const std::vector<int>& indexes, bool staysAboveThem)
+// A picture that shows what lies below it where its layers leave that uncovered.
+static cv::Mat withAlpha(const cv::Mat& colors, const std::function<cv::Mat(QRect part)>& uncovered,
+    const cv::Mat& below)
 {
-    const int lowest = *std::min_element(indexes.begin(), indexes.end());
-    const std::vector<LayerState::Ref> below(
-        picture.layers.begin(), picture.layers.begin() + lowest);
-    std::vector<LayerState::Ref> merged;
-    for (int index = lowest; index < int(picture.layers.size()); ++index)
-        if (std::find(indexes.begin(), indexes.end(), index) != indexes.end())
-            merged.push_back(picture.layers[index]);
-    std::vector<LayerState::Ref> all = below;
-    all.insert(all.end(), merged.begin(), merged.end());
-
-    const Program belowProgram(withLayers(picture, below)), allProgram(withLayers(picture, all));
-    const Grid grid(picture, {1, 1});
-    RenderCache cache(1 << 30);
-    Run belowRun(belowProgram, cache, {}), allRun(allProgram, cache, {});
-    belowRun.prepare();
-    allRun.prepare();
-
-    PictureFile file;
-    file.profile = ColorProfile::working();
-    file.info.size = picture.canvasSize;
-    file.pixels.create(picture.canvasSize.height(), picture.canvasSize.width(), CV_16UC4);
-    const int reach = std::max(belowRun.remainingReach(grid), allRun.remainingReach(grid));
-    forEachPart(grid.rect(), reach, {}, [&](QRect part) {
-        const Tile result = allRun.finishedTile(grid, part).inside(part);
-        const Tile backdrop = below.empty() || staysAboveThem
-            ? result
-            : belowRun.finishedTile(grid, part).inside(part);
-        const cv::Mat rest = below.empty()
-            ? cv::Mat(part.height(), part.width(), CV_32FC1, cv::Scalar(0))
-            : uncovered(merged, part, grid);
-        for (int y = 0; y < part.height(); ++y)
-            writeRow(backdrop, result, rest.ptr<float>(y), y,
-                file.pixels.ptr<quint16>(part.y() + y) + 4 * part.x(), part.width());
+    cv::Mat pixels(colors.size(), CV_32FC4);
+    forEachPart({0, 0, colors.cols, colors.rows}, 0, {}, [&](QRect part) {
+        const cv::Mat rest = uncovered(part);
+        for (int y = 0; y < part.height(); ++y) {
+            const int row = part.y() + y, column = part.x();
+            separateRow(below.ptr<float>(row) + 3 * column, colors.ptr<float>(row) + 3 * column,
+                rest.ptr<float>(y), pixels.ptr<float>(row) + 4 * column, part.width());
+        }
     });
+    return pixels;
+}
+
+// ---- the picture
+
+static VECTORIZED float mostBeyondRange(const float* pixel, int channels, int count)
+{
+    float most = 0;
+    for (int x = 0; x < count; ++x, pixel += channels) {
+        const float high = std::max(std::max(pixel[0], pixel[1]), pixel[2]);
+        const float low = std::min(std::min(pixel[0], pixel[1]), pixel[2]);
+        const float share = channels == 4 ? pixel[3] : 1;
+        most = std::max(most, std::max(high - 1, -low) * share);
+    }
+    return most;
+}
+
+// Filters above may bring back light beyond white and black.
+static bool hasLightBeyondRange(const cv::Mat& pixels)
+{
+    constexpr float noticed = 1 / 1024.f;
+    std::atomic<bool> found = false;
+    forEachStrip(pixels, [&](cv::Range rows) {
+        for (int y = rows.start; y < rows.end && !found; ++y)
+            if (mostBeyondRange(pixels.ptr<float>(y), pixels.channels(), pixels.cols) > noticed)
+                found = true;
+    });
+    return found;
+}
+
+static cv::Mat in16Bits(const cv::Mat& pixels)
+{
+    cv::Mat codes(pixels.size(), CV_MAKETYPE(CV_16U, pixels.channels()));
+    forEachStrip(pixels, [&](cv::Range rows) {
+        cv::Mat strip = codes.rowRange(rows);
+        pixels.rowRange(rows).convertTo(strip, CV_16U, 65535);
+    });
+    return codes;
+}
+
+static PictureFile pictureOf(const cv::Mat& pixels)
+{
+    PictureFile file;
+    file.pixels = hasLightBeyondRange(pixels) ? pixels : in16Bits(pixels);
+    file.profile = ColorProfile::working();
+    file.info.size = {pixels.cols, pixels.rows};
     return file;
+}
+
+Result<PictureFile> Merge::rasterized() const
+{
+    const LayerState::Ref layer = picture->layers[merged.front()];
+    Layers layers;
+    if (!layer->source)
+        layers = below();
+    layers.push_back(opaque(*layer));
+    const auto colors = rendered(*picture, layers);
+    if (!colors)
+        return colors.error();
+    if (coversCanvas(*layer))
+        return pictureOf(*colors);
+    return pictureOf(withAlpha(
+        *colors,
+        [&](QRect part) { return 1 - coverageOfPicture(*layer, part, picture->canvasSize); },
+        *colors));
+}
+
+Result<PictureFile> Merge::pixels() const
+{
+    if (leaveState == LeaveState::Rasterized)
+        return rasterized();
+
+    const bool isBottom = place == 0;
+    const auto result = rendered(*picture, isBottom ? chosen() : upToTop());
+    if (!result || coversAll())
+        return result ? Result<PictureFile>(pictureOf(*result)) : result.error();
+    const auto backdrop = leaveState == LeaveState::Stamped ? result : rendered(*picture, below());
+    if (!backdrop)
+        return backdrop.error();
+    Layers covering = chosen();
+    std::erase_if(covering,
+        [&](const auto& layer) { return !isShown(*layer) || !changesPicture(*picture, *layer); });
+    return pictureOf(withAlpha(
+        *result, [&](QRect part) { return uncovered(covering, part, picture->canvasSize); },
+        *backdrop));
 }

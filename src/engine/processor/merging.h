@@ -3,7 +3,34 @@
 #include "files/PictureFile.h"
 #include "layers/PictureState.h"
 
-// One picture that looks exactly like these layers, in their place or above them, and is
-// transparent where they leave uncovered what is below. Takes a while: any thread.
-PictureFile mergedLayers(
-    const PictureState& picture, const std::vector<int>& indexes, bool staysAboveThem);
+#include <QList>
+
+// What happens to layers that are merged.
+enum class LeaveState {
+    All, // they become one
+    Shown, // likewise, but hidden ones stay
+    Stamped, // they stay below a new one
+    Rasterized, // a single one with its filters becomes pixels, mixed in as before
+};
+
+struct Merge {
+    Merge(PictureState::Ref picture, const QList<int>& indexes, LeaveState leaveState);
+
+    PictureState::Ref picture;
+    LeaveState leaveState;
+    std::vector<int> merged; // from the bottom up; empty: there is nothing to merge
+    int place = 0; // of the new layer among those that stay
+
+    // The new layer's picture, of the size of the canvas, with which everything looks as before.
+    // Takes a while: any thread.
+    Result<PictureFile> pixels() const;
+
+private:
+    using Layers = std::vector<LayerState::Ref>;
+
+    Layers chosen() const;
+    Layers upToTop() const; // all up to the topmost of the merged ones
+    Layers below() const; // those on which the new layer will lie
+    Result<PictureFile> rasterized() const;
+    bool coversAll() const;
+};

@@ -5,6 +5,6 @@
 
 class KXLayer;
 
-// An unattached layer with a picture in working colors, 16 bits with alpha. The path is that of the
+// An unattached layer with a picture in working colors, 16 bits or floats. The path is that of the
 // file that the history keeps of it; empty: none. Any thread.
 Result<std::shared_ptr<KXLayer>> layerWithPicture(PictureFile file, const QString& path);

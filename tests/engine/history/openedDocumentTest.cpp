@@ -1,12 +1,7 @@
-#include "files/KXFileWrapper.h"
+#include "keptPicture.h"
 #include "layers/KXMask.h"
-#include "lists/KXPropertyList.h"
-#include "processor/KXImageProcessor.h"
-#include "wait.h"
 
 #include <QTemporaryDir>
-
-using Processor = std::shared_ptr<KXImageProcessor>;
 
 static void writePicture(const QString& path, QColor left, QColor right)
 {
@@ -15,25 +10,6 @@ static void writePicture(const QString& path, QColor left, QColor right)
         for (int y = 0; y < image.height(); ++y)
             image.setPixelColor(x, y, x + y < 170 ? left : right);
     EXPECT_TRUE(image.save(path));
-}
-
-static Processor load(const QString& path, const std::shared_ptr<KXHistoryManager>& history)
-{
-    const auto processor = std::make_shared<KXImageProcessor>();
-    processor->setHistoryManager(history);
-    bool isDone = false;
-    processor->loadImageFromURLs({QUrl::fromLocalFile(path)}, false,
-        [&](const auto& original, const auto&) { isDone = original != nullptr; });
-    EXPECT_TRUE(processEventsUntil([&] { return isDone; }));
-    return processor;
-}
-
-static cv::Mat render(KXImageProcessor& processor)
-{
-    std::shared_ptr<KXImage> picture;
-    processor.render({}, [&](const RenderAnswer& answer) { picture = answer.image; });
-    EXPECT_TRUE(processEventsUntil([&] { return picture != nullptr; }));
-    return picture ? picture->pixels() : cv::Mat();
 }
 
 // Everything that a picture can consist of looks the same when its document is opened again, at
@@ -45,8 +21,9 @@ TEST(openedDocument, LooksAsItDid)
     writePicture(original, {200, 90, 30}, {20, 60, 180});
     writePicture(clouds, {250, 250, 250}, {90, 120, 160});
 
-    const auto history = std::make_shared<KXHistoryManager>();
-    const Processor processor = load(original, history);
+    const KeptPicture kept(original);
+    const auto& history = kept.history;
+    const auto& processor = kept.processor;
     const KXLayer::Ref picture = processor->activeLayer();
     const auto filter = processor->effectsProvider()->makeAdjustmentLayerWithIdentifier(
         "HDRBasicAdjustmentLayer", picture);
@@ -67,23 +44,14 @@ TEST(openedDocument, LooksAsItDid)
     crop.setRotation(0.1);
     processor->setCropDescription(crop);
 
-    const QVariantMap dictionary = *history->storingOfHistory(true)();
-    const Result<KXFileWrapper> files = KXFileWrapper::read(history->storedHistoryPath());
-    ASSERT_TRUE(files);
-    const auto opened = std::make_shared<KXHistoryManager>();
-    const QByteArray stored = KXPropertyList::toData(dictionary);
-    ASSERT_TRUE(opened->applyHistoryDict(KXPropertyList::fromData(stored)->toMap(), false));
-    ASSERT_TRUE(files->mergeToDirrectory(opened->historyPath()));
-    const Processor reopened = load(original, opened);
-    const KXLayer::Ref photograph = reopened->initialLayer();
-    opened->restoreHistory();
-
-    EXPECT_EQ(reopened->initialLayer(), photograph);
+    const KeptPicture reopened(original, kept);
+    const auto& opened = reopened.history;
+    EXPECT_EQ(reopened.processor->initialLayer(), reopened.photograph);
     ASSERT_EQ(opened->levelsOfHistory(), history->levelsOfHistory());
     for (qint64 level = history->levelsOfHistory() - 1; level >= 0; --level) {
         history->setCurrentLevelOfHistory(level);
         opened->setCurrentLevelOfHistory(level);
-        const cv::Mat before = render(*processor), after = render(*reopened);
+        const cv::Mat before = kept.render(), after = reopened.render();
         ASSERT_EQ(before.size(), after.size());
         EXPECT_LT(cv::norm(before, after, cv::NORM_INF), 1e-3)
             << history->actionNameOfLevel(level).toStdString();

@@ -1,0 +1,256 @@
+#include "keptPicture.h"
+#include "layers/KXMask.h"
+
+#include <QTemporaryDir>
+
+using Processor = KXImageProcessor;
+
+static void addFilter(Processor& picture, const KXLayer::Ref& layer, const char* filter,
+    const char* parameter, double value)
+{
+    layer->addLayer(picture.effectsProvider()->makeAdjustmentLayerWithIdentifier(
+        QString(filter) + "AdjustmentLayer", layer));
+    for (const auto& effect : layer->subLayers().back()->effects())
+        if (const auto found = effect->parameterWithIdentifier(parameter))
+            found->setValue(value);
+}
+
+// An adjustment layer on top, with one filter.
+static KXLayer::Ref addAdjustment(
+    Processor& picture, const char* filter, const char* parameter, double value)
+{
+    const KXLayer::Ref layer = picture.createLayer();
+    addFilter(picture, layer, filter, parameter, value);
+    return layer;
+}
+
+static KXLayer::Ref brighten(Processor& picture, double value = 60)
+{
+    return addAdjustment(picture, "HDRBasic", "Exposure", value);
+}
+
+static void cover(const KXLayer::Ref& layer, double feather = 0)
+{
+    cv::Mat mask(160, 240, CV_32FC1, cv::Scalar(0.1));
+    mask({60, 40, 100, 70}) = 0.9f;
+    layer->applyMask(std::make_shared<KXMask>(
+        MaskState{.pixels = MaskPixels::fromPlane(mask), .feather = feather}));
+}
+
+class mergingTest : public testing::Test {
+protected:
+    mergingTest()
+    {
+        QImage photograph(240, 160, QImage::Format_RGB32), clouds = photograph;
+        for (int y = 0; y < photograph.height(); ++y)
+            for (int x = 0; x < photograph.width(); ++x) {
+                const int detail = (x / 3 + y / 4) % 5 * 9;
+                photograph.setPixelColor(x, y, QColor(x, 60 + detail, 200 - y));
+                clouds.setPixelColor(x, y, QColor(90 + y, 250 - detail, 120 + x / 2));
+            }
+        EXPECT_TRUE(photograph.save(path) && clouds.save(cloudsPath));
+    }
+
+    // An image layer on top that covers a part of the picture.
+    KXLayer::Ref addClouds(Processor& picture) const
+    {
+        const KXLayer::Ref layer = picture.createImageLayerAtIndex(20);
+        std::optional<bool> isRead;
+        layer->setTextureFromURL(
+            QUrl::fromLocalFile(cloudsPath), [&](bool ok, int) { isRead = ok; });
+        EXPECT_TRUE(processEventsUntil([&] { return isRead.has_value(); }) && *isRead);
+        layer->setAffineTransform(QTransform(0.6, 0.1, -0.1, 0.6, 50.3, 20.6));
+        return layer;
+    }
+
+    static Result<> merge(Processor& picture, const QList<int>& indexes, int leaveState)
+    {
+        std::optional<Result<>> answer;
+        picture.mergeLayersWithIndexes(
+            indexes, leaveState, [&](const Result<>& merged) { answer = merged; });
+        EXPECT_FALSE(answer) << "never within the call";
+        EXPECT_TRUE(processEventsUntil([&] { return answer.has_value(); }));
+        return answer.value_or(Failure{});
+    }
+
+    QTemporaryDir folder;
+    const QString path = folder.filePath("photograph.png"),
+                  cloudsPath = folder.filePath("clouds.png");
+};
+
+static double difference(const cv::Mat& a, const cv::Mat& b)
+{
+    cv::Mat first, second;
+    a.convertTo(first, CV_8U, 255); // as it is seen
+    b.convertTo(second, CV_8U, 255);
+    return cv::norm(first, second, cv::NORM_INF);
+}
+
+// Above everything lies a layer that brings back light that the merged ones have pushed beyond
+// white.
+TEST_F(mergingTest, LooksAsBefore)
+{
+    struct Case {
+        std::string what;
+        std::function<void(Processor&)> arrange;
+        QList<int> indexes;
+        int leaveState = 0;
+        size_t layers = 2; // that are left, with the one above
+    };
+    std::vector<Case> cases{
+        {"all", [](Processor& p) { brighten(p), brighten(p, 40)->setAmount(0.5); }, {0, 1, 2}},
+        {"a soft mask", [](Processor& p) { cover(brighten(p), 9), brighten(p)->setAmount(0.3); },
+            {1, 2}, 0, 3},
+        {"pictures that cover a part",
+            [this](Processor& p) { addClouds(p)->setAmount(0.7), cover(addClouds(p)); }, {1, 2}, 0,
+            3},
+        {"filters that look around",
+            [](Processor& p) {
+                addAdjustment(p, "Structure", "Structure", 80);
+                cover(addAdjustment(p, "FocusBlur", "Amount", 70));
+            },
+            {1, 2}, 0, 3},
+        {"hidden ones stay",
+            [](Processor& p) {
+                brighten(p)->setAmount(0.5), brighten(p)->setEnabled(false), cover(brighten(p));
+            },
+            {0, 1, 2, 3}, 1, 3},
+        {"one between them",
+            [this](Processor& p) {
+                cover(brighten(p), 5), addClouds(p), addAdjustment(p, "Structure", "Structure", 90);
+                cover(brighten(p));
+            },
+            {1, 4}, 0, 5},
+        {"cropped and turned",
+            [](Processor& p) {
+                HWNCropDescription crop = HWNCropDescription::descriptionForImageSize({240, 160});
+                crop.setCropRect({40, 30, 120, 80});
+                crop.setRotation(0.1);
+                p.setCropDescription(crop);
+                p.rotateFlip(0);
+                addAdjustment(p, "Vignette", "Amount", 80), cover(brighten(p));
+            },
+            {0, 1, 2}},
+        {"stamped", [](Processor& p) { brighten(p), cover(brighten(p)); }, {1, 2}, 2, 5},
+        {"stamped photograph", [](Processor& p) { brighten(p), cover(brighten(p)); }, {0, 1}, 2, 5},
+        {"filters into pixels",
+            [](Processor& p) {
+                const auto layer = addAdjustment(p, "Structure", "Structure", 80);
+                cover(layer, 4), layer->setAmount(0.6);
+                layer->setBlendMode(KXBlendMode::blendModeWithIdentifier("Screen"));
+            },
+            {1}, 3, 3},
+        {"picture with filters into pixels",
+            [this](Processor& p) {
+                const auto layer = addClouds(p);
+                addFilter(p, layer, "HDRBasic", "Exposure", 60);
+                cover(layer), layer->setAmount(0.6);
+                layer->setBlendMode(KXBlendMode::blendModeWithIdentifier("Multiply"));
+            },
+            {1}, 3, 3},
+    };
+    for (const auto& mode : KXBlendMode::blendModeInstances())
+        if (mode)
+            cases.push_back({mode->identifier().toStdString(),
+                [mode, this](Processor& p) {
+                    for (const auto& layer : {brighten(p, 30), addClouds(p)})
+                        layer->setBlendMode(*mode), layer->setAmount(0.8);
+                },
+                {1, 2}, 0, 3});
+
+    for (const auto& [what, arrange, indexes, leaveState, layers] : cases) {
+        const KeptPicture kept(path);
+        Processor& picture = *kept.processor;
+        arrange(picture);
+        brighten(picture, -60)->setAmount(0.9);
+        const cv::Mat before = kept.render();
+        const qint64 level = kept.history->currentLevelOfHistory();
+
+        const Result<> merged = merge(picture, indexes, leaveState);
+        EXPECT_TRUE(merged) << what;
+        EXPECT_EQ(picture.layers().size(), layers) << what;
+        EXPECT_LE(difference(kept.render(), before), 1) << what;
+        EXPECT_EQ(kept.history->currentLevelOfHistory(), level + 1) << what;
+
+        const KeptPicture reopened(path, kept);
+        EXPECT_LE(difference(reopened.render(), before), 1) << what << ", reopened";
+        reopened.history->undo();
+        EXPECT_LE(difference(reopened.render(), before), 1) << what << ", taken back";
+    }
+}
+
+TEST_F(mergingTest, IsOneStepThatCanBeTakenBack)
+{
+    const struct {
+        int leaveState;
+        const char *step, *name;
+    } cases[] = {
+        {0, "Merge All Layers", "photograph"},
+        {1, "Merge All Visible Layers", "photograph"},
+        {2, "Create New Stamped Layer", "Stamped Layer"},
+        {3, "Layer: Rasterize", "photograph"},
+    };
+    for (const auto& [leaveState, step, name] : cases) {
+        const KeptPicture kept(path);
+        Processor& picture = *kept.processor;
+        brighten(picture);
+        const cv::Mat photograph = picture.originalLowResImage()->pixels();
+        const qint64 levels = kept.history->levelsOfHistory();
+        ASSERT_TRUE(merge(picture, leaveState == 3 ? QList{0} : QList{0, 1}, leaveState));
+
+        EXPECT_EQ(kept.history->levelsOfHistory(), levels + 1) << step;
+        EXPECT_EQ(kept.history->undoActionName(), step);
+        const KXLayer::Ref merged = picture.activeLayer();
+        EXPECT_EQ(merged->name(), name) << step;
+        EXPECT_GT(merged->visibleLayers().size(), 3) << step << ": filters to go on with";
+
+        const KeptPicture reopened(path, kept, false);
+        EXPECT_LE(difference(reopened.render(), kept.render()), 1) << step;
+        for (const KeptPicture* one : {&kept, &reopened}) {
+            one->processor->setCropDescription({}); // forgets what is known of the original
+            EXPECT_LE(difference(one->processor->originalLowResImage()->pixels(), photograph), 1)
+                << step << ": comparisons show the photograph";
+        }
+        while (kept.history->canUndo())
+            kept.history->undo();
+        EXPECT_EQ(picture.initialLayer()->id(), kept.photograph->id()) << step;
+    }
+}
+
+TEST_F(mergingTest, LeavesEverythingWhenThereIsNothingToMergeOrItFails)
+{
+    const struct {
+        const char* what;
+        std::function<void(const KeptPicture&)> arrange;
+        QList<int> indexes;
+        int leaveState;
+        bool succeeds;
+    } cases[] = {
+        {"no folder",
+            [](const KeptPicture& kept) {
+                const QString resources = kept.history->resourcesPath();
+                QDir(resources).removeRecursively();
+                EXPECT_TRUE(QFile(resources).open(QFile::WriteOnly));
+            },
+            {0, 1}, 0, false},
+        {"one is shown",
+            [](const KeptPicture& kept) { kept.processor->layers()[1]->setEnabled(false); }, {0, 1},
+            1, true},
+        {"no such layer", [](const KeptPicture&) {}, {-1, 7}, 2, true},
+        {"filters that do nothing",
+            [](const KeptPicture& kept) { kept.processor->layers()[1]->resetAdjustmentLayers(); },
+            {1}, 3, true},
+    };
+    for (const auto& [what, arrange, indexes, leaveState, succeeds] : cases) {
+        const KeptPicture kept(path);
+        brighten(*kept.processor);
+        arrange(kept);
+        const auto layers = kept.processor->snapshot()->layers;
+        const qint64 level = kept.history->currentLevelOfHistory();
+        const Result<> merged = merge(*kept.processor, indexes, leaveState);
+        EXPECT_EQ(merged.has_value(), succeeds) << what;
+        EXPECT_TRUE(merged || !merged.error().text.isEmpty()) << what;
+        EXPECT_EQ(kept.processor->snapshot()->layers, layers) << what;
+        EXPECT_EQ(kept.history->currentLevelOfHistory(), level) << what;
+    }
+}
