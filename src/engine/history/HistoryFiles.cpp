@@ -84,17 +84,21 @@ Result<PictureState::Ref> HistoryFiles::read(
         [&](const QString& texture) { return sourceInFile(texture); },
         [&](const QString& path) { return textures.cachedPath(path); }};
     Result<PictureState::Ref> state = stateFromDictionary(list->toMap(), parts);
+    m_sourcesAhead.clear(); // the state holds what it needs
     if (state)
         m_stateFiles[*state] = stateFile;
     return state;
 }
 
 // Ignores damaged files, because read() reports them.
-void HistoryFiles::readMasksAhead(const QString& stateFile, QSize canvasSize)
+void HistoryFiles::readAhead(const QString& stateFile, QSize canvasSize)
 {
     const std::lock_guard lock(m_lock);
-    for (const QString& mask : filesOfState(stateIn(stateFile)).masks)
+    const FilesOfState files = filesOfState(stateIn(stateFile));
+    for (const QString& mask : files.masks)
         (void)maskInFile(mask, canvasSize);
+    for (const QString& texture : files.textures)
+        m_sourcesAhead.push_back(sourceInFile(texture));
 }
 
 // A document may have got another original, of another size.
@@ -230,5 +234,6 @@ void HistoryFiles::clear()
     m_maskFiles.clear();
     m_masks.clear();
     m_sources.clear();
+    m_sourcesAhead.clear();
     textures.clear();
 }

@@ -24,7 +24,7 @@ public:
     // The photograph and the size of the canvas are those of the picture as it is now.
     Result<PictureState::Ref> read(const QString& stateFile, const PictureState::Ref& present);
 
-    void readMasksAhead(const QString& stateFile, QSize canvasSize); // so that read() is quick
+    void readAhead(const QString& stateFile, QSize canvasSize); // so that read() is quick
 
     void normalizeTemperatureAndTint(const QString& stateFile); // of an old document
 
@@ -52,4 +52,5 @@ private:
     std::map<quint64, QString> m_maskFiles; // by revision
     std::map<QString, MaskPixels> m_masks; // those read so far
     std::map<QString, std::weak_ptr<const Source>> m_sources; // likewise
+    std::vector<std::shared_ptr<const Source>> m_sourcesAhead; // until a state takes them
 };

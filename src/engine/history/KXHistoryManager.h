@@ -116,7 +116,8 @@ public:
     // The stored level that the picture has yet to show; KXNotFound when there is none.
     qint64 levelOfHistoryNeededToApply() const { return m_levelToApply; }
     void restoreHistory();
-    // Reads the masks of that level for a canvas of that size. Takes a while, on any thread.
+    // Reads the masks and pictures of that level for a canvas of that size. Takes a while, on any
+    // thread.
     std::function<void(QSize canvasSize)> preparationOfRestore() const;
 
     // Files that belong to the document. Any thread.

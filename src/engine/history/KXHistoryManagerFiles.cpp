@@ -119,7 +119,7 @@ std::function<void(QSize canvasSize)> KXHistoryManager::preparationOfRestore() c
     const Level* level = levelAt(m_levelToApply);
     return [files = m_files, state = level ? level->file : QString()](QSize canvasSize) {
         if (!state.isEmpty())
-            files->readMasksAhead(state, canvasSize);
+            files->readAhead(state, canvasSize);
     };
 }
 
