@@ -1,5 +1,7 @@
 #include "files/PictureMetadata.h"
 
+#include "layers/TextureFile.h"
+
 #include <QFile>
 
 #include <mutex>
@@ -80,6 +82,7 @@ static QString lensOf(const PictureMetadata& metadata)
 
 void PictureMetadata::describe(PictureInfo& info) const
 {
+    info.showsScene = text("Exif.Image.ImageDescription") == textureOfScene;
     info.cameraMaker = text("Exif.Image.Make");
     info.cameraModel = text("Exif.Image.Model");
     info.lens = lensOf(*this);

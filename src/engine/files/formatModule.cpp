@@ -16,7 +16,7 @@ static Failure missing()
 static const FormatModule noModule{
     [](const ReadRequest&) -> Result<StoredPicture> { return missing(); },
     [](const WrittenPicture&, const QString&) -> Result<> { return missing(); },
-    [](const cv::Mat&, const QString&) { return false; },
+    [](const PictureFile&, const QString&) { return false; },
     [](const MaskPixels&) -> Result<QByteArray> { return missing(); },
     [](const QByteArray&) -> Result<MaskPixels> { return missing(); },
 };
@@ -49,9 +49,9 @@ Result<> writeTiff(const WrittenPicture& picture, const QString& path)
     return module().writeTiff(picture, path);
 }
 
-bool writeTexture(const cv::Mat& pixels, const QString& path)
+bool writeTexture(const PictureFile& picture, const QString& path)
 {
-    return module().writeTexture(pixels, path);
+    return module().writeTexture(picture, path);
 }
 
 Result<QByteArray> maskData(const MaskPixels& pixels) { return module().maskData(pixels); }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "files/PictureFile.h"
 #include "files/PictureWriter.h"
 #include "files/StoredPicture.h"
 #include "layers/MaskPixels.h"
@@ -9,7 +10,7 @@
 struct FormatModule {
     Result<StoredPicture> (*decode)(const ReadRequest&);
     Result<> (*writeTiff)(const WrittenPicture&, const QString& path);
-    bool (*writeTexture)(const cv::Mat& pixels, const QString& path);
+    bool (*writeTexture)(const PictureFile& picture, const QString& path);
     Result<QByteArray> (*maskData)(const MaskPixels&);
     Result<MaskPixels> (*maskFromData)(const QByteArray&);
 };
@@ -17,7 +18,7 @@ struct FormatModule {
 namespace openImageIO {
 Result<StoredPicture> decode(const ReadRequest&);
 Result<> writeTiff(const WrittenPicture&, const QString& path);
-bool writeTexture(const cv::Mat& pixels, const QString& path);
+bool writeTexture(const PictureFile& picture, const QString& path);
 Result<QByteArray> maskData(const MaskPixels&);
 Result<MaskPixels> maskFromData(const QByteArray&);
 }

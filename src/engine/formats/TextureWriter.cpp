@@ -1,4 +1,5 @@
 #include "formats/FormatModule.h"
+#include "layers/TextureFile.h"
 #include "pictures/ColorProfile.h"
 
 #include <QFile>
@@ -18,8 +19,9 @@ template <class Value> static bool isMostlyTransparent(const cv::Mat& pixels)
     return 2 * transparent > all;
 }
 
-bool openImageIO::writeTexture(const cv::Mat& pixels, const QString& path)
+bool openImageIO::writeTexture(const PictureFile& picture, const QString& path)
 {
+    const cv::Mat& pixels = picture.pixels;
     // Floats take 16 bits each, which is finer than what a display shows.
     const bool isFloat = pixels.depth() == CV_32F;
     OIIO::ImageSpec layout(pixels.cols, pixels.rows, pixels.channels(),
@@ -30,6 +32,8 @@ bool openImageIO::writeTexture(const cv::Mat& pixels, const QString& path)
     const bool isPacked
         = isFloat ? isMostlyTransparent<float>(pixels) : isMostlyTransparent<quint16>(pixels);
     layout["compression"] = isPacked ? "packbits" : "none";
+    if (picture.info.showsScene)
+        layout["ImageDescription"] = textureOfScene;
     const QByteArray icc = ColorProfile::working()->icc();
     layout.attribute(
         "ICCProfile", OIIO::TypeDesc(OIIO::TypeDesc::UINT8, int(icc.size())), icc.data());

@@ -13,6 +13,7 @@ struct PictureInfo {
     int orientation = 1; // EXIF
     bool isRaw = false; // a camera file
     bool isSceneLight = false; // its pixels are linear and may go beyond white
+    bool showsScene = false; // display values of such light, which are reduced as softly
     bool isMerged = false; // of several exposures
     bool isToneMapped = false; // its range is fitted to a display by a look at the whole picture
 

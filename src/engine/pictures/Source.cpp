@@ -153,7 +153,8 @@ static double stepOf(const QTransform& transform)
 void Source::sample(Tile& tile, const QTransform& toPicture, const Warp* warp) const
 {
     const auto pixels = pixelsFor(stepOf(toPicture));
-    const auto kernel = m_info.isSceneLight ? PixelLevels::Soft : PixelLevels::Sharp;
+    const auto kernel
+        = m_info.isSceneLight || m_info.showsScene ? PixelLevels::Soft : PixelLevels::Sharp;
     if (warp || toPicture.type() > QTransform::TxScale || toPicture.m11() < 0
         || toPicture.m22() < 0)
         pixels->levels.sampleWarped(tile, toPicture, warp, kernel);

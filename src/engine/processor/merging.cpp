@@ -209,12 +209,16 @@ static cv::Mat in16Bits(const cv::Mat& pixels)
     return codes;
 }
 
-static PictureFile pictureOf(const cv::Mat& pixels)
+PictureFile Merge::fileOf(const cv::Mat& pixels) const
 {
     PictureFile file;
     file.pixels = hasLightBeyondRange(pixels) ? pixels : in16Bits(pixels);
     file.profile = ColorProfile::working();
     file.info.size = {pixels.cols, pixels.rows};
+    file.info.showsScene = std::ranges::any_of(upToTop(), [](const LayerState::Ref& layer) {
+        return layer->source
+            && (layer->source->info().isSceneLight || layer->source->info().showsScene);
+    });
     return file;
 }
 
@@ -229,8 +233,8 @@ Result<PictureFile> Merge::rasterized() const
     if (!colors)
         return colors.error();
     if (coversCanvas(*layer))
-        return pictureOf(*colors);
-    return pictureOf(withAlpha(
+        return fileOf(*colors);
+    return fileOf(withAlpha(
         *colors,
         [&](QRect part) { return 1 - coverageOfPicture(*layer, part, picture->canvasSize); },
         *colors));
@@ -244,14 +248,14 @@ Result<PictureFile> Merge::pixels() const
     const bool isBottom = place == 0;
     const auto result = rendered(*picture, isBottom ? chosen() : upToTop());
     if (!result || coversAll())
-        return result ? Result<PictureFile>(pictureOf(*result)) : result.error();
+        return result ? Result<PictureFile>(fileOf(*result)) : result.error();
     const auto backdrop = leaveState == LeaveState::Stamped ? result : rendered(*picture, below());
     if (!backdrop)
         return backdrop.error();
     Layers covering = chosen();
     std::erase_if(covering,
         [&](const auto& layer) { return !isShown(*layer) || !changesPicture(*picture, *layer); });
-    return pictureOf(withAlpha(
+    return fileOf(withAlpha(
         *result, [&](QRect part) { return uncovered(covering, part, picture->canvasSize); },
         *backdrop));
 }

@@ -33,4 +33,5 @@ private:
     Layers below() const; // those on which the new layer will lie
     Result<PictureFile> rasterized() const;
     bool coversAll() const;
+    PictureFile fileOf(const cv::Mat& pixels) const;
 };

@@ -9,7 +9,7 @@
 
 Result<std::shared_ptr<KXLayer>> layerWithPicture(PictureFile file, const QString& path)
 {
-    if (!path.isEmpty() && !writeTexture(file.pixels, path))
+    if (!path.isEmpty() && !writeTexture(file, path))
         return Failure{localized("The result can't be written to the disk.")};
     const auto state = std::make_shared<LayerState>(*KXLayer().snapshot());
     state->textureName = QFileInfo(path).fileName();
