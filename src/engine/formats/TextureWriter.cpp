@@ -41,7 +41,8 @@ bool openImageIO::writeTexture(const PictureFile& picture, const QString& path)
     const auto file = OIIO::ImageOutput::create("tiff");
     const bool isWritten = file->open(path.toStdString(), layout)
         && file->write_image(isFloat ? OIIO::TypeDesc::FLOAT : OIIO::TypeDesc::UINT16, pixels.data)
-        && file->close();
+        && file->close()
+        && OIIO::ImageInput::open(path.toStdString()); // closing hides that the disk is full
     if (!isWritten)
         QFile::remove(path);
     return isWritten;
