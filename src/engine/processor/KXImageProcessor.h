@@ -96,8 +96,10 @@ public:
     void removeLayer(const Layer& layer);
     Layer getLastTextureLayer() const;
     // 0 all into one, 1 those that are shown, 2 a new one above that leaves them alone, 3 one layer
-    // with its filters into pixels. Answers once, after the call. A failure leaves picture and
-    // history as they were, and so does a merge of less than two layers.
+    // with its filters into pixels, which keeps its mask and mixing. It looks as before. The new
+    // layer becomes active, and the step has the name of the command. Answers once, after the call.
+    // A failure leaves everything as it was, and so does a merge of less than two layers for 0 and
+    // 1 or of layers that do nothing.
     void mergeLayersWithIndexes(const QList<int>& indexes, int leaveState,
         std::function<void(const Result<>& merged)> completion);
     void finishDrawing();

@@ -283,28 +283,6 @@ TEST_F(KXImageProcessorTest, GoesBackThroughItsHistoryWithTheSameObjects)
     EXPECT_EQ(processor->layers().back()->id(), layer->id());
 }
 
-TEST_F(KXImageProcessorTest, MergesLayersWithoutAChangeToTheEye)
-{
-    const auto processor = load();
-    const auto upper = processor->createLayerAtIndex(1);
-    processor->setActiveLayer(upper);
-    setValue(addFilter(*processor, "HDRBasicAdjustmentLayer"), "Exposure", 60);
-    upper->setAmount(0.6);
-    const double before = brightnessOf(render(*processor).image);
-    for (int leaveState : {3, 2, 0}) {
-        bool isDone = false;
-        const QList<int> indexes = leaveState == 0 ? QList<int>{0, 1} : QList<int>{1};
-        processor->mergeLayersWithIndexes(
-            indexes, leaveState, [&](const Result<>& merged) { isDone = merged.has_value(); });
-        ASSERT_TRUE(processEventsUntil([&] { return isDone; }));
-        const double shown = brightnessOf(render(*processor).image);
-        if (leaveState == 2)
-            processor->removeLayer(processor->activeLayer());
-        EXPECT_NEAR(shown, before, 0.004) << leaveState;
-    }
-    EXPECT_EQ(processor->layers().size(), 1);
-}
-
 TEST_F(KXImageProcessorTest, MakesAMaskOfTheLight)
 {
     const auto mask = luminosityMask(*render(*load(), {.appliesCrop = false, .depth = 16}).image);

@@ -3,6 +3,8 @@
 
 #include <QTemporaryDir>
 
+#include <OpenImageIO/imageio.h>
+
 using Processor = KXImageProcessor;
 
 static void addFilter(Processor& picture, const KXLayer::Ref& layer, const char* filter,
@@ -86,8 +88,8 @@ static double difference(const cv::Mat& a, const cv::Mat& b)
     return cv::norm(first, second, cv::NORM_INF);
 }
 
-// Above everything lies a layer that brings back light that the merged ones have pushed beyond
-// white.
+// Above everything lies a layer that brings back colors that the merged ones have pushed beyond
+// what a display shows.
 TEST_F(mergingTest, LooksAsBefore)
 {
     struct Case {
@@ -99,6 +101,9 @@ TEST_F(mergingTest, LooksAsBefore)
     };
     std::vector<Case> cases{
         {"all", [](Processor& p) { brighten(p), brighten(p, 40)->setAmount(0.5); }, {0, 1, 2}},
+        {"colors beyond a display",
+            [](Processor& p) { addAdjustment(p, "Color", "Saturation", 100), brighten(p, 20); },
+            {0, 1, 2}},
         {"a soft mask", [](Processor& p) { cover(brighten(p), 9), brighten(p)->setAmount(0.3); },
             {1, 2}, 0, 3},
         {"pictures that cover a part",
@@ -162,7 +167,7 @@ TEST_F(mergingTest, LooksAsBefore)
         const KeptPicture kept(path);
         Processor& picture = *kept.processor;
         arrange(picture);
-        brighten(picture, -60)->setAmount(0.9);
+        addAdjustment(picture, "Color", "Saturation", -70)->setAmount(0.9);
         const cv::Mat before = kept.render();
         const qint64 level = kept.history->currentLevelOfHistory();
 
@@ -177,6 +182,26 @@ TEST_F(mergingTest, LooksAsBefore)
         reopened.history->undo();
         EXPECT_LE(difference(reopened.render(), before), 1) << what << ", taken back";
     }
+}
+
+// In a view where no pixel is one of the photograph.
+TEST_F(mergingTest, LeavesTheLightOfASceneAsSoftAsItWas)
+{
+    const QString scene = folder.filePath("scene.tiff");
+    std::vector<float> light;
+    for (int i = 0; i < 240 * 160 * 3; ++i)
+        light.push_back(0.3f + 0.06f * std::sin(i / 3 % 240 * 2.f));
+    const auto file = OIIO::ImageOutput::create("tiff");
+    ASSERT_TRUE(file->open(scene.toStdString(), {240, 160, 3, OIIO::TypeDesc::FLOAT}));
+    ASSERT_TRUE(file->write_image(OIIO::TypeDesc::FLOAT, light.data()) && file->close());
+
+    const KeptPicture kept(scene);
+    addAdjustment(*kept.processor, "Color", "Saturation", 20);
+    const RenderRequest small{.longestSide = 200};
+    const cv::Mat before = kept.render(small);
+    ASSERT_TRUE(merge(*kept.processor, {0, 1}, 0));
+    EXPECT_LE(difference(kept.render(small), before), 1);
+    EXPECT_LE(difference(KeptPicture(scene, kept).render(small), before), 1);
 }
 
 TEST_F(mergingTest, IsOneStepThatCanBeTakenBack)
