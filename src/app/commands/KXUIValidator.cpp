@@ -52,12 +52,12 @@ bool KXUIValidator::stateMark(qint64 mark) const
     return document && command.isOn && command.isOn(*document);
 }
 
-QString KXUIValidator::titleMark(qint64 mark) const
+QString KXUIValidator::titleMark(qint64 mark, const QVariant& withObject) const
 {
     const auto document = m_mainModel.lock();
     const Command& command = commandWithMark(mark);
     if (document && command.currentTitle)
-        return command.currentTitle(*document);
+        return command.currentTitle(*document, withObject);
     return command.title ? localized(command.title) : QString();
 }
 

@@ -21,7 +21,8 @@ public:
     bool hiddenMark(qint64 mark, Mode forMode = {}) const;
     bool changeModeMark(qint64 mark, Mode forMode = {}) const; // the mode is left first
     bool stateMark(qint64 mark) const; // a check mark, a pushed button
-    QString titleMark(qint64 mark) const; // null where the element has its own
+    // Null where the element has its own.
+    QString titleMark(qint64 mark, const QVariant& withObject = {}) const;
     static KXUnicodeValues keyEquivalentMark(qint64 mark); // on this keyboard
     QString toolTipMark(qint64 mark) const; // title and key
 

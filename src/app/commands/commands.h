@@ -30,7 +30,7 @@ struct Command {
     Reaction reaction{}; // none: disabled, because nothing does it yet
     Condition isPossible{}; // where the rules allow it
     std::function<bool(KXDocument&)> isOn{}; // its menu item has a check mark, its button is pushed
-    std::function<QString(KXDocument&)> currentTitle{}; // in place of the title
+    std::function<QString(KXDocument&, const QVariant& object)> currentTitle{}; // if not the title
 };
 
 #define COMMAND(name) .mark = name, .identifier = #name

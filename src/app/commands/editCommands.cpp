@@ -30,13 +30,13 @@ static QString titleWithStep(const char* title, const QString& step)
     return step.isEmpty() ? localized(title) : localized(title) + ' ' + localized(step);
 }
 
-static QString undoTitle(KXDocument& document)
+static QString undoTitle(KXDocument& document, const QVariant&)
 {
     const auto history = document.historyManager();
     return titleWithStep("Undo", history->canUndo() ? history->undoActionName() : QString());
 }
 
-static QString redoTitle(KXDocument& document)
+static QString redoTitle(KXDocument& document, const QVariant&)
 {
     const auto history = document.historyManager();
     return titleWithStep("Redo", history->canRedo() ? history->redoActionName() : QString());

@@ -5,7 +5,7 @@
 constexpr char16_t backspace = 127;
 
 // The layer that comes with a command, else the one whose mask is edited, else the active one.
-static std::shared_ptr<KXLayer> layerOfMask(const KXDocument& document, const QVariant& layer = {})
+static std::shared_ptr<KXLayer> layerOfMask(const KXDocument& document, const QVariant& layer)
 {
     const auto processor = document.imageProcessor();
     if (const auto given = layer.value<std::shared_ptr<KXLayer>>(); given || !processor)
@@ -25,9 +25,9 @@ static void switchMask(KXDocument& document, const QVariant& layer)
     masked->setMaskEnabled(!masked->maskEnabled());
 }
 
-static QString titleOfSwitch(KXDocument& document)
+static QString titleOfSwitch(KXDocument& document, const QVariant& layer)
 {
-    const bool isOn = hasMask(document, {}) && layerOfMask(document)->maskEnabled();
+    const bool isOn = hasMask(document, layer) && layerOfMask(document, layer)->maskEnabled();
     return localized(isOn ? "Disable Mask" : "Enable Mask");
 }
 

@@ -1,6 +1,7 @@
 #include "window/KXMainMenuController.h"
 
 #include "canvas/KXPreviewViewController.h"
+#include "commands/commandItems.h"
 #include "commands/commands.h"
 #include "commands/localKeys.h"
 #include "document/KXDocumentController.h"
@@ -20,7 +21,6 @@
 #include "sheets/KXSheet.h"
 #include "window/KXMainViewController.h"
 #include "window/KXWindowController.h"
-#include "window/commandItems.h"
 
 #include <QMenuBar>
 
@@ -68,9 +68,7 @@ KXMenu& KXMainMenuController::addMenu(QMenuBar* menuBar, const char* title)
 
 void KXMainMenuController::addCommands(KXMenu& menu, std::initializer_list<KXUIMark> marks)
 {
-    for (const KXUIMark mark : marks)
-        menu.addItem(mark == KXUIIdNotFound ? KXSuperMenuItem::separatorItem()
-                                            : commandItem(mark, currentDocument));
+    ::addCommands(menu, marks, currentDocument);
 }
 
 // Under a sheet, and before there is a picture, only commands may work.

@@ -1,8 +1,8 @@
 #include "window/KXOpenSelectionController.h"
 
+#include "commands/commandItems.h"
 #include "menus/KXAppStyleMenuItem.h"
 #include "resources/pictures.h"
-#include "window/commandItems.h"
 
 KXOpenSelectionController::KXOpenSelectionController(const KXWeak<KXDocument>& document)
     : KXSuperMenu(applicationToolBarStyle())

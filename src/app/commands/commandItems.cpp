@@ -1,0 +1,37 @@
+#include "commands/commandItems.h"
+
+#include "commands/KXUIReaction.h"
+#include "commands/KXUIValidator.h"
+#include "commands/KXUserInterfaceService.h"
+#include "commands/commands.h"
+#include "document/KXDocument.h"
+#include "resources/KXSLocalization.h"
+
+KXSuperMenuItem* commandItem(KXUIMark mark, const MenuDocument& document, const QVariant& object)
+{
+    auto* item = KXSuperMenuItem::itemWithTitle(
+        localized(commandWithMark(mark).title), [document, object](KXSuperMenuItem* chosen) {
+            if (const auto current = document())
+                current->reaction()->reactionIdentifier(chosen->kxIdentifier, object);
+        });
+    item->kxIdentifier = KXUserInterfaceService::sharedInstance().identifierForMark(mark);
+    item->keyEquivalent = KXUIValidator::keyEquivalentMark(mark);
+    item->validate = [mark, document, object](KXSuperMenuItem* shown) {
+        const auto current = document();
+        if (!current)
+            return false;
+        shown->setText(current->validator()->titleMark(mark, object));
+        shown->setChecked(current->validator()->stateMark(mark));
+        shown->setVisible(!current->validator()->hiddenMark(mark));
+        return current->validator()->enabledMark(mark, object);
+    };
+    return item;
+}
+
+void addCommands(KXSuperMenu& menu, std::initializer_list<KXUIMark> marks,
+    const MenuDocument& document, const QVariant& object)
+{
+    for (const KXUIMark mark : marks)
+        menu.addItem(mark == KXUIIdNotFound ? KXSuperMenuItem::separatorItem()
+                                            : commandItem(mark, document, object));
+}
