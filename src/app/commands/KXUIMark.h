@@ -151,4 +151,8 @@ enum KXUIMark : qint64 {
     KXUIIdChangeFilterTab = 243,
     KXUIIdPluginApply = 244,
     KXUIIdPluginCancel = 245,
+    KXUIIdAddAdjustmentLayer = 246,
+    KXUIIdAddImageLayer = 247,
+    KXUIIdLayerDuplicate = 248,
+    KXUIIdLayerRename = 249,
 };

@@ -2,12 +2,10 @@
 #include "commands/toolCommands.h"
 #include "document/KXDocument.h"
 #include "document/KXInjectorService.h"
-#include "document/KXLyrValidateURLs.h"
 #include "document/RWCommon.h"
 #include "looks/KXWorkspaceService.h"
 #include "reports/events.h"
 #include "resources/KXSLocalization.h"
-#include "sheets/KXProgress.h"
 
 // ---- history
 
@@ -143,47 +141,6 @@ static bool hasFilterList(KXDocument&, const QVariant&)
     return KXInjectorService::resolveImplementationClassForProtocol("KXAdjustListProtocol");
 }
 
-// ---- layers
-
-static int indexAboveActiveLayer(const KXImageProcessor& processor)
-{
-    const auto& layers = processor.layers();
-    return int(std::ranges::find(layers, processor.activeLayer()) - layers.begin()) + 1;
-}
-
-// Where no panel shows it, nobody would find the new layer again.
-static bool canAddLayer(KXDocument& document, const QVariant&)
-{
-    return document.imageProcessor() && document.imageProcessor()->canAddNewLayers()
-        && KXInjectorService::resolveImplementationClassForProtocol("KXLayerListProtocol");
-}
-
-static void addOriginalImageLayer(KXDocument& document, const QVariant&)
-{
-    if (const auto processor = document.imageProcessor())
-        processor->setActiveLayer(processor->createOriginalImageLayerAtIndex(
-            indexAboveActiveLayer(*processor), document.originalImageName()));
-}
-
-static void addBracketItemImageLayer(KXDocument& document, const QVariant& exposure)
-{
-    const auto processor = document.imageProcessor();
-    const QUrl url = exposure.toMap()["url"].toUrl();
-    if (!processor || url.isEmpty())
-        return;
-    QPointer<QWidget> window = document.appState()->currentWindow;
-    const auto progress = KXProgress::progressHold(window, "Loading...");
-    const auto show = [processor, url, window, progress](const std::shared_ptr<KXLayer>& layer) {
-        if (layer)
-            processor->setActiveLayer(layer);
-        else
-            KXDialogs::shared().alert(
-                KXLyrValidateURLs::alertFileCouldNotBeOpened(url), window, [](KXAlertAnswer) {});
-    };
-    processor->createBracketImageLayerAtIndex(
-        indexAboveActiveLayer(*processor), exposure.toMap()["name"].toString(), url, show);
-}
-
 // ---- looks
 
 static void applyPreset(KXDocument& document, const QVariant& index)
@@ -237,10 +194,6 @@ static const bool registered = registerCommands({
     {COMMAND(KXUIIdHideFilterCatalog)},
     {COMMAND(KXUIIdResetEffectParameter), .reaction = resetParameter},
     {COMMAND(KXUIIdChangeFilterTab), .reaction = changeFilterTab},
-    {COMMAND(KXUIIdAddOriginalImageLayer), .title = "Add New Original Image Layer",
-        .reaction = addOriginalImageLayer, .isPossible = canAddLayer},
-    {COMMAND(KXUIIdAddBracketItemImageLayer), .reaction = addBracketItemImageLayer,
-        .isPossible = canAddLayer},
     {COMMAND(KXUIIdPresetSelect)},
     {COMMAND(KXUIIdApplyPreset), .reaction = applyPreset},
     {COMMAND(KXUIIdApplyPresetGroup), .reaction = applyPresetGroup},

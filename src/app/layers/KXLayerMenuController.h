@@ -1,7 +1,7 @@
 #pragma once
 
+#include "commands/commandItems.h"
 #include "document/KXDocument.h"
-#include "menus/KXSuperMenu.h"
 
 // The menus of layers, and of the filters in them. Their commands work on the layer that the menu
 // was made for, whichever is active by then.
@@ -15,6 +15,7 @@ public:
     static Menu contextMenuForLayers(const Document& document, const std::vector<Layer>& layers);
     static Menu addLayerContextMenu(const Document& document); // new ones, with pictures
     static Menu layersMenu(const Document& document); // new ones, merging, the active layer
+    static void fillLayersMenu(KXSuperMenu& menu, const MenuDocument& document); // with the same
 
     // All ways in which the layer may mix with what lies below it. The picture shows the one under
     // the pointer; without a choice the layer stays as it was, and so does the history.

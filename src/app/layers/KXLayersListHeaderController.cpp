@@ -3,7 +3,6 @@
 #include "commands/KXUIReaction.h"
 #include "document/RWCommon.h"
 #include "layers/KXLayerMenuController.h"
-#include "layers/newLayers.h"
 #include "reports/events.h"
 #include "resources/KXSLocalization.h"
 #include "theme/theme.h"
@@ -78,7 +77,7 @@ void KXLayersListHeaderController::showMenu(KXButton* button, std::shared_ptr<KX
 void KXLayersListHeaderController::onAddLayer()
 {
     if (QApplication::keyboardModifiers() & (Qt::AltModifier | Qt::ControlModifier)) {
-        addAdjustmentLayer(*mainModel.lock());
+        mainModel->reaction()->reactionMark(KXUIIdAddAdjustmentLayer);
         return addLayerButton->setChecked(false);
     }
     auto menu = KXLayerMenuController::addLayerContextMenu(mainModel.lock());

@@ -1,12 +1,193 @@
 #include "commands/commands.h"
+#include "document/KXDocument.h"
+#include "layers/LayerSelection.h"
+#include "reports/events.h"
+#include "resources/KXSLocalization.h"
+#include "sheets/KXProgress.h"
+
+// ---- what a command works on
+
+// By their places, from the bottom: the layers that come with the command, else those that are
+// chosen together, else the active one.
+static QList<int> chosenLayers(KXDocument& document, const QVariant& object)
+{
+    const auto processor = document.imageProcessor();
+    if (!processor)
+        return {};
+    const auto& selected = document.appState()->settings<LayerSelection>()->selectedLayerIdxs();
+    KXLayer::Refs given = object.value<KXLayer::Refs>();
+    if (const auto layer = object.value<KXLayer::Ref>())
+        given = {layer};
+
+    QList<int> places;
+    for (int place = 0; place < int(processor->layers().size()); ++place) {
+        const KXLayer::Ref& layer = processor->layers()[place];
+        const bool isChosen = !given.empty() ? std::ranges::count(given, layer)
+            : selected.size() > 1            ? selected.contains(place)
+                                             : layer == processor->activeLayer();
+        if (isChosen)
+            places << place;
+    }
+    return places;
+}
+
+// The same but for the photograph at the bottom, which stays as it is.
+static KXLayer::Refs changeableLayers(KXDocument& document, const QVariant& object)
+{
+    KXLayer::Refs layers;
+    for (const int place : chosenLayers(document, object))
+        if (place > 0)
+            layers.push_back(document.imageProcessor()->layers()[place]);
+    return layers;
+}
+
+// For commands on one layer, whatever else is chosen. Null for the photograph.
+static KXLayer::Ref changeableLayer(KXDocument& document, const QVariant& object)
+{
+    const auto given = object.value<KXLayer::Ref>();
+    if (!given && !document.imageProcessor())
+        return nullptr;
+    const KXLayer::Ref layer = given ? given : document.imageProcessor()->activeLayer();
+    const KXLayer::Refs layers = changeableLayers(document, QVariant::fromValue(layer));
+    return layers.empty() ? nullptr : layers.front();
+}
+
+static bool hasChangeableLayer(KXDocument& document, const QVariant& object)
+{
+    return changeableLayer(document, object) != nullptr;
+}
+
+// ---- merging
+
+enum LeaveState { All, Visible, Stamped, Rasterized };
+
+// Without several chosen ones, those up to the active layer, or all.
+static QList<int> layersToMerge(KXDocument& document, const QVariant& object, LeaveState state)
+{
+    QList<int> places = chosenLayers(document, object);
+    if (places.size() == 1) {
+        places.resize(state == All ? document.imageProcessor()->layers().size() : places[0] + 1);
+        std::iota(places.begin(), places.end(), 0);
+    }
+    if (state == Visible)
+        places.removeIf([&](int place) {
+            const KXLayer::Ref& layer = document.imageProcessor()->layers()[place];
+            return !layer->isEnabled() || !layer->isActive();
+        });
+    return places;
+}
+
+static void merge(
+    KXDocument& document, const QList<int>& layers, LeaveState state, const char* progressTitle)
+{
+    const QPointer<QWidget> window = document.appState()->currentWindow;
+    const auto progress = KXProgress::progressHold(window, progressTitle);
+    document.imageProcessor()->mergeLayersWithIndexes(
+        layers, state, [window, progress](const Result<>& merged) {
+            if (!merged)
+                KXDialogs::shared().alert(
+                    {localized("The layers could not be merged."), merged.error().text}, window,
+                    [](KXAlertAnswer) {});
+        });
+}
+
+template <LeaveState state> static void mergeLayers(KXDocument& document, const QVariant& object)
+{
+    if (state == Stamped)
+        KXEditImageScreenAction::layerAdded("New Stamped Layer").fire();
+    merge(document, layersToMerge(document, object, state), state, "Merging...");
+}
+
+template <LeaveState state> static bool canMergeLayers(KXDocument& document, const QVariant& object)
+{
+    return layersToMerge(document, object, state).size() > 1;
+}
+
+static bool canStampLayers(KXDocument& document, const QVariant&)
+{
+    return document.imageProcessor() && document.imageProcessor()->canAddNewLayers();
+}
+
+static void rasterizeLayer(KXDocument& document, const QVariant& object)
+{
+    const QVariant layer = QVariant::fromValue(changeableLayer(document, object));
+    merge(document, chosenLayers(document, layer), Rasterized, "Rasterize...");
+}
+
+static bool canRasterizeLayer(KXDocument& document, const QVariant& object)
+{
+    const KXLayer::Ref layer = changeableLayer(document, object);
+    return layer && !layer->subLayers().empty();
+}
+
+// ---- single layers
+
+static void showOrHideLayer(KXDocument& document, const QVariant& object)
+{
+    const KXLayer::Ref layer = changeableLayer(document, object);
+    layer->setEnabled(!layer->isEnabled());
+}
+
+static QString showOrHideTitle(KXDocument& document, const QVariant& object)
+{
+    const KXLayer::Ref layer = changeableLayer(document, object);
+    return localized(!layer || layer->isEnabled() ? "Hide Layer" : "Show Layer");
+}
+
+static void deleteLayers(KXDocument& document, const QVariant& object)
+{
+    const KXLayer::Refs layers = changeableLayers(document, object);
+    if (layers.size() > 1)
+        document.pictureHistory()->registerHistoryWithActionName("Layers Deleted");
+    for (const KXLayer::Ref& layer : layers) {
+        KXEditImageScreenAction::layerRemoved().fire();
+        document.imageProcessor()->removeLayer(layer);
+    }
+}
+
+static bool canDeleteLayers(KXDocument& document, const QVariant& object)
+{
+    return !changeableLayers(document, object).empty();
+}
+
+static QString deleteTitle(KXDocument& document, const QVariant& object)
+{
+    return localized(chosenLayers(document, object).size() > 1 ? "Delete Layers" : "Delete Layer");
+}
+
+static void duplicateLayer(KXDocument& document, const QVariant& object)
+{
+    document.pictureHistory()->registerHistoryWithActionName("Duplicate Layer");
+    document.imageProcessor()->duplicateLayer(changeableLayer(document, object));
+}
+
+static bool canDuplicateLayer(KXDocument& document, const QVariant& object)
+{
+    return hasChangeableLayer(document, object) && document.imageProcessor()->canAddNewLayers();
+}
+
+static void renameLayer(KXDocument& document, const QVariant& object)
+{
+    postNotificationName(KXLayerShouldBeRenamedNotification, changeableLayer(document, object));
+}
 
 static const bool registered = registerCommands({
-    {COMMAND(KXUIIdLayersMergeVisible), .title = "Merge All Visible Layers"},
-    {COMMAND(KXUIIdLayersMergeAll), .title = "Merge All Layers"},
+    {COMMAND(KXUIIdLayersMergeVisible), .title = "Merge All Visible Layers",
+        .reaction = mergeLayers<Visible>, .isPossible = canMergeLayers<Visible>},
+    {COMMAND(KXUIIdLayersMergeAll), .title = "Merge All Layers", .reaction = mergeLayers<All>,
+        .isPossible = canMergeLayers<All>},
     {COMMAND(KXUIIdLayersChangeSelect)},
-    {COMMAND(KXUIIdLayersCreateStampedLayer), .title = "Create New Stamped Layer"},
-    {COMMAND(KXUIIdLayerDelete)},
-    {COMMAND(KXUIIdLayerRasterize), .title = "Rasterize Layer"},
-    {COMMAND(KXUIIdLayerDisable)},
+    {COMMAND(KXUIIdLayersCreateStampedLayer), .title = "Create New Stamped Layer",
+        .reaction = mergeLayers<Stamped>, .isPossible = canStampLayers},
+    {COMMAND(KXUIIdLayerDelete), .title = "Delete Layer", .reaction = deleteLayers,
+        .isPossible = canDeleteLayers, .currentTitle = deleteTitle},
+    {COMMAND(KXUIIdLayerRasterize), .title = "Rasterize Layer", .reaction = rasterizeLayer,
+        .isPossible = canRasterizeLayer},
+    {COMMAND(KXUIIdLayerDisable), .title = "Hide Layer", .reaction = showOrHideLayer,
+        .isPossible = hasChangeableLayer, .currentTitle = showOrHideTitle},
+    {COMMAND(KXUIIdLayerDuplicate), .title = "Duplicate Layer", .reaction = duplicateLayer,
+        .isPossible = canDuplicateLayer},
+    {COMMAND(KXUIIdLayerRename), .title = "Rename Layer…", .reaction = renameLayer,
+        .isPossible = hasChangeableLayer},
     {COMMAND(KXUIIdBlendSubMenu)},
 });

@@ -1,23 +1,129 @@
-#include "layers/newLayers.h"
+#include "commands/commands.h"
+#include "document/KXLyrDocument.h"
+#include "document/KXLyrValidateURLs.h"
+#include "document/RWCommon.h"
+#include "looks/KXWorkspaceService.h"
+#include "reports/events.h"
+#include "sheets/KXProgress.h"
 
-#include "commands/KXUIMark.h"
-#include "commands/KXUIValidator.h"
+// New layers come directly above the active one and are active from then on, with the filters of a
+// new picture at hand. Each is one step of the history.
 
-bool canAddLayer(KXDocument& document)
+static bool canAddLayer(KXDocument& document, const QVariant&)
 {
-    return document.validator()->enabledMark(KXUIIdAddOriginalImageLayer);
+    return document.imageProcessor() && document.imageProcessor()->canAddNewLayers();
 }
 
-static int indexAboveActiveLayer(const KXImageProcessor& processor)
+using Make = std::function<KXLayer::Ref(KXImageProcessor& processor, int index)>;
+
+static void addLayer(KXDocument& document, const QString& step, const Make& make)
 {
-    const auto& layers = processor.layers();
-    return int(std::ranges::find(layers, processor.activeLayer()) - layers.begin()) + 1;
+    const auto processor = document.imageProcessor();
+    const auto& layers = processor->layers();
+    const auto active = std::ranges::find(layers, processor->activeLayer());
+    document.pictureHistory()->registerHistoryWithActionName(step);
+    const KXLayer::Ref layer = make(*processor, int(active - layers.begin()) + 1);
+    layer->developLayer(); // the step shall have it from the beginning
+    processor->setActiveLayer(layer);
+    KXWorkspaceService::resetActiveLayerToDefaultWorkspaceInProcessor(processor);
 }
 
-void addAdjustmentLayer(KXDocument& document)
+static void addAdjustmentLayer(KXDocument& document, const QVariant&)
 {
-    if (const auto processor = document.imageProcessor())
-        processor->setActiveLayer(processor->createLayerAtIndex(indexAboveActiveLayer(*processor)));
+    KXEditImageScreenAction::layerAdded("New Adjustment Layer").fire();
+    addLayer(document, "New Adjustment Layer",
+        [](KXImageProcessor& processor, int index) { return processor.createLayerAtIndex(index); });
 }
 
-void addImageLayer(KXDocument&) { }
+static void addOriginalImageLayer(KXDocument& document, const QVariant&)
+{
+    KXEditImageScreenAction::layerAdded("New Original Image Layer").fire();
+    addLayer(document, "New Original Image Layer", [&](KXImageProcessor& processor, int index) {
+        return processor.createOriginalImageLayerAtIndex(index, document.originalImageName());
+    });
+}
+
+// ---- from files
+
+namespace {
+
+struct LayerFile {
+    QUrl url;
+    QString layerName, step;
+    const char* progressTitle = nullptr;
+    bool isExposure = false; // it lies as the photograph does, else it covers the picture upright
+};
+
+}
+
+static KXAlert problemWith(const QUrl& file, int errorCode)
+{
+    return errorCode == 1 ? KXLyrValidateURLs::alertFileCouldNotBeOpened(file)
+                          : KXAlert{RWCommon::messageTextForMinImageSize(),
+                              RWCommon::informativeTextForMinImageSize()};
+}
+
+// Reads the file before anything changes, so that a bad one leaves no trace.
+static void addLayerWithFile(KXDocument& document, const LayerFile& file)
+{
+    const QPointer<QWidget> window = document.appState()->currentWindow;
+    const auto progress = KXProgress::progressHold(window, file.progressTitle);
+    const auto longer = std::make_shared<KXDelayedCall>();
+    if (RWCommon::isRawImage(file.url.toLocalFile()))
+        longer->start(10, [window] { KXProgress::setTitle("RAW Processing...", window); });
+
+    const auto finish
+        = [=, weak = document.weak_from_this()](const KXLayer::Ref& layer, int error) {
+              (void)progress, (void)longer; // both end with this function
+              const auto held = weak.lock();
+              if (!held)
+                  return;
+              if (!layer)
+                  return KXDialogs::shared().alert(
+                      problemWith(file.url, error), window, [](KXAlertAnswer) {});
+              addLayer(*held, file.step, [&](KXImageProcessor& processor, int index) {
+                  processor.addLayer(layer, index);
+                  return layer;
+              });
+              if (!file.isExposure)
+                  layer->setTextureScaleMode(1);
+          };
+    document.imageProcessor()->readImageLayer(file.layerName, file.url, !file.isExposure, finish);
+}
+
+static void addImageLayer(KXDocument& document, const QVariant&)
+{
+    const auto add = [weak = document.weak_from_this()](const QUrl& url) {
+        const auto held = weak.lock();
+        if (!held || url.isEmpty() || !canAddLayer(*held, {}))
+            return;
+        KXEditImageScreenAction::layerAdded("New Image Layer").fire();
+        const QString name = url.fileName();
+        addLayerWithFile(
+            *held, {url, name, "New Image Layer: " + name, "Adding New Image Layer..."});
+    };
+    RWCommon::selectCustomTexture(document.appState()->currentWindow, add);
+}
+
+static void addBracketItemImageLayer(KXDocument& document, const QVariant& exposure)
+{
+    const QUrl url = exposure.toMap()["url"].toUrl();
+    if (url.isEmpty())
+        return;
+    KXEditImageScreenAction::layerAdded("New HDR Bracket Layer").fire();
+    const QString name = exposure.toMap()["name"].toString();
+    addLayerWithFile(document,
+        {document.cachedUrlForPath(url.toLocalFile()), name, "New Image Layer: " + name,
+            "Loading...", true});
+}
+
+static const bool registered = registerCommands({
+    {COMMAND(KXUIIdAddAdjustmentLayer), .title = "Add New Adjustment Layer",
+        .reaction = addAdjustmentLayer, .isPossible = canAddLayer},
+    {COMMAND(KXUIIdAddImageLayer), .title = "Add New Image Layer...", .reaction = addImageLayer,
+        .isPossible = canAddLayer},
+    {COMMAND(KXUIIdAddOriginalImageLayer), .title = "Add New Original Image Layer",
+        .reaction = addOriginalImageLayer, .isPossible = canAddLayer},
+    {COMMAND(KXUIIdAddBracketItemImageLayer), .reaction = addBracketItemImageLayer,
+        .isPossible = canAddLayer},
+});

@@ -13,6 +13,7 @@
 #include "export/saving.h"
 #include "files/urls.h"
 #include "hosts/KXSPluginModeManager.h"
+#include "layers/KXLayerMenuController.h"
 #include "presets/presetPacks.h"
 #include "processes/opening.h"
 #include "resources/KXSLocalization.h"
@@ -43,9 +44,7 @@ KXMainMenuController::KXMainMenuController(QMenuBar* menuBar)
     fillFileMenu(addMenu(menuBar, "&File"));
     addCommands(addMenu(menuBar, "&Edit"), {KXUIIdUndo, KXUIIdRedo});
     fillImageMenu(addMenu(menuBar, "&Image"));
-    addCommands(addMenu(menuBar, "&Layers"),
-        {KXUIIdAddOriginalImageLayer, KXUIIdLayersCreateStampedLayer, KXUIIdNotFound,
-            KXUIIdLayersMergeVisible, KXUIIdLayersMergeAll, KXUIIdLayerRasterize});
+    KXLayerMenuController::fillLayersMenu(addMenu(menuBar, "&Layers"), currentDocument);
     addCommands(addMenu(menuBar, "&Mask"),
         {KXUIIdMaskEnable, KXUIIdMaskShow, KXUIIdMaskCreateLuminosity, KXUIIdNotFound,
             KXUIIdMaskFill, KXUIIdMaskInvert, KXUIIdMaskClear, KXUIIdNotFound, KXUIIdMaskCopy,

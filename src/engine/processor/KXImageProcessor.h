@@ -87,8 +87,10 @@ public:
     Layer createLayerAtIndex(int index);
     Layer createImageLayerAtIndex(int index);
     Layer createOriginalImageLayerAtIndex(int index, const QString& withImageName);
-    void createBracketImageLayerAtIndex(int index, const QString& withLayerName,
-        const QUrl& imageURL, std::function<void(Layer)> completion);
+    // A layer with the picture of a file, for addLayer(). Null, with the code of setTextureFromURL,
+    // when it can't be read.
+    void readImageLayer(const QString& withLayerName, const QUrl& imageURL,
+        bool applyOriginalOrientation, std::function<void(Layer layer, int errorCode)> completion);
     Layer createSharpenLayerWithLevel(int level, int atIndex); // 1 low, 2 medium, 3 high
     void addLayer(const Layer& layer, int toIndex);
     void moveLayer(const Layer& layer, int toIndex);

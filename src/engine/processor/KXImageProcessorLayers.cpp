@@ -122,20 +122,14 @@ KXImageProcessor::Layer KXImageProcessor::createOriginalImageLayerAtIndex(
     return insertLayer(std::make_shared<KXLayer>(state), index);
 }
 
-void KXImageProcessor::createBracketImageLayerAtIndex(int index, const QString& withLayerName,
-    const QUrl& imageURL, std::function<void(Layer)> completion)
+void KXImageProcessor::readImageLayer(const QString& withLayerName, const QUrl& imageURL,
+    bool applyOriginalOrientation, std::function<void(Layer layer, int errorCode)> completion)
 {
-    const Layer layer = createImageLayerAtIndex(index);
-    if (!layer) {
-        callLater(0, [completion] { completion(nullptr); });
-        return;
-    }
-    layer->setName(withLayerName);
-    layer->setTextureFromURL(imageURL, false, m_guard([this, layer, completion](bool ok, int) {
-        if (!ok)
-            removeLayer(layer);
-        completion(ok ? layer : nullptr);
-    }));
+    const Layer layer = makeLayer(withLayerName);
+    layer->setOwner(this); // for the file in the history
+    layer->setTextureFromURL(imageURL, applyOriginalOrientation,
+        m_guard([=](bool ok, int code) { completion(ok ? layer : nullptr, code); }));
+    layer->setOwner(nullptr); // until it is added nothing has changed
 }
 
 KXImageProcessor::Layer KXImageProcessor::createSharpenLayerWithLevel(int level, int atIndex)

@@ -12,7 +12,7 @@ static KXUserInterfaceService& service() { return KXUserInterfaceService::shared
 
 TEST(KXUserInterfaceService, NamesEveryCommand)
 {
-    for (qint64 number = 100; number <= 245; ++number) {
+    for (qint64 number = 100; number <= 249; ++number) {
         const QString identifier = service().identifierForMark(KXUIMark(number));
         EXPECT_EQ(identifier.startsWith("KXUIId"), number != 203) << number;
         EXPECT_EQ(service().markForIdentifier(identifier), number != 203 ? number : -1);

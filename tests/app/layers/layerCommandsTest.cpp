@@ -1,0 +1,264 @@
+#include "../opening/OpeningTest.h"
+#include "commands/KXUIReaction.h"
+#include "commands/KXUIValidator.h"
+#include "layers/KXLayerMenuController.h"
+#include "layers/LayerSelection.h"
+#include "looks/KXWorkspaceService.h"
+
+#include <QTest>
+
+namespace {
+
+// A picture merged from three exposures.
+class LayersTest : public OpeningTest {
+protected:
+    LayersTest()
+    {
+        open({photograph("dark.jpg", -2), photograph("middle.jpg"), photograph("light.jpg", 2)});
+        processor = document()->imageProcessor();
+        history = document()->pictureHistory();
+        photo = processor->initialLayer();
+    }
+
+    void react(KXUIMark mark, const QVariant& object = {})
+    {
+        document()->reaction()->reactionMark(mark, object);
+        EXPECT_TRUE(processEventsUntil([this] { return isUsable(); }));
+        QTest::qWait(1); // steps last for a turn of the event loop
+    }
+    bool isEnabled(KXUIMark mark) const { return document()->validator()->enabledMark(mark); }
+
+    // Adjustments above the photograph, the topmost is active.
+    void addLayers(int count)
+    {
+        for (int index = 0; index < count; ++index)
+            react(KXUIIdAddAdjustmentLayer);
+    }
+    void select(const std::set<int>& places) // the last is active
+    {
+        auto& selection = *document()->appState()->settings<LayerSelection>();
+        selection.clear();
+        for (const int place : places)
+            if (place != *places.rbegin())
+                selection.click(place, *places.rbegin(), Qt::ControlModifier);
+    }
+
+    cv::Mat picture()
+    {
+        cv::Mat pixels;
+        processor->render({}, [&](const RenderAnswer& answer) { pixels = answer.image->pixels(); });
+        EXPECT_TRUE(processEventsUntil([&] { return !pixels.empty(); }));
+        return pixels.clone();
+    }
+
+    static QStringList enabledTitles(const KXLayerMenuController::Menu& menu)
+    {
+        QStringList titles;
+        for (KXSuperMenuItem* item : menu->itemArray())
+            if (!item->isSeparator() && item->validate(item))
+                titles << item->text();
+        return titles;
+    }
+    static KXSuperMenuItem* item(const KXLayerMenuController::Menu& menu, const QString& title)
+    {
+        for (KXSuperMenuItem* found : menu->itemArray())
+            if (found->text() == title)
+                return found;
+        throw std::runtime_error("no item " + title.toStdString());
+    }
+
+    std::shared_ptr<KXImageProcessor> processor;
+    std::shared_ptr<KXHistoryManager> history;
+    KXLayer::Ref photo;
+};
+
+}
+
+TEST_F(LayersTest, ANewLayerIsOneStepAboveTheActiveOne)
+{
+    addLayers(2);
+    const cv::Mat before = picture();
+    const KXLayer::Ref below = processor->layers()[1];
+    const QVariantMap exposure{{"name", "Dark"}, {"url", document()->bracketURLs().front()}};
+    const struct {
+        KXUIMark mark;
+        QVariant object{};
+        QString name, step;
+    } cases[] = {
+        {KXUIIdAddAdjustmentLayer, {}, "Layer 3", "New Adjustment Layer"},
+        {KXUIIdAddImageLayer, {}, "clouds.tif", "New Image Layer: clouds.tif"},
+        {KXUIIdAddOriginalImageLayer, {}, document()->originalImageName(),
+            "New Original Image Layer"},
+        {KXUIIdAddBracketItemImageLayer, exposure, "Dark", "New Image Layer: Dark"},
+    };
+    for (const auto& [mark, object, name, step] : cases) {
+        processor->setActiveLayer(below);
+        const qint64 level = history->currentLevelOfHistory();
+        if (mark == KXUIIdAddImageLayer)
+            dialogs.panelAnswers = {{photograph("clouds.tif", 0, {80, 90})}};
+        react(mark, object);
+        ASSERT_TRUE(processEventsUntil([&] { return processor->layers().size() == 4; })) << mark;
+        EXPECT_TRUE(processEventsUntil([&] { return isUsable(); }));
+        const KXLayer::Ref added = processor->activeLayer();
+        EXPECT_EQ(added, processor->layers()[2]) << mark;
+        EXPECT_EQ(added->name(), name);
+        EXPECT_EQ(added->workspace()->identifier(), photo->workspace()->identifier()) << mark;
+        EXPECT_EQ(history->currentLevelOfHistory(), level + 1) << mark;
+        EXPECT_EQ(history->undoActionName(), step);
+        if (mark == KXUIIdAddAdjustmentLayer) {
+            EXPECT_LT(cv::norm(picture(), before, cv::NORM_INF), 1e-6) << "its filters rest";
+        }
+        history->undo();
+        EXPECT_EQ(processor->layers().size(), 3) << mark;
+    }
+}
+
+TEST_F(LayersTest, ABadFileLeavesNoTrace)
+{
+    QFile broken(folder.filePath("broken.jpg"));
+    ASSERT_TRUE(broken.open(QFile::WriteOnly));
+    broken.write("no picture");
+    broken.close();
+    const std::pair<QString, QString> cases[] = {
+        {broken.fileName(), "The file \"broken.jpg\" could not be opened."},
+        {photograph("small.tif", 0, {80, 49}), "Incorrect image size"},
+    };
+    const qint64 levels = history->levelsOfHistory();
+    for (const auto& [path, message] : cases) {
+        dialogs.panelAnswers = {{path}};
+        dialogs.alertAnswers = {{}};
+        dialogs.alerts.clear();
+        react(KXUIIdAddImageLayer);
+        ASSERT_TRUE(processEventsUntil([&] { return !dialogs.alerts.empty() && isUsable(); }));
+        EXPECT_EQ(dialogs.alerts.front().messageText, message);
+        EXPECT_EQ(processor->layers().size(), 1);
+        EXPECT_EQ(history->levelsOfHistory(), levels) << "nor can Redo bring it";
+    }
+}
+
+TEST_F(LayersTest, DeletesWhatIsChosenButForThePhotograph)
+{
+    const struct {
+        std::set<int> selected;
+        size_t left;
+        QString step;
+    } cases[] = {
+        {{}, 3, "Remove Layer"},
+        {{1, 3}, 2, "Layers Deleted"},
+        {{0, 1, 2, 3}, 1, "Layers Deleted"},
+        {{0, 3}, 3, "Remove Layer"},
+    };
+    addLayers(3);
+    for (const auto& [selected, left, step] : cases) {
+        select(selected);
+        const qint64 level = history->currentLevelOfHistory();
+        react(KXUIIdLayerDelete);
+        EXPECT_EQ(processor->layers().size(), left);
+        EXPECT_EQ(processor->initialLayer(), photo);
+        EXPECT_EQ(history->currentLevelOfHistory(), level + 1);
+        EXPECT_EQ(history->undoActionName(), step);
+        history->undo();
+        processor->setActiveLayer(processor->layers().back());
+    }
+    select({});
+    processor->setActiveLayer(photo);
+    for (const KXUIMark mark : {KXUIIdLayerDelete, KXUIIdLayerDisable, KXUIIdLayerRasterize,
+             KXUIIdLayerDuplicate, KXUIIdLayerRename})
+        EXPECT_FALSE(isEnabled(mark)) << mark;
+}
+
+TEST_F(LayersTest, MergesWhatIsOffered)
+{
+    const struct {
+        const char* what;
+        KXUIMark mark;
+        std::set<int> selected;
+        int active;
+        int hidden; // 0: none
+        size_t left; // 0: not offered
+    } cases[] = {
+        {"all", KXUIIdLayersMergeAll, {}, 1, 0, 1},
+        {"all chosen ones", KXUIIdLayersMergeAll, {1, 2}, 2, 0, 3},
+        {"up to the active one", KXUIIdLayersMergeVisible, {}, 2, 0, 2},
+        {"the photograph alone", KXUIIdLayersMergeVisible, {}, 0, 0, 0},
+        {"only one is shown", KXUIIdLayersMergeVisible, {}, 1, 1, 0},
+        {"one of those chosen is hidden", KXUIIdLayersMergeVisible, {1, 2, 3}, 3, 2, 3},
+        {"a new one", KXUIIdLayersCreateStampedLayer, {}, 0, 0, 5},
+        {"one into pixels", KXUIIdLayerRasterize, {1, 2}, 2, 0, 4},
+    };
+    addLayers(3);
+    for (const auto& [what, mark, selected, active, hidden, left] : cases) {
+        const qint64 level = history->currentLevelOfHistory();
+        if (hidden)
+            react(KXUIIdLayerDisable, QVariant::fromValue(processor->layers()[hidden]));
+        processor->setActiveLayer(processor->layers()[active]);
+        select(selected);
+        EXPECT_EQ(isEnabled(mark), left > 0) << what;
+        react(mark);
+        EXPECT_EQ(processor->layers().size(), left ? left : 4) << what;
+        history->setCurrentLevelOfHistory(level);
+    }
+}
+
+TEST_F(LayersTest, AFailedMergeSaysWhyAndFreesTheWindow)
+{
+    addLayers(1);
+    dialogs.alertAnswers = {{}};
+    document()->reaction()->reactionMark(KXUIIdLayersMergeAll);
+    EXPECT_FALSE(isUsable());
+    processor->activeLayer()->setAmount(0.5); // by another program, say
+    EXPECT_TRUE(processEventsUntil([&] { return isUsable(); }));
+    ASSERT_EQ(dialogs.alerts.size(), 1);
+    EXPECT_FALSE(dialogs.alerts.front().informativeText.isEmpty());
+    EXPECT_EQ(processor->layers().size(), 2);
+}
+
+TEST_F(LayersTest, AMenuWorksOnTheLayerThatItWasMadeFor)
+{
+    addLayers(2);
+    const KXLayer::Ref layer = processor->layers()[1];
+    layer->setBlendMode(*KXBlendMode::blendModeInstances()[2]);
+    QTest::qWait(1);
+    const auto menu = KXLayerMenuController::contextMenuForLayers(document(), {layer});
+    EXPECT_EQ(enabledTitles(menu),
+        QStringList({"Hide Layer", "Delete Layer", "Rasterize Layer", "Duplicate Layer",
+            "Rename Layer…", "Blend"}));
+
+    const qint64 level = history->currentLevelOfHistory();
+    auto* blend = dynamic_cast<KXSuperMenu*>(item(menu, "Blend")->menu());
+    blend->show(window());
+    QStringList checked;
+    for (KXSuperMenuItem* mode : blend->itemArray())
+        if (mode->isChecked())
+            checked << mode->text();
+    EXPECT_EQ(checked, QStringList("Multiply"));
+    blend->choose(blend->itemArray()[0]);
+    QTest::qWait(1);
+    EXPECT_EQ(layer->blendMode(), KXBlendMode());
+    EXPECT_EQ(history->currentLevelOfHistory(), level + 1);
+
+    menu->choose(item(menu, "Hide Layer"));
+    EXPECT_FALSE(layer->isEnabled());
+    EXPECT_EQ(enabledTitles(menu).front(), "Show Layer");
+    menu->choose(item(menu, "Delete Layer"));
+    EXPECT_EQ(processor->layers().size(), 2);
+    EXPECT_FALSE(layer->owner());
+    EXPECT_EQ(enabledTitles(menu), QStringList()) << "the layer has gone";
+
+    EXPECT_EQ(enabledTitles(KXLayerMenuController::contextMenuForLayers(document(), {photo})),
+        QStringList());
+    EXPECT_EQ(enabledTitles(KXLayerMenuController::contextMenuForLayers(
+                  document(), {photo, processor->layers()[1]})),
+        QStringList({"Merge All Layers", "Merge All Visible Layers", "Delete Layers"}));
+}
+
+TEST_F(LayersTest, OffersTheExposuresByTheirLight)
+{
+    const auto menu = KXLayerMenuController::addLayerContextMenu(document());
+    KXSuperMenuItem* exposures = item(menu, "Add New HDR Bracket Layer");
+    EXPECT_TRUE(exposures->validate(exposures));
+    QStringList titles;
+    for (const QAction* exposure : exposures->menu()->actions())
+        titles << exposure->text();
+    EXPECT_EQ(titles, QStringList({"HDR Frame 0", "HDR Frame 1", "HDR Frame 2"}));
+}
