@@ -40,6 +40,10 @@ void KXLyrDocument::sortURLsByEvs()
 
 std::optional<double> KXLyrDocument::evForURL(const QUrl& url) const
 {
+    const auto merged = std::dynamic_pointer_cast<KXHDRImageProcessor>(imageProcessor());
+    const QList<double> measured = merged ? merged->hdrEVValues() : QList<double>();
+    if (const qsizetype place = m_bracketURLs.indexOf(url); place >= 0 && place < measured.size())
+        return measured[place];
     const auto found = m_urlsEVsDic.find(url);
     return found == m_urlsEVsDic.end() ? std::nullopt : std::optional(*found);
 }

@@ -14,7 +14,8 @@ public:
 
     QStringList sourcePaths() const override;
 
-    // In stops; none until all files were looked at, and where they don't say.
+    // In stops, as the merge has found them. Before, what the files say: none until all were looked
+    // at, and where they don't.
     std::optional<double> evForURL(const QUrl& url) const;
 
 protected:

@@ -257,8 +257,9 @@ TEST_F(LayersTest, OffersTheExposuresByTheirLight)
     const auto menu = KXLayerMenuController::addLayerContextMenu(document());
     KXSuperMenuItem* exposures = item(menu, "Add New HDR Bracket Layer");
     EXPECT_TRUE(exposures->validate(exposures));
-    QStringList titles;
-    for (const QAction* exposure : exposures->menu()->actions())
-        titles << exposure->text();
-    EXPECT_EQ(titles, QStringList({"HDR Frame 0", "HDR Frame 1", "HDR Frame 2"}));
+    const auto frames = exposures->menu()->actions();
+    ASSERT_EQ(frames.size(), 3);
+    EXPECT_TRUE(frames[0]->text().startsWith("HDR Frame 0 (EV -"));
+    EXPECT_EQ(frames[1]->text(), "HDR Frame 1 (EV 0.0)");
+    EXPECT_TRUE(frames[2]->text().startsWith("HDR Frame 2 (EV +"));
 }
