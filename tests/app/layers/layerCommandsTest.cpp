@@ -1,6 +1,7 @@
 #include "../opening/OpeningTest.h"
 #include "commands/KXUIReaction.h"
 #include "commands/KXUIValidator.h"
+#include "document/RWCommon.h"
 #include "layers/KXLayerMenuController.h"
 #include "layers/LayerSelection.h"
 #include "looks/KXWorkspaceService.h"
@@ -187,6 +188,10 @@ TEST_F(LayersTest, MergesWhatIsOffered)
         {"one into pixels", KXUIIdLayerRasterize, {1, 2}, 2, 0, 4},
     };
     addLayers(3);
+    for (int place : {1, 2, 3})
+        RWCommon::effectParameterWithIdentifier(
+            "Exposure", "VQRLToneEffect", processor->layers()[place])
+            ->setValue(place * 5);
     for (const auto& [what, mark, selected, active, hidden, left] : cases) {
         const qint64 level = history->currentLevelOfHistory();
         if (hidden)
@@ -194,8 +199,13 @@ TEST_F(LayersTest, MergesWhatIsOffered)
         processor->setActiveLayer(processor->layers()[active]);
         select(selected);
         EXPECT_EQ(isEnabled(mark), left > 0) << what;
+        const cv::Mat before = picture();
+        const qint64 steps = history->currentLevelOfHistory();
         react(mark);
         EXPECT_EQ(processor->layers().size(), left ? left : 4) << what;
+        EXPECT_EQ(history->currentLevelOfHistory(), steps + (left > 0)) << what;
+        EXPECT_TRUE(processor->activeLayer()->workspace()) << what;
+        EXPECT_LT(cv::norm(picture(), before, cv::NORM_INF), 1 / 255.) << what;
         history->setCurrentLevelOfHistory(level);
     }
 }
