@@ -5,8 +5,6 @@
 #include "resources/KXSLocalization.h"
 #include "time/KXDelayedCall.h"
 
-#include <QFile>
-#include <QFileInfo>
 #include <QRandomGenerator>
 
 static constexpr size_t mostLayers = 20;
@@ -111,15 +109,8 @@ KXImageProcessor::Layer KXImageProcessor::createOriginalImageLayerAtIndex(
 {
     if (!isLoaded())
         return nullptr;
-    // A file of its own, which stays with the layer wherever the document goes.
-    const QString copy = m_historyManager
-        ? m_historyManager->newTexturePathWithExtension(QFileInfo(m_path).suffix())
-        : QString();
-    const bool isCopied = !copy.isEmpty() && QFile::copy(pathToRead(m_path), copy);
-    const auto state = std::make_shared<LayerState>(
-        *makeLayer(withImageName, snapshot()->openedPhotograph().source)->snapshot());
-    state->textureName = isCopied ? QFileInfo(copy).fileName() : QString();
-    return insertLayer(std::make_shared<KXLayer>(state), index);
+    // Without a file of its own it shows the photograph, also when that was merged.
+    return insertLayer(makeLayer(withImageName, snapshot()->openedPhotograph().source), index);
 }
 
 void KXImageProcessor::readImageLayer(const QString& withLayerName, const QUrl& imageURL,

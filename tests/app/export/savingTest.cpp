@@ -1,5 +1,6 @@
 #include "../opening/OpeningTest.h"
 
+#include "commands/KXUIReaction.h"
 #include "defaults/KXUserDefaults.h"
 #include "document/savingKeys.h"
 #include "export/exporting.h"
@@ -289,6 +290,27 @@ TEST_F(SavingTest, ANumberThatIsBeingTypedCounts)
         dialogs.panelAnswers = {{}};
         leave();
         EXPECT_EQ(typed, 2) << what;
+    }
+}
+
+TEST_F(SavingTest, LayersWithPicturesOpenAsTheyWere)
+{
+    open({photograph("dark.jpg", -2), photograph("middle.jpg"), photograph("light.jpg", 2)});
+    const QVariantMap exposure{{"name", "Dark"}, {"url", document()->bracketURLs().front()}};
+    const std::pair<KXUIMark, QVariant> cases[]
+        = {{KXUIIdAddOriginalImageLayer, {}}, {KXUIIdAddBracketItemImageLayer, exposure}};
+    for (const auto& [mark, object] : cases) {
+        document()->reaction()->reactionMark(mark, object);
+        const auto layers = [this] { return document()->imageProcessor()->layers(); };
+        ASSERT_TRUE(processEventsUntil([&] { return layers().size() == 2 && isUsable(); }));
+        const cv::Mat before = picture();
+        const QString kept = folder.filePath(QString::number(mark) + ".lyh");
+        EXPECT_EQ(saveAs(kept), true);
+        reopen(kept);
+        ASSERT_EQ(layers().size(), 2);
+        EXPECT_LT(cv::norm(picture(), before, cv::NORM_INF), 256) << mark;
+        document()->imageProcessor()->removeLayer(layers()[1]);
+        EXPECT_EQ(layers().size(), 1);
     }
 }
 
