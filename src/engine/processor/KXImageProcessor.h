@@ -93,9 +93,9 @@ public:
         bool applyOriginalOrientation, std::function<void(Layer layer, int errorCode)> completion);
     Layer createSharpenLayerWithLevel(int level, int atIndex); // 1 low, 2 medium, 3 high
     void addLayer(const Layer& layer, int toIndex);
-    void moveLayer(const Layer& layer, int toIndex);
+    void moveLayer(Layer layer, int toIndex); // by value, since callers pass one of layers()
     void duplicateLayer(const Layer& layer);
-    void removeLayer(const Layer& layer);
+    void removeLayer(Layer layer);
     Layer getLastTextureLayer() const;
     // 0 all into one, 1 those that are shown, 2 a new one above that leaves them alone, 3 one layer
     // with its filters into pixels, which keeps its mask and mixing. It looks as before. The new

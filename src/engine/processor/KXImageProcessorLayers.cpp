@@ -149,7 +149,7 @@ void KXImageProcessor::addLayer(const Layer& layer, int toIndex)
         insertLayer(layer, toIndex);
 }
 
-void KXImageProcessor::moveLayer(const Layer& layer, int toIndex)
+void KXImageProcessor::moveLayer(Layer layer, int toIndex)
 {
     const auto found = std::find(m_layers.begin(), m_layers.end(), layer);
     const int last = int(m_layers.size()) - 1;
@@ -182,7 +182,7 @@ void KXImageProcessor::duplicateLayer(const Layer& layer)
     setActiveLayer(copy);
 }
 
-void KXImageProcessor::removeLayer(const Layer& layer)
+void KXImageProcessor::removeLayer(Layer layer)
 {
     if (!layer || layer == initialLayer())
         return;

@@ -309,7 +309,7 @@ TEST_F(SavingTest, LayersWithPicturesOpenAsTheyWere)
         reopen(kept);
         ASSERT_EQ(layers().size(), 2);
         EXPECT_LT(cv::norm(picture(), before, cv::NORM_INF), 256) << mark;
-        document()->imageProcessor()->removeLayer(layers()[1]);
+        document()->imageProcessor()->removeLayer(document()->imageProcessor()->layers()[1]);
         EXPECT_EQ(layers().size(), 1);
     }
 }
