@@ -1,6 +1,7 @@
 #include "commands/commands.h"
 #include "document/KXDocument.h"
 #include "layers/LayerSelection.h"
+#include "processor/merging.h"
 #include "reports/events.h"
 #include "resources/KXSLocalization.h"
 #include "sheets/KXProgress.h"
@@ -59,65 +60,47 @@ static bool hasChangeableLayer(KXDocument& document, const QVariant& object)
 
 // ---- merging
 
-enum LeaveState { All, Visible, Stamped, Rasterized };
-
 // Without several chosen ones, those up to the active layer, or all.
 static QList<int> layersToMerge(KXDocument& document, const QVariant& object, LeaveState state)
 {
+    if (state == LeaveState::Rasterized) {
+        const KXLayer::Ref layer = changeableLayer(document, object);
+        return layer ? chosenLayers(document, QVariant::fromValue(layer)) : QList<int>();
+    }
     QList<int> places = chosenLayers(document, object);
     if (places.size() == 1) {
-        places.resize(state == All ? document.imageProcessor()->layers().size() : places[0] + 1);
+        const int last = state == LeaveState::All
+            ? int(document.imageProcessor()->layers().size()) - 1
+            : places.front();
+        places.resize(last + 1);
         std::iota(places.begin(), places.end(), 0);
     }
-    if (state == Visible)
-        places.removeIf([&](int place) {
-            const KXLayer::Ref& layer = document.imageProcessor()->layers()[place];
-            return !layer->isEnabled() || !layer->isActive();
-        });
     return places;
-}
-
-static void merge(
-    KXDocument& document, const QList<int>& layers, LeaveState state, const char* progressTitle)
-{
-    const QPointer<QWidget> window = document.appState()->currentWindow;
-    const auto progress = KXProgress::progressHold(window, progressTitle);
-    document.imageProcessor()->mergeLayersWithIndexes(
-        layers, state, [window, progress](const Result<>& merged) {
-            if (!merged)
-                KXDialogs::shared().alert(
-                    {localized("The layers could not be merged."), merged.error().text}, window,
-                    [](KXAlertAnswer) {});
-        });
-}
-
-template <LeaveState state> static void mergeLayers(KXDocument& document, const QVariant& object)
-{
-    if (state == Stamped)
-        KXEditImageScreenAction::layerAdded("New Stamped Layer").fire();
-    merge(document, layersToMerge(document, object, state), state, "Merging...");
 }
 
 template <LeaveState state> static bool canMergeLayers(KXDocument& document, const QVariant& object)
 {
-    return layersToMerge(document, object, state).size() > 1;
+    const auto processor = document.imageProcessor();
+    return processor && (state != LeaveState::Stamped || processor->canAddNewLayers())
+        && !Merge(processor->snapshot(), layersToMerge(document, object, state), state)
+                .merged.empty();
 }
 
-static bool canStampLayers(KXDocument& document, const QVariant&)
+template <LeaveState state> static void mergeLayers(KXDocument& document, const QVariant& object)
 {
-    return document.imageProcessor() && document.imageProcessor()->canAddNewLayers();
-}
-
-static void rasterizeLayer(KXDocument& document, const QVariant& object)
-{
-    const QVariant layer = QVariant::fromValue(changeableLayer(document, object));
-    merge(document, chosenLayers(document, layer), Rasterized, "Rasterize...");
-}
-
-static bool canRasterizeLayer(KXDocument& document, const QVariant& object)
-{
-    const KXLayer::Ref layer = changeableLayer(document, object);
-    return layer && !layer->subLayers().empty();
+    if (state == LeaveState::Stamped)
+        KXEditImageScreenAction::layerAdded("New Stamped Layer").fire();
+    const QPointer<QWidget> window = document.appState()->currentWindow;
+    const auto progress = KXProgress::progressHold(
+        window, state == LeaveState::Rasterized ? "Rasterize..." : "Merging...");
+    const auto finish = [window, progress](const Result<>& merged) {
+        if (!merged)
+            KXDialogs::shared().alert(
+                {localized("The layers could not be merged."), merged.error().text}, window,
+                [](KXAlertAnswer) {});
+    };
+    document.imageProcessor()->mergeLayersWithIndexes(
+        layersToMerge(document, object, state), int(state), finish);
 }
 
 // ---- single layers
@@ -173,16 +156,19 @@ static void renameLayer(KXDocument& document, const QVariant& object)
 
 static const bool registered = registerCommands({
     {COMMAND(KXUIIdLayersMergeVisible), .title = "Merge All Visible Layers",
-        .reaction = mergeLayers<Visible>, .isPossible = canMergeLayers<Visible>},
-    {COMMAND(KXUIIdLayersMergeAll), .title = "Merge All Layers", .reaction = mergeLayers<All>,
-        .isPossible = canMergeLayers<All>},
+        .reaction = mergeLayers<LeaveState::Shown>,
+        .isPossible = canMergeLayers<LeaveState::Shown>},
+    {COMMAND(KXUIIdLayersMergeAll), .title = "Merge All Layers",
+        .reaction = mergeLayers<LeaveState::All>, .isPossible = canMergeLayers<LeaveState::All>},
     {COMMAND(KXUIIdLayersChangeSelect)},
     {COMMAND(KXUIIdLayersCreateStampedLayer), .title = "Create New Stamped Layer",
-        .reaction = mergeLayers<Stamped>, .isPossible = canStampLayers},
+        .reaction = mergeLayers<LeaveState::Stamped>,
+        .isPossible = canMergeLayers<LeaveState::Stamped>},
     {COMMAND(KXUIIdLayerDelete), .title = "Delete Layer", .reaction = deleteLayers,
         .isPossible = canDeleteLayers, .currentTitle = deleteTitle},
-    {COMMAND(KXUIIdLayerRasterize), .title = "Rasterize Layer", .reaction = rasterizeLayer,
-        .isPossible = canRasterizeLayer},
+    {COMMAND(KXUIIdLayerRasterize), .title = "Rasterize Layer",
+        .reaction = mergeLayers<LeaveState::Rasterized>,
+        .isPossible = canMergeLayers<LeaveState::Rasterized>},
     {COMMAND(KXUIIdLayerDisable), .title = "Hide Layer", .reaction = showOrHideLayer,
         .isPossible = hasChangeableLayer, .currentTitle = showOrHideTitle},
     {COMMAND(KXUIIdLayerDuplicate), .title = "Duplicate Layer", .reaction = duplicateLayer,
