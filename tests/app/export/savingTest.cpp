@@ -179,6 +179,40 @@ TEST_F(SavingTest, AFailureLeavesTheEarlierFileAndTheChanges)
     EXPECT_TRUE(document()->imageProcessor()->layers().back()->mask()->hasPixels());
 }
 
+// Their picture belongs to the document, whatever else that leaves out.
+TEST_F(SavingTest, TakesMergedLayersAlong)
+{
+    for (const bool hasHistory : {true, false}) {
+        open({photograph("a.jpg"), photograph("b.jpg", 2)});
+        const auto processor = document()->imageProcessor();
+        const cv::Mat photograph = picture();
+        const auto layer = processor->createLayer();
+        layer->addLayer(processor->effectsProvider()->makeAdjustmentLayerWithIdentifier(
+            "HDRBasicAdjustmentLayer", layer));
+        layer->subLayers().front()->effects().front()->parameters().front()->setValue(40);
+        const cv::Mat before = picture();
+        EXPECT_GT(cv::norm(before, photograph, cv::NORM_INF), 2000);
+        bool isMerged = false;
+        processor->mergeLayersWithIndexes(
+            {0, 1}, 0, [&](const Result<>& merged) { isMerged = merged.has_value(); });
+        ASSERT_TRUE(processEventsUntil([&] { return isMerged; }));
+
+        const QString kept = folder.filePath("kept.lyh");
+        document()->deleteOrigResources = true;
+        document()->needSaveFullHistory = hasHistory;
+        ASSERT_EQ(saveAs(kept), true);
+        reopen(kept);
+        EXPECT_EQ(document()->imageProcessor()->layers().size(), 1);
+        EXPECT_LT(cv::norm(before, picture(), cv::NORM_INF), 257);
+        document()->historyManager()->undo();
+        EXPECT_LT(cv::norm(before, picture(), cv::NORM_INF), 257);
+        while (document()->historyManager()->canUndo())
+            document()->historyManager()->undo();
+        EXPECT_LT(cv::norm(hasHistory ? photograph : before, picture(), cv::NORM_INF), 257);
+        ASSERT_EQ(save(), true);
+    }
+}
+
 TEST_F(SavingTest, TakesAlongAgainWhatItHadLeftOut)
 {
     open({photograph("a.jpg")});
