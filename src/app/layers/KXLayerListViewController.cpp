@@ -131,9 +131,17 @@ void KXLayerListViewController::didDropItemFromIndex(int from, int toIndex)
 
 // ---- choosing
 
+// Leaves an effect that is edited on the canvas. Other tools hold on to their layer.
+bool KXLayerListViewController::beginToChoose() const
+{
+    return mainModel->validator()->enabledMark(KXUIIdLayersChangeSelect)
+        && mainModel->reaction()->reactionMark(KXUIIdLayersChangeSelect) && processor();
+}
+
 void KXLayerListViewController::didSelectItemAtIndex(int index, const QMouseEvent* withEvent)
 {
-    mainModel->reaction()->reactionMark(KXUIIdLayersChangeSelect);
+    if (!beginToChoose())
+        return;
     const auto modifiers = withEvent->modifiers();
     makeActive(selection().click(layerOfRow(index), activeLayer(), modifiers));
     const bool isPlain = !(modifiers & (Qt::ShiftModifier | Qt::ControlModifier));
@@ -143,7 +151,7 @@ void KXLayerListViewController::didSelectItemAtIndex(int index, const QMouseEven
 
 void KXLayerListViewController::arrowKeyDidPress(bool isUp)
 {
-    if (!layers().empty())
+    if (beginToChoose())
         makeActive(isUp ? selection().moveUp(activeLayer(), int(layers().size()))
                         : selection().moveDown(activeLayer()));
 }
@@ -163,8 +171,7 @@ void KXLayerListViewController::showMenu(KXLayerViewController& row, const QMous
         chosen.push_back(layers()[layer]);
     if (chosen.size() < 2)
         chosen = {row.viewModel->layer()};
-    m_menu = KXLayerMenuController::contextMenuForLayers(mainModel.lock(), chosen);
-    m_menu->show(row.view(), press);
+    KXLayerMenuController::contextMenuForLayers(mainModel.lock(), chosen)->show(row.view(), press);
 }
 
 void KXLayerListViewController::editName(const KXNotification& notification)

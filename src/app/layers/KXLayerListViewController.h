@@ -31,6 +31,7 @@ private:
     void observePicture();
     void layersListDidChange();
     void activeLayerDidChange();
+    bool beginToChoose() const;
     void arrowKeyDidPress(bool isUp);
     void makeActive(int layer);
     void showMenu(KXLayerViewController& row, const QMouseEvent* press);
@@ -47,5 +48,4 @@ private:
 
     KXLayersListHeaderController m_header;
     KXObservers m_pictureObservers;
-    std::shared_ptr<KXSuperMenu> m_menu;
 };

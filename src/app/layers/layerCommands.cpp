@@ -160,7 +160,7 @@ static const bool registered = registerCommands({
         .isPossible = canMergeLayers<LeaveState::Shown>},
     {COMMAND(KXUIIdLayersMergeAll), .title = "Merge All Layers",
         .reaction = mergeLayers<LeaveState::All>, .isPossible = canMergeLayers<LeaveState::All>},
-    {COMMAND(KXUIIdLayersChangeSelect)},
+    {COMMAND(KXUIIdLayersChangeSelect), .reaction = [](KXDocument&, auto&) {}}, // the list does it
     {COMMAND(KXUIIdLayersCreateStampedLayer), .title = "Create New Stamped Layer",
         .reaction = mergeLayers<LeaveState::Stamped>,
         .isPossible = canMergeLayers<LeaveState::Stamped>},

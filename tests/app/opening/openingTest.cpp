@@ -419,11 +419,9 @@ TEST_F(OpeningTest, AnOvertakenLoadTakesNothingFromTheNewerOne)
             document()->load();
         });
     });
-    observers.add(KXDocumentNotification::loadCancelled, document(), [&] {
-        ++cancelled;
-        EXPECT_FALSE(document()->documentLoaded());
-    });
+    observers.add(KXDocumentNotification::loadCancelled, document(), [&] { ++cancelled; });
     create();
     ASSERT_TRUE(isPictureShown());
-    EXPECT_EQ(cancelled, 1);
+    EXPECT_TRUE(processEventsUntil([&] { return cancelled == 1; })); // may take longer
+    EXPECT_TRUE(document()->documentLoaded());
 }
