@@ -138,9 +138,11 @@ void KXImageProcessor::restoreHistorySnapshot(PictureState::Ref picture)
 bool KXImageProcessor::restoreLayers(const PictureState& picture)
 {
     std::vector<Layer> layers;
+    bool comesBack = false;
     for (const LayerState::Ref& state : picture.layers) {
         const auto found = std::find_if(m_layers.begin(), m_layers.end(),
             [&](const Layer& layer) { return layer->id() == state->id; });
+        comesBack |= found == m_layers.end();
         layers.push_back(found == m_layers.end() ? std::make_shared<KXLayer>(state) : *found);
         layers.back()->setOwner(this);
         layers.back()->restore(state);
@@ -157,7 +159,8 @@ bool KXImageProcessor::restoreLayers(const PictureState& picture)
         post(kKXImageProcessorIninitialLayerUpdated);
     if (m_editedLayer && !m_editedLayer->owner())
         setEditedLayer(nullptr);
-    if (std::find(m_layers.begin(), m_layers.end(), m_activeLayer) == m_layers.end()) {
+    // A layer that has come back is worked on again, if it was before.
+    if (comesBack || std::find(m_layers.begin(), m_layers.end(), m_activeLayer) == m_layers.end()) {
         m_activeLayer = m_layers[picture.activeLayer];
         post(kKXImageProcessorActiveLayerDidChange);
     }
