@@ -2,6 +2,7 @@
 
 #include "effects/upright.h"
 #include "pictures/Source.h"
+#include "processor/Originals.h"
 #include "resources/KXSLocalization.h"
 #include "resources/pictures.h"
 #include "theme/theme.h"
@@ -129,10 +130,22 @@ void KXLayerViewController::updateImageLayerPreview()
     const bool isLying = turn.m11() == 0;
     const quint64 way = source->revision() * 8 + (turn.m11() + turn.m12() < 0) * 4
         + (turn.m21() + turn.m22() < 0) * 2 + isLying;
-    imageViewImageLayerPreview->showPictureOf(source, way, [=](QSize box, const auto& answer) {
-        layer->imageLayerPreviewFitToSize(
-            isLying ? box.transposed() : box, [=](const std::shared_ptr<KXImage>& image) {
+    imageViewImageLayerPreview->showPictureOf(
+        source, way, [=, this](QSize box, const auto& answer) {
+            const auto show = [=](const KXImage::Ref& image) {
                 answer(image ? image->CGImage().transformed(turn) : QImage());
-            });
-    });
+            };
+            if (isLying)
+                box.transpose();
+            if (!source->info().isSceneLight)
+                layer->imageLayerPreviewFitToSize(box, show);
+            else // only a render fits it to a display
+                viewModel->mainModel()->imageProcessor()->render(
+                    {.picture = untouchedPicture(source),
+                        .longestSide = std::max(box.width(), box.height()),
+                        .content = Program::Photograph,
+                        .usesCache = false,
+                        .lane = RenderLane::Background},
+                    [=](const RenderAnswer& render) { show(render.image); });
+        });
 }
