@@ -1,10 +1,12 @@
 // How fast the filter panel follows the hand: opening a document, scrolling with all filters open,
-// and one step of a slider until the window shows the changed picture. Needs a display.
+// a click on a layer until its filters show, and one step of a slider until the window shows the
+// changed picture. Needs a display.
 
 #include "PaintedPictures.h"
 #include "dialogs/KXWidgetDialogs.h"
 #include "files/urls.h"
 #include "filters/KXAdjustListViewController.h"
+#include "looks/KXWorkspaceService.h"
 #include "merging/KXHDRSettings.h"
 #include "opening/KXLyrDocumentController.h"
 #include "scenes.h"
@@ -95,6 +97,55 @@ static void scrollPanel(benchmark::State& state)
     }
 }
 
+// Sees when the window has painted the exposure of a layer.
+class PaintedExposure : public QObject {
+public:
+    PaintedExposure() { qApp->installEventFilter(this); }
+    double value = 0; // as painted last
+
+protected:
+    bool eventFilter(QObject* view, QEvent* event) override
+    {
+        if (event->type() == QEvent::Paint)
+            if (const auto* slider = dynamic_cast<KXSSliderView*>(view);
+                slider && slider->titleString() == "Exposure")
+                value = slider->value();
+        return false;
+    }
+};
+
+static void setExposure(const KXLayer& layer, double value)
+{
+    for (const auto& filter : layer.subLayers())
+        if (filter->identifier() == "HDRBasicAdjustmentLayer")
+            filter->effects().front()->parameterWithIdentifier("Exposure")->setValue(value);
+}
+
+// The picture has the filters of the default workspace, a layer above it those of another one. A
+// click makes the other layer active.
+static void chooseLayer(benchmark::State& state, const char* workspace, bool opensAll)
+{
+    Editor editor;
+    const auto picture = editor.document->imageProcessor();
+    const auto photograph = picture->activeLayer(), adjustment = picture->createLayer();
+    adjustment->setWorkspace(KXWorkspaceService::loadWorkspaceWithIdentifier(workspace, picture));
+    setExposure(*photograph, 10);
+    setExposure(*adjustment, -10);
+    if (opensAll)
+        editor.document->appState()->expandAllFilters();
+    waitSeconds(1);
+
+    const PaintedExposure painted;
+    for (auto _ : state) {
+        const bool isUp = picture->activeLayer() == photograph;
+        picture->setActiveLayer(isUp ? adjustment : photograph);
+        waitUntil([&] { return painted.value == (isUp ? -10 : 10); });
+        state.PauseTiming();
+        waitSeconds(0.5);
+        state.ResumeTiming();
+    }
+}
+
 int main(int argc, char** argv)
 {
     benchmark::Initialize(&argc, argv);
@@ -108,6 +159,11 @@ int main(int argc, char** argv)
         {"the first panel", [](auto& state) { openPanel(state, true); }},
         {"another document in it", [](auto& state) { openPanel(state, false); }},
         {"scrolling, all filters open", scrollPanel},
+        {"a click on a layer until its filters show",
+            [](auto& state) { chooseLayer(state, "default", false); }},
+        {"the same, all filters open", [](auto& state) { chooseLayer(state, "default", true); }},
+        {"a click on a layer with other filters",
+            [](auto& state) { chooseLayer(state, "black_and_white", true); }},
     };
     for (const auto& [name, measure] : cases)
         benchmark::RegisterBenchmark(name, measure)

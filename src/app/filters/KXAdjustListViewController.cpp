@@ -10,6 +10,7 @@
 #include "views/KXAbstractScroller.h"
 
 #include <QPainter>
+#include <QSet>
 
 static const bool registered = registerClass<KXAdjustListViewController, KXViewController>();
 
@@ -96,8 +97,11 @@ void KXAdjustListViewController::observePicture()
 {
     m_pictureObservers.clear();
     if (const auto processor = mainModel ? mainModel->imageProcessor() : nullptr) {
-        m_pictureObservers.add(
-            kKXImageProcessorActiveLayerDidChange, processor, [this] { activeLayerDidChange(); });
+        m_pictureObservers.add(kKXImageProcessorActiveLayerDidChange, processor, [this] {
+            activeLayerDidChange();
+            if (canFollowAtOnce())
+                reconfigureOutlineView(); // so that the next frame shows them
+        });
         m_pictureObservers.add(kKXImageProcessorImageDidLoad, processor, [this] {
             activeLayerDidChange();
             reconfigureOutlineView();
@@ -136,10 +140,16 @@ std::vector<std::shared_ptr<KXLayer>> KXAdjustListViewController::filtersArray()
 
 // ---- the rows
 
-// Not while panels glide: making editors would let them stumble.
+// Making editors takes a while. Panels that glide would stumble over it, and a picture that is
+// being opened would show later.
+bool KXAdjustListViewController::canFollowAtOnce() const
+{
+    return mainModel && mainModel->documentLoaded() && !mainModel->appState()->isAnimating();
+}
+
 void KXAdjustListViewController::scheduleReconfigureOutlineView()
 {
-    m_reconfiguration.start(kSecondsToCollectChanges, [this] {
+    m_reconfiguration.start(canFollowAtOnce() ? 0 : kSecondsToCollectChanges, [this] {
         if (mainModel && mainModel->appState()->isAnimating())
             scheduleReconfigureOutlineView();
         else
@@ -147,8 +157,8 @@ void KXAdjustListViewController::scheduleReconfigureOutlineView()
     });
 }
 
-// Filters change places: first all rows that show another one give back their editors, then each
-// finds those it needs.
+// Filters change places: first the rows give back the editors that others need, then each finds its
+// own. A row that is hidden now keeps the rest, which it often shows again with the next layer.
 void KXAdjustListViewController::reconfigureOutlineView()
 {
     m_reconfiguration.cancel();
@@ -159,12 +169,18 @@ void KXAdjustListViewController::reconfigureOutlineView()
         m_footerIndex = int(filters.size()) * 2; // duplicates come in a row
         return outlineView->reloadData();
     }
+    QSet<QString> kinds;
+    for (const auto& filter : filters)
+        kinds << filter->identifier();
     const auto rows = outlineView->items();
     for (int index = 0; index < std::min(m_footerIndex, int(rows.size())); ++index) {
         auto* row = static_cast<KXFilterViewController*>(rows[index]);
         const QString next = index < int(filters.size()) ? filters[index]->identifier() : QString();
-        if (next != row->filter().identifier())
-            row->toolController().releaseEditors();
+        KXAdjustViewController& tools = row->toolController();
+        if (next.isEmpty() && !kinds.contains(tools.kindOfEditors()))
+            tools.leaveFilter();
+        else if (next != tools.kindOfEditors())
+            tools.releaseEditors();
     }
     outlineView->reconfigureItems();
 }

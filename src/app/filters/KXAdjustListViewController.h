@@ -30,6 +30,7 @@ private:
 
     void observePicture();
     void activeLayerDidChange();
+    bool canFollowAtOnce() const;
     void scheduleReconfigureOutlineView();
     void reconfigureOutlineView();
     void scrollToEffect(const QString& identifier);

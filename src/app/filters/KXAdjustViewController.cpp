@@ -51,6 +51,13 @@ void KXAdjustViewController::releaseEditors()
 {
     for (auto& [identifier, controller] : std::exchange(m_editors, {}))
         m_repository->deactivateFilterVC(std::move(controller), identifier);
+    m_kind.clear();
+}
+
+void KXAdjustViewController::leaveFilter()
+{
+    for (const Editor& editor : m_editors)
+        editor.controller->setViewModel(nullptr);
 }
 
 // With those of its steps.
@@ -71,7 +78,10 @@ void KXAdjustViewController::reload()
     else if (layer)
         addEffects(*layer, effects);
 
-    const auto shown = [](const Editor& editor) { return editor.controller->viewModel->effect(); };
+    const auto shown = [](const Editor& editor) {
+        const auto& model = editor.controller->viewModel;
+        return model ? model->effect() : nullptr;
+    };
     if (!std::ranges::equal(effects, m_editors, {}, {}, shown))
         showEffects(effects);
     disabledView->setHidden(m_model->layerEnabled());
@@ -98,6 +108,7 @@ void KXAdjustViewController::showEffects(const Effects& effects)
             outlineView->layout()->addWidget(m_editors.back().controller->view());
         }
     }
+    m_kind = m_model->identifier();
     QWidget* last = outlineView;
     for (size_t i = 0; i < effects.size(); ++i) {
         KXEffectViewController& editor = *m_editors[i].controller;

@@ -13,7 +13,9 @@ public:
     ~KXAdjustViewController() override;
 
     void reload(); // shows what the filter is now
-    void releaseEditors(); // for other filters, before this one becomes another
+    void releaseEditors(); // for other rows, before this one shows another filter
+    void leaveFilter(); // the editors wait here for the next filter of their kind
+    QString kindOfEditors() const { return m_kind; } // the identifier of their filters, or empty
 
     QWidget* outlineView = nullptr; // the editors
     KXTrackingView* disabledView = nullptr; // over them
@@ -34,4 +36,5 @@ private:
     const std::shared_ptr<KXReusableFiltersVCRepository> m_repository
         = KXReusableFiltersVCRepository::shared();
     std::vector<Editor> m_editors;
+    QString m_kind;
 };

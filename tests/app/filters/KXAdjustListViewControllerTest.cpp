@@ -1,3 +1,4 @@
+#include "../opening/OpeningTest.h"
 #include "FilterPanelTest.h"
 
 #include "commands/KXUIReaction.h"
@@ -35,6 +36,71 @@ TEST_F(FilterPanelTest, ListsTheFiltersOfTheActiveLayer)
     document->imageProcessor()->setActiveLayer(document->imageProcessor()->createLayer());
     settle();
     EXPECT_EQ(titles(), QStringList());
+}
+
+namespace {
+
+// A photograph with all filters open, and a layer above it that has some of them in other places.
+class OpenedPictureTest : public OpeningTest {
+protected:
+    OpenedPictureTest()
+    {
+        open({photograph("river.jpg")});
+        picture = document()->imageProcessor();
+        above = picture->createLayer();
+        above->setWorkspace(KXWorkspaceService::loadWorkspaceWithIdentifier("black_and_white"));
+        const auto sharpening = picture->activeLayer()->subLayers().back();
+        EXPECT_TRUE(QTest::qWaitFor([&] {
+            document()->appState()->expandAllFilters();
+            return slider(sharpening, "Amount") != nullptr;
+        }));
+    }
+
+    // In the row of the filter; null where none shows it.
+    KXSSliderView* slider(const std::shared_ptr<KXLayer>& filter, const QString& title) const
+    {
+        auto* list = dynamic_cast<KXSOutlineView*>(window()->findChild<QWidget*>("outlineView"));
+        for (auto* item : list->items()) {
+            auto* row = dynamic_cast<KXFilterViewController*>(item);
+            if (!row || row->filter().layer() != filter)
+                continue;
+            for (QWidget* view : row->toolContainer->findChildren<QWidget*>("sliderView"))
+                if (auto* found = dynamic_cast<KXSSliderView*>(view); found->titleString() == title)
+                    return found;
+        }
+        return nullptr;
+    }
+
+    std::shared_ptr<KXImageProcessor> picture;
+    std::shared_ptr<KXLayer> above;
+};
+
+} // namespace
+
+TEST_F(OpenedPictureTest, ShowsTheFiltersOfAnotherLayerInTheNextFrame)
+{
+    const QMap<QString, const char*> values{{"HDRBasicAdjustmentLayer", "Exposure"},
+        {"ColorAdjustmentLayer", "Saturation"}, {"GlowAdjustmentLayer", "Amount"},
+        {"VignetteAdjustmentLayer", "Amount"}, {"SharpenAdjustmentLayer", "Amount"}};
+    const auto below = picture->activeLayer();
+    double next = 10;
+    for (const auto& layer : {above, below, above, below}) {
+        picture->setActiveLayer(layer); // and no turn of the main loop
+        int count = 0;
+        for (const auto& filter : layer->subLayers()) {
+            if (!values.contains(filter->identifier()))
+                continue;
+            const auto value
+                = filter->effects().front()->parameterWithIdentifier(values[filter->identifier()]);
+            KXSSliderView* shown = slider(filter, value->name());
+            ASSERT_TRUE(shown) << filter->name().toStdString();
+            EXPECT_EQ(shown->value(), value->value()) << filter->name().toStdString();
+            shown->changeValue(++next);
+            EXPECT_EQ(value->value(), next) << filter->name().toStdString();
+            ++count;
+        }
+        EXPECT_EQ(count, layer == above ? 3 : 5);
+    }
 }
 
 TEST_F(FilterPanelTest, ShowsEveryFilterOfAFullLayer)
