@@ -112,7 +112,7 @@ void KXLayer::setTextureFromURL(const QUrl& url, bool applyOriginalOrientation,
 std::shared_ptr<KXCancelable> KXLayer::imageLayerPreviewFitToSize(
     QSizeF size, std::function<void(std::shared_ptr<KXImage>)> completion) const
 {
-    static KXOperationQueue queue("layerPreviews");
+    static KXOperationQueue queue("layerPreviews", 1, QThread::LowPriority);
     const auto image = std::make_shared<KXImage::Ref>();
     const auto operation = std::make_shared<KXOperation>(
         "layerPreview", [image, size, source = m_state.source](KXOperation&) {

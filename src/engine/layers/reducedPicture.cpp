@@ -5,10 +5,7 @@
 KXImage::Ref reducedPicture(const Source& source, QSizeF box)
 {
     const QSizeF full = source.info().size;
-    const QSize size = full.scaled(box, Qt::KeepAspectRatio).toSize().expandedTo({1, 1});
-    Tile tile(QRect({}, size));
-    source.sample(
-        tile, QTransform::fromScale(full.width() / size.width(), full.height() / size.height()));
+    Tile tile = source.reduced(full.scaled(box, Qt::KeepAspectRatio).toSize().expandedTo({1, 1}));
     if (source.info().isSceneLight)
         forEachPixel(tile, [](Color light) { return closed(light); });
     cv::Mat pixels;

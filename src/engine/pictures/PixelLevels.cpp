@@ -274,6 +274,26 @@ void PixelLevels::sampleLevel(const cv::Mat& pixels, Tile& tile, const QTransfor
     }
 }
 
+// ---- thumbnails
+
+Tile PixelLevels::reduced(QSize size) const
+{
+    constexpr int readAcross = 8; // for each pixel: enough for a calm picture
+    const int wanted = levelFor(double(m_fullSize.width()) / size.width());
+    std::unique_lock guard(m_lock);
+    cv::Mat pixels = m_levels[std::min(wanted, int(m_levels.size()) - 1)];
+    guard.unlock();
+
+    const cv::Size few(std::min(pixels.cols, size.width() * readAcross),
+        std::min(pixels.rows, size.height() * readAcross));
+    if (few != pixels.size())
+        cv::resize(pixels, pixels, few, 0, 0, cv::INTER_NEAREST);
+    Tile tile = readTile(pixels, {0, 0, few.width, few.height});
+    for (cv::Mat& plane : tile.planes)
+        cv::resize(plane, plane, {size.width(), size.height()}, 0, 0, cv::INTER_AREA);
+    return tile;
+}
+
 // ---- coverage
 
 cv::Mat PixelLevels::coverage(const Tile& tile, const QTransform& toPicture) const

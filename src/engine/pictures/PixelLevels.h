@@ -27,6 +27,8 @@ public:
     void sampleWarped(
         Tile& tile, const QTransform& toPicture, const Warp* warp, Kernel kernel) const;
     cv::Mat coverage(const Tile& tile, const QTransform& toPicture) const;
+    // All of the picture, out of few pixels and the levels that are there: for thumbnails.
+    Tile reduced(QSize size) const;
 
 private:
     void sampleLevel(const cv::Mat& pixels, Tile& tile, const QTransform& toPicture,

@@ -24,6 +24,8 @@ struct Source::Pixels {
     const Matrix fromCamera;
     const float largestLight;
     const quint64 revision = s_lastRevision++;
+    mutable std::mutex lock;
+    mutable Tile reduced; // the last one, guarded by the lock
 
     static inline std::atomic<quint64> s_lastRevision = 1;
 };
@@ -161,6 +163,20 @@ void Source::sample(Tile& tile, const QTransform& toPicture, const Warp* warp) c
     else
         pixels->levels.sampleStraight(tile, toPicture, kernel);
     pixels->toWorking(tile);
+}
+
+Tile Source::reduced(QSize size) const
+{
+    std::unique_lock arrival(m_arrival->lock);
+    const auto pixels = m_arrival->pixels;
+    arrival.unlock();
+
+    const std::lock_guard guard(pixels->lock);
+    if (pixels->reduced.rect().size() != size) {
+        pixels->reduced = pixels->levels.reduced(size);
+        pixels->toWorking(pixels->reduced);
+    }
+    return pixels->reduced.clone();
 }
 
 cv::Mat Source::coverage(const Tile& tile, const QTransform& toPicture) const

@@ -42,6 +42,10 @@ public:
     // origin), then through the warp. Outside the picture its edge repeats.
     void sample(Tile& tile, const QTransform& toPicture, const Warp* warp = nullptr) const;
 
+    // All of it, in the same colors, for thumbnails. Never waits and takes little from renders that
+    // run meanwhile; the last one is kept.
+    Tile reduced(QSize size) const;
+
     // CV_32FC1: how much of each pixel the picture covers, 0 outside and where it is transparent.
     cv::Mat coverage(const Tile& tile, const QTransform& toPicture) const;
     bool isOpaque() const;

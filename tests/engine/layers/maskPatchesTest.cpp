@@ -3,6 +3,8 @@
 
 #include "TestOwner.h"
 
+#include <opencv2/imgproc.hpp>
+
 #include <deque>
 
 namespace {
@@ -121,5 +123,22 @@ TEST(MaskPreview, TurnsWithTheCrop)
             EXPECT_LT(shownAt(*image, place - QPointF(0, 18) * scale), 0.1)
                 << rotation << ' ' << scale;
         }
+    }
+}
+
+// The thumbnail shows as much of it as there is, however thin.
+TEST(MaskPreview, ShowsAThinStrokeInAThumbnail)
+{
+    cv::Mat plane(4000, 6000, CV_16UC1, cv::Scalar(0));
+    cv::line(plane, {500, 500}, {5500, 3500}, cv::Scalar(65535), 9);
+    MaskState mask;
+    mask.pixels = MaskPixels::fromPlane(plane);
+    PictureState picture;
+    picture.canvasSize = {6000, 4000};
+    for (const double feather : {0., 100., 400.}) {
+        mask.feather = feather;
+        const cv::Mat shown = maskPreview(mask, {{0, 0, 6000, 4000}, {45, 30}}, picture)->pixels();
+        EXPECT_NEAR(cv::mean(shown)[0] / (cv::mean(plane)[0] / 65535), 1, 0.05) << feather;
+        EXPECT_GT(shown.at<float>(15, 22), 0.02) << feather;
     }
 }

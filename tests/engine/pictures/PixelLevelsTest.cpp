@@ -30,3 +30,18 @@ TEST(PixelLevels, KeepsDetailsInEverySize)
         EXPECT_GT(deviation(warped), 0.5 - 0.03 * step) << step;
     }
 }
+
+TEST(PixelLevels, ThumbnailsAreCalm)
+{
+    cv::Mat pixels(2400, 3600, CV_8UC3);
+    cv::RNG(1).fill(pixels, cv::RNG::UNIFORM, 0, 256);
+    const PixelLevels levels(pixels, {3600, 2400});
+    for (const char* what : {"out of the full picture", "out of a reduced one"}) {
+        const Tile thumbnail = levels.reduced({45, 30});
+        EXPECT_EQ(thumbnail.rect(), QRect(0, 0, 45, 30)) << what;
+        EXPECT_NEAR(cv::mean(thumbnail.planes[1])[0], 0.5, 0.01) << what;
+        EXPECT_LT(deviation(thumbnail), 0.05) << what;
+        Tile used(QRect(0, 0, 450, 300));
+        levels.sampleStraight(used, QTransform::fromScale(8, 8), PixelLevels::Sharp);
+    }
+}
