@@ -94,7 +94,7 @@ public:
     void addLayer(const Ref& layer);
     void addLayer(const Ref& layer, const Ref& afterLayer);
     void insertLayer(const Ref& layer, qsizetype atIndex);
-    void removeLayer(const Ref& layer);
+    void removeLayer(Ref layer); // may come out of the list that changes
     void moveLayer(const Ref& layer, qsizetype toIndex);
     bool belongsTo(const Ref& layer) const; // is this layer or lies inside it
     bool isEqualToLayerOrItsAncestors(const Ref& layer) const; // is this layer or contains it

@@ -82,7 +82,7 @@ void KXLayer::insertLayer(const Ref& layer, qsizetype atIndex)
     postSubLayers(change);
 }
 
-void KXLayer::removeLayer(const Ref& layer)
+void KXLayer::removeLayer(Ref layer)
 {
     if (!layer || layer->m_parent != this)
         return;

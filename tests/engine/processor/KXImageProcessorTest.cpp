@@ -246,6 +246,15 @@ TEST_F(KXImageProcessorTest, TellsAboutLayersAndPassesTheirPlaceOn)
     processor->duplicateLayer(layer);
     EXPECT_EQ(processor->layers().size(), 3);
     EXPECT_NE(processor->activeLayer()->id(), layer->id());
+
+    // Named by their places in the very list that changes.
+    const auto& layers = processor->layers();
+    const auto copy = layers[2];
+    processor->moveLayer(layers[1], 2);
+    EXPECT_TRUE(layers[1] == copy && layers[2] == layer);
+    processor->removeLayer(layers[1]);
+    EXPECT_TRUE(layers.size() == 2 && layers[1] == layer);
+    EXPECT_TRUE(layer->owner() && !copy->owner());
 }
 
 TEST_F(KXImageProcessorTest, GoesBackThroughItsHistoryWithTheSameObjects)
