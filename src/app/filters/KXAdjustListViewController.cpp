@@ -5,11 +5,11 @@
 #include "document/RWCommon.h"
 #include "effects/KXFiltersVCFactory.h"
 #include "filters/KXOutlineFooterViewController.h"
+#include "lists/ListShadow.h"
 #include "theme/theme.h"
 #include "theme/uiProperties.h"
 #include "views/KXAbstractScroller.h"
 
-#include <QPainter>
 #include <QSet>
 
 static const bool registered = registerClass<KXAdjustListViewController, KXViewController>();
@@ -19,30 +19,6 @@ static constexpr double kSecondsBetweenScrolls = 0.5;
 static constexpr double kSecondsToOpen = 0.35; // a row, until it has its height
 
 // ---- the view
-
-namespace {
-
-class ListShadow : public QWidget {
-public:
-    explicit ListShadow(QWidget* parent)
-        : QWidget(parent)
-    {
-        setAttribute(Qt::WA_TransparentForMouseEvents);
-        setFixedHeight(6);
-        hide();
-    }
-
-protected:
-    void paintEvent(QPaintEvent*) override
-    {
-        QLinearGradient shadow(0, 0, 0, height());
-        shadow.setColorAt(0, QColor(0, 0, 0, 110));
-        shadow.setColorAt(1, Qt::transparent);
-        QPainter(this).fillRect(rect(), shadow);
-    }
-};
-
-} // namespace
 
 QWidget* KXAdjustListViewController::makeView()
 {
@@ -55,21 +31,14 @@ QWidget* KXAdjustListViewController::makeView()
     rows->addWidget(m_header.view());
     addOutlet(rows, outlineView, "outlineView");
     outlineView->setVerticalScrollBar(new KXAbstractScroller(Qt::Vertical, theme().hovered));
-    shadowImageView = new ListShadow(outlineView);
+    new ListShadow(outlineView);
     return view;
 }
 
 void KXAdjustListViewController::viewDidLoad()
 {
-    m_observers.add(kKXSOutlineViewDidChangeStateScrollNotification, outlineView,
-        [this](bool isScrolled) { shadowImageView->setVisible(isScrolled); });
     outlineView->setDelegate(this);
     outlineView->reloadData();
-}
-
-void KXAdjustListViewController::viewDidLayout()
-{
-    shadowImageView->setFixedWidth(outlineView->width());
 }
 
 void KXAdjustListViewController::viewDidAppear() { scheduleReconfigureOutlineView(); }

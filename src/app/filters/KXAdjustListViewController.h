@@ -16,13 +16,11 @@ public:
     KXFilterViewController* filterViewControllerForEffect(const QString& identifier) const;
 
     KXSOutlineView* outlineView = nullptr;
-    QWidget* shadowImageView = nullptr; // over the rows while some are above
 
 protected:
     QWidget* makeView() override;
     void viewDidLoad() override;
     void viewDidAppear() override;
-    void viewDidLayout() override;
 
 private:
     std::shared_ptr<KXLayer> activeLayer() const; // or null

@@ -6,6 +6,7 @@
 #include "commands/notifications.h"
 #include "document/modes.h"
 #include "layers/KXLayerMenuController.h"
+#include "lists/ListShadow.h"
 #include "theme/theme.h"
 #include "theme/uiProperties.h"
 #include "views/KXAbstractBackgroundView.h"
@@ -28,6 +29,7 @@ QWidget* KXLayerListViewController::makeView()
     rows->addWidget(m_header.view());
     addOutlet(rows, outlineView, "layersOutlineView");
     outlineView->setVerticalScrollBar(new KXAbstractScroller(Qt::Vertical, theme().hovered));
+    new ListShadow(outlineView);
     outlineView->setSizePolicy(QSizePolicy::Preferred, QSizePolicy::Preferred);
     return view;
 }
