@@ -16,7 +16,9 @@
 #include "window/KXWindowController.h"
 
 #include <QApplication>
+#include <QMouseEvent>
 #include <QScrollBar>
+#include <QWindow>
 
 #include <benchmark/benchmark.h>
 
@@ -121,25 +123,39 @@ static void setExposure(const KXLayer& layer, double value)
             filter->effects().front()->parameterWithIdentifier("Exposure")->setValue(value);
 }
 
-// The picture has the filters of the default workspace, a layer above it those of another one. A
-// click makes the other layer active.
+static void click(QWidget& view)
+{
+    const QPointF place = view.rect().center();
+    for (const auto type : {QEvent::MouseButtonPress, QEvent::MouseButtonRelease}) {
+        QMouseEvent event(type, view.mapTo(view.window(), place), view.mapToGlobal(place),
+            Qt::LeftButton, type == QEvent::MouseButtonPress ? Qt::LeftButton : Qt::NoButton, {});
+        QApplication::sendEvent(view.window()->windowHandle(), &event);
+    }
+}
+
+// Of 20 layers the two at the top have filters: those of the default workspace and of another one.
 static void chooseLayer(benchmark::State& state, const char* workspace, bool opensAll)
 {
     Editor editor;
     const auto picture = editor.document->imageProcessor();
-    const auto photograph = picture->activeLayer(), adjustment = picture->createLayer();
-    adjustment->setWorkspace(KXWorkspaceService::loadWorkspaceWithIdentifier(workspace, picture));
-    setExposure(*photograph, 10);
-    setExposure(*adjustment, -10);
+    while (picture->canAddNewLayers())
+        picture->createLayer();
+    const auto top = picture->layers().back(), second = picture->layers().end()[-2];
+    top->setWorkspace(KXWorkspaceService::loadWorkspaceWithIdentifier("default", picture));
+    second->setWorkspace(KXWorkspaceService::loadWorkspaceWithIdentifier(workspace, picture));
+    setExposure(*top, 10);
+    setExposure(*second, -10);
     if (opensAll)
         editor.document->appState()->expandAllFilters();
     waitSeconds(1);
 
+    const auto* layers
+        = dynamic_cast<KXSOutlineView*>(editor.window->findChild<QWidget*>("layersOutlineView"));
     const PaintedExposure painted;
     for (auto _ : state) {
-        const bool isUp = picture->activeLayer() == photograph;
-        picture->setActiveLayer(isUp ? adjustment : photograph);
-        waitUntil([&] { return painted.value == (isUp ? -10 : 10); });
+        const bool isTop = picture->activeLayer() == top;
+        click(*layers->items()[isTop ? 1 : 0]->view());
+        waitUntil([&] { return painted.value == (isTop ? -10 : 10); });
         state.PauseTiming();
         waitSeconds(0.5);
         state.ResumeTiming();
