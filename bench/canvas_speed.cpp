@@ -1,10 +1,12 @@
-// How many pictures a photographer sees in a second while a slider moves: 24 megapixels, the
-// filters of the default workspace, a canvas of 1600 x 1000. Needs a display.
+// How many pictures a photographer sees in a second while a slider moves or the pointer walks
+// through the blend modes: 24 megapixels, the filters of the default workspace, a canvas of
+// 1600 x 1000. Needs a display.
 
 #include "PaintedPictures.h"
 #include "dialogs/KXWidgetDialogs.h"
 #include "files/urls.h"
-#include "layers/KXImageEffect.h"
+#include "layers/KXMask.h"
+#include "looks/KXWorkspaceService.h"
 #include "merging/KXHDRSettings.h"
 #include "opening/KXLyrDocumentController.h"
 #include "scenes.h"
@@ -15,44 +17,53 @@
 
 #include <benchmark/benchmark.h>
 
+using Layer = KXImageProcessor::Layer;
+using Change = std::function<void(int step)>;
+
+// A filter of a layer at work.
 static std::shared_ptr<KXEffectParameter> parameter(
-    KXImageProcessor& processor, const char* filter, const char* name)
+    const Layer& layer, const char* filter, const char* name)
 {
-    for (const auto& layer : processor.activeLayer()->subLayers())
-        if (layer->identifier() == QString(filter) + "AdjustmentLayer")
-            for (const auto& effect : layer->effects())
+    for (const auto& subLayer : layer->subLayers())
+        if (subLayer->identifier() == QString(filter) + "AdjustmentLayer")
+            for (const auto& effect : subLayer->effects())
                 if (const auto found = effect->parameterWithIdentifier(name)) {
-                    layer->setEnabled(true);
+                    subLayer->setEnabled(true);
                     return found;
                 }
     qFatal("no parameter %s", name);
 }
 
-struct Slider {
-    const char *filter, *parameter;
-    double zoom; // percent; 0 fits
+// The window with a picture on its canvas.
+class Editor {
+public:
+    explicit Editor(double zoom = 0) // percent; 0 fits
+    {
+        controller.doOpenDocumentWithURLs(
+            URLsArray({jpegPicture()}), KXHDRSettings::defaultSettings());
+        waitUntil([&] { return document->documentLoaded(); });
+        window.resize(window.size() + QSize(1600, 1000) - canvas.size());
+        waitUntil([&] { return canvas.size() == QSize(1600, 1000); });
+        if (zoom > 0)
+            document->appState()->zoomWithPercent(zoom);
+    }
+    ~Editor() { controller.closeAllDocuments(); }
+
+    KXLyrDocumentController controller;
+    std::shared_ptr<KXDocument> document = controller.openUntitledDocumentAndDisplay();
+    QWidget& window = *KXWindowController::sharedWindowController().window();
+    QWidget& canvas = *window.findChild<QWidget*>("imageView");
 };
 
-static void moveSlider(benchmark::State& state, const Slider& slider)
+// Each movement of the mouse changes the picture.
+static void countPictures(benchmark::State& state, const Editor& editor, const Change& change)
 {
-    KXLyrDocumentController controller;
-    const auto document = controller.openUntitledDocumentAndDisplay();
-    QWidget& window = *KXWindowController::sharedWindowController().window();
-    controller.doOpenDocumentWithURLs(URLsArray({jpegPicture()}), KXHDRSettings::defaultSettings());
-    waitUntil([&] { return document->documentLoaded(); });
-    QWidget& canvas = *window.findChild<QWidget*>("imageView");
-    window.resize(window.size() + QSize(1600, 1000) - canvas.size());
-    waitUntil([&] { return canvas.size() == QSize(1600, 1000); });
-    if (slider.zoom > 0)
-        document->appState()->zoomWithPercent(slider.zoom);
     waitSeconds(2);
-
-    const auto value = parameter(*document->imageProcessor(), slider.filter, slider.parameter);
-    PaintedPictures pictures(*document, canvas);
+    PaintedPictures pictures(*editor.document, editor.canvas);
     KXDelayedCall mouse;
     int step = 0;
     const std::function<void()> move = [&] {
-        value->setValue(10 + ++step % 40);
+        change(++step);
         mouse.start(0.008, move);
     };
     move();
@@ -62,7 +73,102 @@ static void moveSlider(benchmark::State& state, const Slider& slider)
     }
     mouse.cancel();
     state.counters["pictures"] = benchmark::Counter(pictures.count, benchmark::Counter::kIsRate);
-    controller.closeAllDocuments();
+}
+
+static Change movement(const Layer& layer, const char* filter, const char* name)
+{
+    return [value = parameter(layer, filter, name)](
+               int step) { value->setContinuousChangedValue(10 + step % 40); };
+}
+
+struct Slider {
+    const char *filter, *parameter;
+    double zoom;
+};
+
+static void moveSlider(benchmark::State& state, const Slider& slider)
+{
+    const Editor editor(slider.zoom);
+    const Layer layer = editor.document->imageProcessor()->activeLayer();
+    countPictures(state, editor, movement(layer, slider.filter, slider.parameter));
+}
+
+// ---- five layers, each with filters at work
+
+static void adjust(const Layer& layer, double strength)
+{
+    parameter(layer, "HDRBasic", "Exposure")->setValue(10 * strength);
+    parameter(layer, "HDRBasic", "Contrast")->setValue(15 * strength);
+    parameter(layer, "HDRBasic", "Shadows")->setValue(20 * strength);
+    parameter(layer, "Color", "Vibrance")->setValue(20 * strength);
+    parameter(layer, "Structure", "Structure")->setValue(20 * strength);
+}
+
+static Layer addLayer(KXImageProcessor& processor, bool isPicture)
+{
+    const Layer layer = isPicture
+        ? processor.createOriginalImageLayerAtIndex(processor.layers().size(), "Picture")
+        : processor.createLayer();
+    processor.setActiveLayer(layer);
+    KXWorkspaceService::resetActiveLayerToDefaultWorkspaceInProcessor(processor.shared_from_this());
+    return layer;
+}
+
+// From the photograph up; the middle one is another picture, turned and smaller, or an adjustment.
+static std::vector<Layer> addLayers(KXImageProcessor& processor, bool hasPicture)
+{
+    for (int i = 1; i < 5; ++i)
+        addLayer(processor, hasPicture && i == 2);
+    const std::vector<Layer> layers = processor.layers();
+    for (size_t i = 0; i < layers.size(); ++i)
+        adjust(layers[i], i % 2 ? -0.8 : 1);
+    layers[1]->createMask();
+    layers[1]->mask()->generateGradientWithBlend(0.2, {0.5, 0.5}, 0.3, false, false);
+    layers[1]->mask()->applyGradient();
+    layers[3]->setBlendMode(KXBlendMode::blendModeWithIdentifier("SoftLight"));
+    layers[3]->setAmount(0.6);
+    if (hasPicture)
+        layers[2]->setAffineTransform(QTransform(0.7, 0.1, -0.1, 0.7, 900, 500));
+    return layers;
+}
+
+struct LayerWork {
+    enum What { Exposure, Structure, Opacity, BlendMode } what;
+    int layer; // from the photograph up
+    bool hasPicture;
+};
+
+static Change changeOf(const LayerWork& work, const Layer& layer)
+{
+    switch (work.what) {
+    case LayerWork::Exposure:
+        return movement(layer, "HDRBasic", "Exposure");
+    case LayerWork::Structure:
+        return movement(layer, "Structure", "Structure");
+    case LayerWork::Opacity:
+        return [=](int step) { layer->setAmount(0.5 + step % 40 * 0.01); };
+    case LayerWork::BlendMode:
+        break;
+    }
+    std::vector<KXBlendMode> modes;
+    for (const auto& mode : KXBlendMode::blendModeInstances())
+        if (mode)
+            modes.push_back(*mode);
+    return [=](int step) { layer->setBlendMode(modes[step % modes.size()]); };
+}
+
+static void workOnLayer(benchmark::State& state, const LayerWork& work)
+{
+    const Editor editor;
+    KXImageProcessor& processor = *editor.document->imageProcessor();
+    const Layer layer = addLayers(processor, work.hasPicture)[work.layer];
+    processor.setActiveLayer(layer);
+    const auto history = processor.historyManager();
+    if (work.what == LayerWork::BlendMode) // as while the menu is open
+        history->startTemporaryHistoryMode();
+    countPictures(state, editor, changeOf(work, layer));
+    if (work.what == LayerWork::BlendMode)
+        history->cancelTemporaryHistory();
 }
 
 int main(int argc, char** argv)
@@ -79,11 +185,29 @@ int main(int argc, char** argv)
         {"denoise at 100 %", {"Denoise", "Luminance", 100}},
         {"exposure at 400 %", {"HDRBasic", "Exposure", 400}},
     };
-    for (const auto& [name, slider] : sliders)
-        benchmark::RegisterBenchmark(name, [=](auto& state) { moveSlider(state, slider); })
+    const std::pair<const char*, LayerWork> layerWorks[] = {
+        {"5 layers: exposure of the lowest", {LayerWork::Exposure, 0, false}},
+        {"5 layers: exposure of the middle", {LayerWork::Exposure, 2, false}},
+        {"5 layers: exposure of the topmost", {LayerWork::Exposure, 4, false}},
+        {"5 layers: structure of the lowest", {LayerWork::Structure, 0, false}},
+        {"5 layers: opacity of the middle", {LayerWork::Opacity, 2, false}},
+        {"5 layers: blend modes of the middle", {LayerWork::BlendMode, 2, false}},
+        {"5 layers: blend modes of the topmost", {LayerWork::BlendMode, 4, false}},
+        {"5 with a picture: exposure of the lowest", {LayerWork::Exposure, 0, true}},
+        {"5 with a picture: exposure of the picture", {LayerWork::Exposure, 2, true}},
+        {"5 with a picture: its blend modes", {LayerWork::BlendMode, 2, true}},
+    };
+    const auto add = [](const char* name, auto measure) {
+        benchmark::RegisterBenchmark(name, measure)
             ->Unit(benchmark::kMillisecond)
             ->UseRealTime()
+            ->MeasureProcessCPUTime()
             ->Iterations(60);
+    };
+    for (const auto& [name, slider] : sliders)
+        add(name, [=](auto& state) { moveSlider(state, slider); });
+    for (const auto& [name, work] : layerWorks)
+        add(name, [=](auto& state) { workOnLayer(state, work); });
     benchmark::RunSpecifiedBenchmarks();
     KXWindowController::endSharedWindowController();
 }
