@@ -5,6 +5,8 @@
 #include "pictures/KXImage.h"
 #include "sheets/KXProgress.h"
 
+static constexpr int roughMapSide = 512; // as large as a thumbnail, which is nearly done then
+
 bool KXUpdatePreviewRequestParameters::fits(const KXUpdatePreviewRequestParameters& other) const
 {
     const auto isNear = [](double a, double b) { return std::abs(a - b) < 0.001; };
@@ -65,6 +67,7 @@ void PreviewRoad::startRender(Lane& lane, const Rendering& rendering)
     request.region = wanted.roi;
     request.size = wanted.size.toSize().expandedTo({1, 1});
     request.largestScale = isQuick ? 0.5 * request.size.width() / wanted.roi.width() : 1;
+    request.mapSide = quality < 1 ? roughMapSide : Program::sharpMapSide;
     request.wantsThumbnail = true;
     request.wantsOriginal = quality == 1 && !wanted.fits(m_compareParameters);
     request.lane = lane.lane;

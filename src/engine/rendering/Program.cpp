@@ -72,8 +72,9 @@ static QString cameraProfileOf(const std::vector<std::shared_ptr<const EffectSta
     return {};
 }
 
-Program::Program(PictureState::Ref state, Content content)
+Program::Program(PictureState::Ref state, Content content, int side)
     : picture(std::move(state))
+    , mapSide(side)
 {
     if (content == Photograph && !picture->layers.empty()) {
         addLayer(picture->openedPhotograph(), true, content);
@@ -90,12 +91,15 @@ Program::Program(PictureState::Ref state, Content content)
 void Program::add(Step step, quint64 key)
 {
     // Crop and orientation belong to every key: they tell the effects where they are.
-    const quint64 before = steps.empty()
-        ? joinedKeys(keyOf(picture->croppedFromCanvas()), quint64(picture->orientation))
-        : steps.back().key;
-    step.ownKey = joinedKeys(joinedKeys(m_pictureKey, step.kind), key);
-    step.key = joinedKeys(before, step.ownKey);
+    const quint64 place
+        = joinedKeys(keyOf(picture->croppedFromCanvas()), quint64(picture->orientation));
+    const bool isNew = steps.empty() || step.kind == Step::Photograph;
     step.picture = m_info;
+    step.ownKey = joinedKeys(joinedKeys(m_pictureKey, step.kind), key);
+    if (step.readsMap())
+        step.ownKey = joinedKeys(step.ownKey, quint64(mapSide));
+    step.key = joinedKeys(steps.empty() ? place : steps.back().key, step.ownKey);
+    step.topKey = joinedKeys(isNew ? place : steps.back().topKey, step.ownKey);
     step.atOutputSize = m_atOutputSize;
     steps.push_back(std::move(step));
 }
@@ -123,10 +127,14 @@ void Program::addLayer(const LayerState& layer, bool isFirst, Content content)
     else
         add({.kind = Step::Copy}, 0);
     addFilters(layer);
-    if (!layer.source && steps.size() == start + 1)
+    if (!layer.source && steps.size() == start + 1) {
         steps.pop_back(); // no filter does anything
-    else
-        addMix(layer, float(layer.amount));
+        return;
+    }
+    if (layer.source)
+        steps[start].pictureEnd = steps.size();
+    addMix(layer, float(layer.amount));
+    steps.back().topKey = steps.back().key;
 }
 
 void Program::addPicture(const LayerState& layer, Content content)

@@ -18,8 +18,10 @@ struct Step {
 
     Kind kind = Copy;
     quint64 key = 0; // stands for everything from the first step to this one
+    quint64 topKey = 0; // likewise, for what the top of the stack depends on
     quint64 ownKey = 0; // for this step alone
 
+    size_t pictureEnd = 0; // Photograph above other layers: the step after its own filters
     Source::Ref source{}; // Photograph; for a Mix the picture that covers only a part, else null
     QTransform toPicture{}; // from canvas pixels, top left origin
     std::shared_ptr<const Warp> warp{};
@@ -48,9 +50,13 @@ struct Program {
         Photograph, // the picture as it was before the first filter
     };
 
-    explicit Program(PictureState::Ref picture, Content content = Everything);
+    static constexpr int sharpMapSide = 1024;
+
+    explicit Program(
+        PictureState::Ref picture, Content content = Everything, int mapSide = sharpMapSide);
 
     const PictureState::Ref picture;
+    const int mapSide; // the longer one of the small picture by which effects know the whole
     std::vector<Step> steps;
 
 private:

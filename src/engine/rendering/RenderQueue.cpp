@@ -11,7 +11,7 @@ static constexpr int thumbnailSide = 512;
 
 static KXImage::Ref thumbnailFor(const RenderRequest& request, RenderCache& cache)
 {
-    const Program program(request.picture);
+    const Program program(request.picture, Program::Everything, request.mapSide);
     if (program.steps.empty())
         return nullptr;
     const quint64 key = joinedKeys(program.steps.back().key, qHash(QLatin1String("thumbnail"), 7));
@@ -20,6 +20,7 @@ static KXImage::Ref thumbnailFor(const RenderRequest& request, RenderCache& cach
 
     const auto image = render({.picture = request.picture,
                                   .longestSide = thumbnailSide,
+                                  .mapSide = request.mapSide,
                                   .isClamped = true,
                                   .stop = request.stop},
         cache);

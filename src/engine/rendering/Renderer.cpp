@@ -123,7 +123,7 @@ static RenderRequest completed(RenderRequest request)
 Result<KXImage::Ref> render(const RenderRequest& asked, RenderCache& cache)
 {
     const RenderRequest request = completed(asked);
-    const Program program(request.picture, request.content);
+    const Program program(request.picture, request.content, request.mapSide);
     if (program.steps.empty() || request.region.isEmpty() || request.size.isEmpty())
         return Failure{QStringLiteral("There is nothing to render")};
 

@@ -9,7 +9,6 @@
 
 #include <tbb/parallel_for.h>
 
-static constexpr int mapSide = 1024;
 static constexpr double largestKeptView = 10e6; // pixels; beyond it a render is an export
 
 Run::Run(const Program& program, RenderCache& cache, std::stop_token stop)
@@ -17,7 +16,7 @@ Run::Run(const Program& program, RenderCache& cache, std::stop_token stop)
     , m_steps(program.steps)
     , m_cache(cache)
     , m_stop(stop)
-    , m_mapGrid(Grid::fitting(*program.picture, mapSide))
+    , m_mapGrid(Grid::fitting(*program.picture, program.mapSide))
     , m_work(program.steps.size())
 {
 }
@@ -40,7 +39,7 @@ Run::Work Run::preparedStep(size_t step)
         || (s.kind == Step::Display && s.effect->kind->prepare);
     if (!needsWork)
         return nullptr;
-    const quint64 key = keyOfWork(s.readsMap() ? s.key : s.ownKey);
+    const quint64 key = keyOfWork(s.readsMap() ? s.topKey : s.ownKey);
     Work work = m_cache.find<TileWork>(key);
     if (!work && (work = makeWork(step)))
         m_cache.keep(key, work, 4 << 20); // some planes of the size of the map
@@ -78,7 +77,9 @@ std::shared_ptr<const Run::View> Run::mapBefore(size_t step)
         = [this](size_t i) { return joinedKeys(m_steps[i - 1].key, m_mapGrid.key); };
     std::shared_ptr<const View> start;
     size_t from = step;
-    while (from > 0 && !(start = m_cache.find<View>(keyBefore(from))))
+    const auto isWhole
+        = [this](const auto& view) { return view && view->rect == m_mapGrid.rect(); };
+    while (from > 0 && !isWhole(start = m_cache.find<View>(keyBefore(from))))
         --from;
     if (from == step)
         return start;
@@ -86,11 +87,11 @@ std::shared_ptr<const Run::View> Run::mapBefore(size_t step)
         start = mapBefore(1);
         from = start ? 1 : 0;
     }
+    if (!keepPictures(m_mapGrid, from, step, m_mapGrid.rect()))
+        return nullptr;
     const auto map = view(m_mapGrid, from, start.get(), step, m_mapGrid.rect());
     if (map)
-        m_cache.keep(keyBefore(step), map,
-            map->stack.size() * m_mapGrid.rect().width() * m_mapGrid.rect().height() * 3
-                * sizeof(float));
+        keep(m_steps[step - 1].key, m_mapGrid, map);
     return map;
 }
 
@@ -109,25 +110,79 @@ std::vector<Tile> Run::samplesBefore(size_t step) const
     return samples;
 }
 
+// ---- keeping
+
+void Run::keep(quint64 key, const Grid& grid, const std::shared_ptr<const View>& view)
+{
+    const QRect rect = view->rect;
+    m_cache.keep(joinedKeys(key, grid.key), view,
+        view->stack.size() * rect.width() * rect.height() * 3 * sizeof(float));
+}
+
+static quint64 keyOfPicture(quint64 lastStep)
+{
+    return joinedKeys(lastStep, qHash(QLatin1String("picture"), 7));
+}
+
+// A picture above other layers doesn't look at them: with its own filters it stays as it is while
+// they change.
+bool Run::keepPictures(const Grid& grid, size_t from, size_t to, QRect wanted)
+{
+    for (size_t step = from; step < to; ++step) {
+        const size_t end = m_steps[step].pictureEnd;
+        if (end == 0 || end > to)
+            continue;
+        const QRect rect = grid.grown(wanted, reach(grid, end, to));
+        if (keptPicture(grid, step, rect))
+            continue;
+        const auto picture = view(grid, step, nullptr, end, rect);
+        if (!picture)
+            return false;
+        keep(keyOfPicture(m_steps[end - 1].topKey), grid, picture);
+    }
+    return true;
+}
+
+std::shared_ptr<const Run::View> Run::keptPicture(const Grid& grid, size_t step, QRect rect) const
+{
+    const size_t end = m_steps[step].pictureEnd;
+    if (end == 0)
+        return nullptr;
+    const quint64 key = joinedKeys(keyOfPicture(m_steps[end - 1].topKey), grid.key);
+    const auto picture = m_cache.find<View>(key);
+    return picture && picture->rect.contains(rect) ? picture : nullptr;
+}
+
 // ---- running
+
+std::vector<int> Run::reaches(const Grid& grid, size_t from, size_t to) const
+{
+    std::vector<int> sums(to - from + 1);
+    for (size_t step = to; step > from; --step)
+        sums[step - 1 - from] = sums[step - from] + m_steps[step - 1].reach(grid.place);
+    return sums;
+}
 
 int Run::reach(const Grid& grid, size_t from, size_t to) const
 {
-    int sum = 0;
-    for (size_t step = from; step < to; ++step)
-        sum += m_steps[step].reach(grid.place);
-    return sum;
+    return reaches(grid, from, to).front();
 }
 
 // The step from which on a grid differs from its last render: its input is worth keeping, since a
 // photographer moves one slider many times.
 size_t Run::changedStep(const Grid& grid) const
 {
-    using Keys = std::vector<quint64>;
+    struct StepKeys {
+        quint64 all = 0, top = 0;
+        bool operator==(const StepKeys&) const = default;
+    };
+    using Keys = std::vector<StepKeys>;
     Keys keys;
     for (const Step& step : m_steps)
-        keys.push_back(step.key);
-    const quint64 name = joinedKeys(grid.key, qHash(QLatin1String("last"), 7));
+        keys.push_back({step.key, step.topKey});
+    // Rough renders and sharp ones take turns and leave each other's maps alone.
+    const quint64 name
+        = joinedKeys(joinedKeys(grid.key, m_mapGrid.key), qHash(QLatin1String("last"), 7));
     const auto last = m_cache.find<Keys>(name);
     m_cache.keep(name, std::make_shared<const Keys>(keys), 0);
     if (!last)
@@ -137,8 +192,10 @@ size_t Run::changedStep(const Grid& grid) const
     // A slider seldom comes back to the same value, and fresh memory for each would be slow. Only a
     // part of the last steps tells nothing about the rest.
     for (size_t step = changed; changed < keys.size() && step < last->size(); ++step) {
-        m_cache.forget(keyOfWork((*last)[step]));
-        m_cache.forget(joinedKeys((*last)[step], m_mapGrid.key));
+        const auto [all, top] = (*last)[step];
+        if (step >= keys.size() || keys[step].top != top)
+            m_cache.forget(keyOfWork(top));
+        m_cache.forget(joinedKeys(all, m_mapGrid.key));
     }
     return changed;
 }
@@ -154,7 +211,9 @@ bool Run::begin(const Grid& grid, QRect wanted)
         m_start = nullptr;
     }
     const bool isExport = double(wanted.width()) * wanted.height() > largestKeptView;
-    return (isExport || keepInputOfChange(grid, wanted))
+    return (isExport
+               || (keepInputOfChange(grid, wanted)
+                   && keepPictures(grid, m_first, m_steps.size(), wanted)))
         && runUpToLastReach(grid, wanted, isExport ? 24 : 3);
 }
 
@@ -165,9 +224,7 @@ bool Run::keepInputOfChange(const Grid& grid, QRect wanted)
         return !m_stop.stop_requested();
     if (!advance(grid, wanted, changed))
         return false;
-    const QRect rect = m_start->rect;
-    m_cache.keep(joinedKeys(m_steps[changed - 1].key, grid.key), m_start,
-        m_start->stack.size() * rect.width() * rect.height() * 3 * sizeof(float));
+    keep(m_steps[changed - 1].key, grid, m_start);
     return true;
 }
 
@@ -177,6 +234,8 @@ bool Run::runUpToLastReach(const Grid& grid, QRect wanted, int leastReach)
 {
     bool hasWork = false; // steps so far that do more than copy
     for (size_t step = m_first; step < m_steps.size(); ++step) {
+        if (keptPicture(grid, step, wanted))
+            step = m_steps[step].pictureEnd;
         if (hasWork && m_steps[step].reach(grid.place) >= leastReach) {
             if (!advance(grid, wanted, step))
                 return false;
@@ -228,14 +287,12 @@ std::shared_ptr<const Run::View> Run::view(
 std::vector<Tile> Run::tile(
     const Grid& grid, size_t from, const View* start, size_t to, QRect rect) const
 {
-    std::vector<int> reaches(to - from + 1); // from each step to the end
-    for (size_t step = to; step > from; --step)
-        reaches[step - 1 - from] = reaches[step - from] + m_steps[step - 1].reach(grid.place);
-
+    const auto rectBefore = [&, sums = reaches(grid, from, to)](
+                                size_t step) { return grid.grown(rect, sums[step - from]); };
     std::vector<Tile> stack;
     if (start)
         for (const Tile& part : start->stack)
-            stack.push_back(part.inside(grid.grown(rect, reaches[0])).clone());
+            stack.push_back(part.inside(rectBefore(from)).clone());
     TileColors colors = TileColors::Encoded; // what the top of the stack holds
     const auto bringTo = [&](TileColors wanted) {
         if (!stack.empty())
@@ -243,10 +300,17 @@ std::vector<Tile> Run::tile(
     };
     for (size_t step = from; step < to; ++step) {
         bringTo(m_steps[step].colors());
-        const QRect before = grid.grown(rect, reaches[step - from]);
+        const size_t end = m_steps[step].pictureEnd;
+        const auto picture
+            = end > 0 && end <= to ? keptPicture(grid, step, rectBefore(end)) : nullptr;
+        if (picture) {
+            stack.push_back(picture->stack.back().inside(rectBefore(end)).clone());
+            step = end - 1;
+            continue;
+        }
         if (m_steps[step].kind <= Step::Nothing)
-            stack.emplace_back(before);
-        apply(grid, step, stack, grid.grown(rect, reaches[step + 1 - from]));
+            stack.emplace_back(rectBefore(step));
+        apply(grid, step, stack, rectBefore(step + 1));
     }
     bringTo(TileColors::Encoded);
     return stack;

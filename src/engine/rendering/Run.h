@@ -35,6 +35,12 @@ private:
     std::shared_ptr<const View> mapBefore(size_t step);
     std::vector<Tile> samplesBefore(size_t step) const;
 
+    void keep(quint64 key, const Grid& grid, const std::shared_ptr<const View>& view);
+    bool keepPictures(const Grid& grid, size_t from, size_t to, QRect wanted);
+    std::shared_ptr<const View> keptPicture(const Grid& grid, size_t step, QRect rect) const;
+
+    std::vector<int> reaches(
+        const Grid& grid, size_t from, size_t to) const; // of each step to `to`
     int reach(const Grid& grid, size_t from, size_t to) const;
     std::shared_ptr<const View> view(
         const Grid& grid, size_t from, const View* start, size_t to, QRect rect) const;

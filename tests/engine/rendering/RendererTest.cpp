@@ -49,6 +49,55 @@ TEST(Renderer, GivesTheSamePixelsForEveryRoad)
     EXPECT_LT(meanDifference(picture.render(region), part), 1e-5) << "a slider that came back";
 }
 
+// What is kept of one layer must not outlive a change of it, nor of what it depends on.
+TEST(Renderer, FollowsEveryLayerOfAStack)
+{
+    const auto layer = [](const LayerState::Ref& former, double contrast) {
+        auto changed = std::make_shared<LayerState>(*former);
+        changed->subLayers = {RenderedPicture::filter("VQRLToneEffect", "Contrast", contrast),
+            RenderedPicture::filter("VQRLHighlightsEffect", "Shadows", 50),
+            RenderedPicture::filter("VQRLSharpenEffect", "Amount", 60)};
+        return changed;
+    };
+    RenderedPicture picture({600, 400}, waves);
+    const RenderedPicture other({300, 400}, [](double x, double y) { return waves(y, x * x); });
+    auto turned = layer(other.state.layers.front(), 30);
+    turned->affineTransform = QTransform(0.9, 0.3, -0.3, 0.9, 150, 20);
+    auto adjustment = layer(RenderedPicture::newLayer(), -40);
+    adjustment->isAdjustmentLayer = true;
+    picture.state.layers = {layer(picture.state.layers.front(), 50), turned, adjustment};
+
+    int mapSide = Program::sharpMapSide;
+    const auto expectFreshPixels = [&](const char* what) {
+        RenderedPicture fresh({1, 1}, waves);
+        fresh.state = picture.state;
+        for (const QRectF region : {QRectF(0, 200, 300, 200), QRectF()}) {
+            const RenderRequest request{.region = region, .mapSide = mapSide};
+            fresh.cache.clear();
+            EXPECT_LT(meanDifference(picture.render(request), fresh.render(request)), 1e-6)
+                << what << ", map " << mapSide;
+        }
+    };
+    for (const double contrast : {10, 20, 30, 40}) {
+        for (LayerState::Ref& changed : picture.state.layers) {
+            changed = layer(changed, contrast);
+            expectFreshPixels("another slider");
+        }
+        mapSide = contrast < 20 ? Program::sharpMapSide : 64;
+        expectFreshPixels("another map");
+    }
+    mapSide = Program::sharpMapSide;
+    expectFreshPixels("the first map again");
+    const auto mixed = layer(picture.state.layers.back(), 40);
+    mixed->blendMode = "Multiply";
+    picture.state.layers.back() = mixed;
+    expectFreshPixels("another blend mode");
+    picture.state.layers.push_back(layer(adjustment, 20));
+    expectFreshPixels("a new layer");
+    std::swap(picture.state.layers[1], picture.state.layers[2]);
+    expectFreshPixels("another order");
+}
+
 TEST(Renderer, ShowsInAPreviewWhatTheExportWillBe)
 {
     RenderedPicture picture({1200, 800}, waves);
