@@ -183,7 +183,7 @@ void PreviewRoad::updateLowResPreview(bool quickPreviewMode, std::function<void(
         return;
     m_acceptsLowRes = true;
     render(m_lowResLane,
-        {.quality = lowresPreviewWithQualityScale(),
+        {.quality = lowresPreviewWithQualityScale() * m_pace.scale(),
             .isQuick = quickPreviewMode,
             .completion = std::move(completion)});
 }
@@ -191,6 +191,7 @@ void PreviewRoad::updateLowResPreview(bool quickPreviewMode, std::function<void(
 void PreviewRoad::updatePreview()
 {
     m_acceptsLowRes = false;
+    m_pace = {};
     m_updatePreviewSoon.cancel();
     if (!m_workingProcessor)
         return;

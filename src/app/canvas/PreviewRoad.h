@@ -3,6 +3,7 @@
 #include "canvas/BackgroundRender.h"
 #include "canvas/CanvasTool.h"
 #include "canvas/PictureScene.h"
+#include "canvas/RoughPace.h"
 #include "notifications/KXObservers.h"
 
 class KXAppStateService;
@@ -107,6 +108,7 @@ private:
     quint64 m_binding = 0; // counts, so that answers of an earlier processor are recognized
 
     Lane m_lowResLane{RenderLane::Rough}, m_fullLane{RenderLane::Shown};
+    RoughPace m_pace; // since the last full one was asked for
     bool m_acceptsLowRes = false; // nothing better has been asked for since
     quint64 m_latestChange = 0;
     KXDelayedCall m_updatePreviewSoon;

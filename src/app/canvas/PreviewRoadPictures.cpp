@@ -72,7 +72,10 @@ void PreviewRoad::startRender(Lane& lane, const Rendering& rendering)
     request.wantsOriginal = quality == 1 && !wanted.fits(m_compareParameters);
     request.lane = lane.lane;
     request.stop = lane.stop.get_token();
-    const auto answer = [=, this, &lane, binding = m_binding](const RenderAnswer& rendered) {
+    const auto answer = [=, this, &lane, binding = m_binding, start = currentTime()](
+                            const RenderAnswer& rendered) {
+        if (rendering.quality < 1)
+            m_pace.didRender(currentTime() - start);
         startNext(lane); // rendered while this picture is painted
         if (binding != m_binding)
             return;

@@ -173,6 +173,30 @@ TEST_F(PreviewRoadTest, FollowsADragAndEndsWithItsLastValueInFull)
     EXPECT_EQ(shown.size(), 3);
 }
 
+TEST_F(PreviewRoadTest, KeepsUpWithTheHandWhereRenderingsAreSlow)
+{
+    view.setSize({1300, 900}); // large enough for rougher ones
+    settle();
+    const auto widthAfter = [this](double seconds, int renderings) {
+        for (int i = 0; i < renderings; ++i) {
+            change();
+            clock->advance(seconds);
+            answer();
+        }
+        change();
+        return asked.front().request.size.width();
+    };
+    const int width = widthAfter(0.02, 9);
+    answer();
+    EXPECT_EQ(widthAfter(0.05, 2), width) << "the first ones may be slow";
+    answer();
+    EXPECT_NEAR(widthAfter(0.05, 3), 0.75 * width, 1);
+    answer();
+    EXPECT_NEAR(widthAfter(0.05, 20), 0.5 * width, 1) << "never rougher";
+    settle();
+    EXPECT_EQ(widthAfter(0.02, 1), width) << "after a rest";
+}
+
 TEST_F(PreviewRoadTest, KnowsWhatHasARoughForm)
 {
     const struct {
