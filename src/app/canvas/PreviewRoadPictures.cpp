@@ -5,7 +5,7 @@
 #include "pictures/KXImage.h"
 #include "sheets/KXProgress.h"
 
-static constexpr int roughMapSide = 512; // as large as a thumbnail, which is nearly done then
+static constexpr int hurriedMapSide = 512; // as large as a thumbnail, which is nearly done then
 
 bool KXUpdatePreviewRequestParameters::fits(const KXUpdatePreviewRequestParameters& other) const
 {
@@ -67,7 +67,8 @@ void PreviewRoad::startRender(Lane& lane, const Rendering& rendering)
     request.region = wanted.roi;
     request.size = wanted.size.toSize().expandedTo({1, 1});
     request.largestScale = isQuick ? 0.5 * request.size.width() / wanted.roi.width() : 1;
-    request.mapSide = quality < 1 ? roughMapSide : Program::sharpMapSide;
+    if (quality < 1 && m_pace.scale() < 1)
+        request.mapSide = hurriedMapSide;
     request.wantsThumbnail = true;
     request.wantsOriginal = quality == 1 && !wanted.fits(m_compareParameters);
     request.lane = lane.lane;

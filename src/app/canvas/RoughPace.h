@@ -4,7 +4,7 @@
 // longer, the next ones get fewer pixels, until the hand rests.
 class RoughPace {
 public:
-    double scale() const { return m_scale; } // of the sides of the next rendering
+    double scale() const { return m_scale; } // of the sides of the next rendering; 1 at first
 
     void didRender(double seconds)
     {
