@@ -39,27 +39,36 @@ Merge::Merge(PictureState::Ref whole, const QList<int>& indexes, LeaveState stat
     for (int index = 0; index < int(layers.size()); ++index)
         if (indexes.contains(index) && (leaveState != LeaveState::Shown || isShown(*layers[index])))
             merged.push_back(index);
-    const auto isUseful = [&](int index) {
-        return leaveState == LeaveState::Rasterized
-            ? hasPicture(*layers[index]) && changesPicture(*picture, *layers[index])
-            : isShown(*layers[index]);
-    };
-    const bool needsTwo = leaveState == LeaveState::All || leaveState == LeaveState::Shown;
-    if (merged.size() < (needsTwo ? 2 : 1) || std::ranges::none_of(merged, isUseful)) {
+    if (isUseful())
+        place = placeOfResult();
+    else
         merged.clear();
-        return;
-    }
+}
 
-    // A shown layer between them keeps its effect on those that were below it when it stays below.
-    // Only the photograph has to stay at the bottom.
+bool Merge::isUseful() const
+{
+    const bool needsTwo = leaveState == LeaveState::All || leaveState == LeaveState::Shown;
+    return merged.size() >= (needsTwo ? 2 : 1)
+        && std::ranges::any_of(chosen(), [this](const LayerState::Ref& layer) {
+               return leaveState == LeaveState::Rasterized
+                   ? hasPicture(*layer) && changesPicture(*picture, *layer)
+                   : isShown(*layer);
+           });
+}
+
+int Merge::placeOfResult() const
+{
     const int first = merged.front(), last = merged.back();
+    if (leaveState == LeaveState::Stamped)
+        return last + 1;
+
     bool liesAmongThem = false;
     for (int index = first; index < last; ++index)
-        liesAmongThem |= isShown(*layers[index]) && !std::ranges::binary_search(merged, index);
-    if (leaveState == LeaveState::Stamped)
-        place = last + 1;
-    else
-        place = liesAmongThem && first > 0 ? last + 1 - int(merged.size()) : first;
+        liesAmongThem
+            |= isShown(*picture->layers[index]) && !std::ranges::binary_search(merged, index);
+    // A shown layer among them keeps its effect on those that were below it when it stays below.
+    // Only the photograph has to stay at the bottom.
+    return liesAmongThem && first > 0 ? last + 1 - int(merged.size()) : first;
 }
 
 Layers Merge::chosen() const
@@ -225,9 +234,7 @@ PictureFile Merge::fileOf(const cv::Mat& pixels) const
 Result<PictureFile> Merge::rasterized() const
 {
     const LayerState::Ref layer = picture->layers[merged.front()];
-    Layers layers;
-    if (!layer->source)
-        layers = below();
+    Layers layers = layer->source ? Layers() : below(); // an adjustment layer works on these
     layers.push_back(opaque(*layer));
     const auto colors = rendered(*picture, layers);
     if (!colors)
@@ -245,10 +252,14 @@ Result<PictureFile> Merge::pixels() const
     if (leaveState == LeaveState::Rasterized)
         return rasterized();
 
-    const bool isBottom = place == 0;
-    const auto result = rendered(*picture, isBottom ? chosen() : upToTop());
-    if (!result || coversAll())
-        return result ? Result<PictureFile>(fileOf(*result)) : result.error();
+    // At the bottom it takes in nothing of the layers among them, which lie above it from then on.
+    const auto result = rendered(*picture, place == 0 ? chosen() : upToTop());
+    if (!result)
+        return result.error();
+    if (coversAll())
+        return fileOf(*result);
+
+    // A stamped layer lies on the very picture that it shows.
     const auto backdrop = leaveState == LeaveState::Stamped ? result : rendered(*picture, below());
     if (!backdrop)
         return backdrop.error();

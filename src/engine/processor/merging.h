@@ -13,6 +13,7 @@ enum class LeaveState {
     Rasterized, // a single one with its filters becomes pixels, mixed in as before
 };
 
+// One command to merge, for the picture as it was when it was given.
 struct Merge {
     Merge(PictureState::Ref picture, const QList<int>& indexes, LeaveState leaveState);
 
@@ -28,10 +29,13 @@ struct Merge {
 private:
     using Layers = std::vector<LayerState::Ref>;
 
-    Layers chosen() const;
+    bool isUseful() const; // there are enough layers, and they do something
+    int placeOfResult() const;
+
+    Layers chosen() const; // the merged ones
     Layers upToTop() const; // all up to the topmost of the merged ones
     Layers below() const; // those on which the new layer will lie
     Result<PictureFile> rasterized() const;
-    bool coversAll() const;
+    bool coversAll() const; // nothing of what lies below shows through
     PictureFile fileOf(const cv::Mat& pixels) const;
 };
