@@ -60,16 +60,16 @@ KXButton* KXLayersListHeaderController::addButton(QLayout* columns, KXButton*& b
     return button;
 }
 
-void KXLayersListHeaderController::showMenu(KXButton* button, std::shared_ptr<KXSuperMenu> menu)
+void KXLayersListHeaderController::showMenu(
+    KXButton* button, const std::shared_ptr<KXSuperMenu>& menu)
 {
-    m_menu = std::move(menu);
     auto release = m_guard([button] { button->setChecked(false); });
-    m_menu->closeCallback = [close = m_menu->closeCallback, release]() mutable {
+    menu->closeCallback = [close = menu->closeCallback, release]() mutable {
         if (close)
             close();
         release();
     };
-    m_menu->show(button);
+    menu->show(button); // not held beyond that: it holds the layer with its picture
 }
 
 // ---- what the buttons do
@@ -80,9 +80,9 @@ void KXLayersListHeaderController::onAddLayer()
         mainModel->reaction()->reactionMark(KXUIIdAddAdjustmentLayer);
         return addLayerButton->setChecked(false);
     }
-    auto menu = KXLayerMenuController::addLayerContextMenu(mainModel.lock());
+    const auto menu = KXLayerMenuController::addLayerContextMenu(mainModel.lock());
     menu->settings.senderPosition = 1;
-    showMenu(addLayerButton, std::move(menu));
+    showMenu(addLayerButton, menu);
 }
 
 void KXLayersListHeaderController::onDeleteLayer()
@@ -107,11 +107,11 @@ void KXLayersListHeaderController::opacityButtonPressed()
 
 void KXLayersListHeaderController::blendModeAction()
 {
-    auto menu = KXLayerMenuController::blendModeMenuForLayer(
+    const auto menu = KXLayerMenuController::blendModeMenuForLayer(
         activeLayer(), mainModel->pictureHistory(), [](const KXBlendMode& mode) {
             KXEditImageScreenAction::layerBlendSelection(mode.name()).fire();
         });
-    showMenu(blendModeButton, std::move(menu));
+    showMenu(blendModeButton, menu);
 }
 
 void KXLayersListHeaderController::listButtonPressed()
@@ -122,9 +122,9 @@ void KXLayersListHeaderController::listButtonPressed()
 
 void KXLayersListHeaderController::layerButtonPressed()
 {
-    auto menu = KXLayerMenuController::layersMenu(mainModel.lock());
+    const auto menu = KXLayerMenuController::layersMenu(mainModel.lock());
     menu->settings.senderPosition = 1;
-    showMenu(layerButton, std::move(menu));
+    showMenu(layerButton, menu);
 }
 
 // ---- the document

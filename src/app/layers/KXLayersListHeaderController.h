@@ -5,8 +5,6 @@
 #include "effects/HistoryGesture.h"
 #include "menus/KXSuperMenu.h"
 
-class KXSingleSliderPopoverController;
-
 // The head of the layer list: adds and deletes layers, and mixes the active one.
 class KXLayersListHeaderController : public KXViewController {
 public:
@@ -22,7 +20,7 @@ protected:
 private:
     KXButton* addButton(QLayout* columns, KXButton*& button, const char* name, const char* title,
         void (KXLayersListHeaderController::*action)());
-    void showMenu(KXButton* button, std::shared_ptr<KXSuperMenu> menu);
+    void showMenu(KXButton* button, const std::shared_ptr<KXSuperMenu>& menu);
 
     void onAddLayer();
     void onDeleteLayer();
@@ -38,6 +36,5 @@ private:
     void showMix();
 
     KXObservers m_pictureObservers, m_layerObservers;
-    std::shared_ptr<KXSuperMenu> m_menu;
     HistoryGesture m_opacityGesture;
 };
