@@ -89,38 +89,42 @@ static Menu textureMappingMenu(const Layer& layer)
     return menu;
 }
 
-static void addItemsForLayer(KXSuperMenu& menu, const Document& document, const Layer& layer)
+// The commands for all its filters work on the active layer, so only that one's menu has them.
+static Menu menuForLayer(const Document& document, const Layer& layer,
+    std::initializer_list<KXUIMark> filterCommands = {})
 {
+    auto menu = KXSuperMenu::menu(applicationStyle());
     const QVariant object = QVariant::fromValue(layer);
     const MenuDocument current = whileItLives(document);
-    addCommands(menu,
+    addCommands(*menu,
         {KXUIIdLayerDisable, KXUIIdNotFound, KXUIIdLayerDelete, KXUIIdLayerRasterize,
             KXUIIdLayerDuplicate, KXUIIdLayerRename, KXUIIdNotFound},
         current, object);
+    addCommands(*menu, filterCommands, current);
     // What can't be hidden can't be mixed in another way or moved either.
     const auto isChangeable = [=](KXSuperMenuItem*) {
         return current() && current()->validator()->enabledMark(KXUIIdLayerDisable, object);
     };
-    addItem(menu, "Blend", isChangeable)
+    addItem(*menu, "Blend", isChangeable)
         ->setSubmenu(KXLayerMenuController::blendModeMenuForLayer(
             layer, document->pictureHistory(), [](const KXBlendMode& mode) {
                 KXEditImageScreenAction::layerBlendSelection(mode.name()).fire();
             }));
-    menu.addItem(KXSuperMenuItem::separatorItem());
-    addItem(menu, "Image Mapping", [=](KXSuperMenuItem* item) {
+    menu->addItem(KXSuperMenuItem::separatorItem());
+    addItem(*menu, "Image Mapping", [=](KXSuperMenuItem* item) {
         return !layer->isAdjustmentLayer() && isChangeable(item);
     })->setSubmenu(textureMappingMenu(layer));
+    return menu;
 }
 
 Menu KXLayerMenuController::contextMenuForLayers(
     const Document& document, const std::vector<Layer>& layers)
 {
-    auto menu = KXSuperMenu::menu(applicationStyle());
     if (layers.size() == 1)
-        addItemsForLayer(*menu, document, layers.front());
-    else
-        addCommands(*menu, {KXUIIdLayersMergeAll, KXUIIdLayersMergeVisible, KXUIIdLayerDelete},
-            whileItLives(document), QVariant::fromValue(layers));
+        return menuForLayer(document, layers.front());
+    auto menu = KXSuperMenu::menu(applicationStyle());
+    addCommands(*menu, {KXUIIdLayersMergeAll, KXUIIdLayersMergeVisible, KXUIIdLayerDelete},
+        whileItLives(document), QVariant::fromValue(layers));
     return menu;
 }
 
@@ -156,9 +160,10 @@ void KXLayerMenuController::fillLayersMenu(KXSuperMenu& menu, const MenuDocument
     auto* current = addItem(menu, "Current Layer", [document](KXSuperMenuItem* shown) {
         const auto held = document();
         const auto processor = held ? held->imageProcessor() : nullptr;
-        if (!processor || !held->validator()->enabledMark(KXUIIdLayerDisable))
+        if (!processor || !held->validator()->enabledMark(KXUIIdLayersChangeSelect))
             return false;
-        shown->setSubmenu(contextMenuForLayers(held, {processor->activeLayer()}));
+        shown->setSubmenu(menuForLayer(held, processor->activeLayer(),
+            {KXUIIdAllFiltersReset, KXUIIdAllFiltersRemove, KXUIIdNotFound}));
         return true;
     });
     // A menu that stays must not keep the layer.

@@ -262,6 +262,18 @@ TEST_F(LayersTest, AMenuWorksOnTheLayerThatItWasMadeFor)
         QStringList({"Merge All Layers", "Merge All Visible Layers", "Delete Layers"}));
 }
 
+TEST_F(LayersTest, TheMenuOfTheActiveLayerHasItsFiltersToo)
+{
+    RWCommon::effectParameterWithIdentifier("Exposure", "VQRLToneEffect", photo)->setValue(20);
+    const auto menu = KXLayerMenuController::layersMenu(document());
+    KXSuperMenuItem* current = item(menu, "Current Layer");
+    EXPECT_TRUE(current->validate(current));
+    const auto commands = std::static_pointer_cast<KXSuperMenu>(
+        dynamic_cast<KXSuperMenu*>(current->menu())->shared_from_this());
+    EXPECT_EQ(enabledTitles(commands), QStringList({"Reset All Filters", "Delete All Filters"}))
+        << "the photograph itself stays as it is";
+}
+
 TEST_F(LayersTest, OffersTheExposuresByTheirLight)
 {
     const auto menu = KXLayerMenuController::addLayerContextMenu(document());
