@@ -39,6 +39,7 @@ void KXLayerViewController::configureUI()
 {
     layerNameField->setFrame(false);
     layerNameField->setFont(kitFont(12));
+    layerNameField->setDoubleClickToEdit(true);
     layerNameField->shouldEndEditing
         = [](const QString& text) { return !text.trimmed().isEmpty(); };
     layerNameField->didEndEditing = [this](const QString& text) {
@@ -88,7 +89,8 @@ void KXLayerViewController::showColors()
 
 void KXLayerViewController::showName()
 {
-    layerNameField->setDoubleClickToEdit(true);
+    // The photograph keeps its name.
+    layerNameField->setAttribute(Qt::WA_TransparentForMouseEvents, viewModel->isInitialLayer());
     if (!layerNameField->isEditing())
         layerNameField->setText(viewModel->layer()->name());
 }

@@ -107,8 +107,13 @@ TEST_F(LayerListTest, RenamesALayer)
         QTest::keyClicks(window->focusWidget(), name);
         QTest::keyClick(window->focusWidget(), Qt::Key_Return);
     };
-    QTest::mouseDClick(window->windowHandle(), Qt::LeftButton, {},
-        row("a").layerNameField->mapTo(window, QPoint(5, 5)));
+    const auto doubleClick = [&](const QString& name) {
+        QTest::mouseDClick(window->windowHandle(), Qt::LeftButton, {},
+            row(name).layerNameField->mapTo(window, QPoint(5, 5)));
+    };
+    doubleClick("Photograph");
+    EXPECT_FALSE(row("Photograph").layerNameField->isEditing()) << "it stays what it is";
+    doubleClick("a");
     type("Sky");
     EXPECT_EQ(rows(), "c b Sky Photograph");
     document->historyManager()->undo();
