@@ -37,8 +37,10 @@ void KXMaskPreviewController::setLayer(
     m_layer = layer;
     m_observers.clear();
     if (layer) {
+        const auto update = [this] { updateMaskPreview(); };
+        m_observers.add(KXLayerMaskDidChangeEnabledStateNotification, layer, update);
         m_observers.add(
-            KXLayerMaskDidChangeEnabledStateNotification, layer, [this] { updateMaskPreview(); });
+            kKXImageProcessorImageOrientationDidChange, document->imageProcessor(), update);
         m_observers.add(kKXLayerMaskDidChangeNotification, layer->mask(),
             [this](bool isNew) { isNew ? updateMaskPreview() : scheduleMaskPreviewUpdate(); });
     }

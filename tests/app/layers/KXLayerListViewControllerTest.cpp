@@ -166,6 +166,9 @@ TEST_F(LayerListTest, ShowsMasks)
     EXPECT_TRUE(view("a")->isVisible());
     EXPECT_TRUE(processEventsUntil([&] { return !picture("a").isNull(); }));
     EXPECT_EQ(picture("a").pixelColor(5, 5), QColor(Qt::white));
+    const QSize lying = picture("a").size();
+    processor->rotateFlip(0);
+    EXPECT_TRUE(processEventsUntil([&] { return picture("a").size() == lying.transposed(); }));
 
     processor->moveLayer(layer("a"), 3); // rows show other layers now
     EXPECT_TRUE(view("a")->isVisible());
