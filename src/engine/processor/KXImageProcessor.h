@@ -101,7 +101,7 @@ public:
     // with its filters into pixels, which keeps its mask and mixing. It looks as before. The new
     // layer becomes active, and the step has the name of the command. Answers once, after the call.
     // A failure leaves everything as it was, and so does a merge of less than two layers for 0 and
-    // 1 or of layers that do nothing.
+    // 1 or of layers that do nothing. With the photograph go all shown layers that lie among them.
     void mergeLayersWithIndexes(const QList<int>& indexes, int leaveState,
         std::function<void(const Result<>& merged)> completion);
     void finishDrawing();

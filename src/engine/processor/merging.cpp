@@ -39,10 +39,23 @@ Merge::Merge(PictureState::Ref whole, const QList<int>& indexes, LeaveState stat
     for (int index = 0; index < int(layers.size()); ++index)
         if (indexes.contains(index) && (leaveState != LeaveState::Shown || isShown(*layers[index])))
             merged.push_back(index);
+    if (leaveState != LeaveState::Stamped)
+        takeInAbovePhotograph();
     if (isUseful())
         place = placeOfResult();
     else
         merged.clear();
+}
+
+// What is merged with the photograph stays at the bottom with it. A shown layer among them would
+// work on another picture from then on, so it goes in as well.
+void Merge::takeInAbovePhotograph()
+{
+    if (merged.empty() || merged.front() > 0)
+        return;
+    for (int index = merged.back(); index > 0; --index)
+        if (isShown(*picture->layers[index]) && !std::ranges::binary_search(merged, index))
+            merged.insert(std::ranges::lower_bound(merged, index), index);
 }
 
 bool Merge::isUseful() const
@@ -67,8 +80,7 @@ int Merge::placeOfResult() const
         liesAmongThem
             |= isShown(*picture->layers[index]) && !std::ranges::binary_search(merged, index);
     // A shown layer among them keeps its effect on those that were below it when it stays below.
-    // Only the photograph has to stay at the bottom.
-    return liesAmongThem && first > 0 ? last + 1 - int(merged.size()) : first;
+    return liesAmongThem ? last + 1 - int(merged.size()) : first;
 }
 
 Layers Merge::chosen() const
@@ -252,8 +264,7 @@ Result<PictureFile> Merge::pixels() const
     if (leaveState == LeaveState::Rasterized)
         return rasterized();
 
-    // At the bottom it takes in nothing of the layers among them, which lie above it from then on.
-    const auto result = rendered(*picture, place == 0 ? chosen() : upToTop());
+    const auto result = rendered(*picture, upToTop());
     if (!result)
         return result.error();
     if (coversAll())

@@ -29,6 +29,7 @@ struct Merge {
 private:
     using Layers = std::vector<LayerState::Ref>;
 
+    void takeInAbovePhotograph();
     bool isUseful() const; // there are enough layers, and they do something
     int placeOfResult() const;
 

@@ -126,6 +126,12 @@ TEST_F(mergingTest, LooksAsBefore)
                 cover(brighten(p));
             },
             {1, 4}, 0, 5},
+        {"one between them and the photograph",
+            [](Processor& p) {
+                brighten(p, 20)->setEnabled(false);
+                addAdjustment(p, "Structure", "Structure", 90), cover(brighten(p));
+            },
+            {0, 3}, 0, 3},
         {"cropped and turned",
             [](Processor& p) {
                 HWNCropDescription crop = HWNCropDescription::descriptionForImageSize({240, 160});
