@@ -22,7 +22,7 @@ struct RenderRequest {
     Program::Content content = Program::Everything;
 
     double largestScale = 1; // beyond it the result is enlarged: rougher, sooner
-    int mapSide = Program::sharpMapSide; // of the whole as effects see it; smaller ones likewise
+    int mapSide = Program::sharpMapSide; // how effects see the whole: likewise
     int colorSpace = 0; // as in ColorProfile::withCode
     int depth = 32; // 8, 16, or 32 for float
     bool isClamped = false; // finite and within 0 to 1; always with 8 and 16 bits

@@ -73,13 +73,14 @@ Run::Work Run::makeWork(size_t step)
 
 std::shared_ptr<const Run::View> Run::mapBefore(size_t step)
 {
-    const auto keyBefore
-        = [this](size_t i) { return joinedKeys(m_steps[i - 1].key, m_mapGrid.key); };
+    // A view of the same pixels may be known, of which only a part was shown.
+    const auto knownBefore = [this](size_t i) {
+        const auto map = m_cache.find<View>(joinedKeys(m_steps[i - 1].key, m_mapGrid.key));
+        return map && map->rect == m_mapGrid.rect() ? map : nullptr;
+    };
     std::shared_ptr<const View> start;
     size_t from = step;
-    const auto isWhole
-        = [this](const auto& view) { return view && view->rect == m_mapGrid.rect(); };
-    while (from > 0 && !isWhole(start = m_cache.find<View>(keyBefore(from))))
+    while (from > 0 && !(start = knownBefore(from)))
         --from;
     if (from == step)
         return start;
@@ -189,8 +190,8 @@ size_t Run::changedStep(const Grid& grid) const
         return 1; // keep the photograph itself
     const auto end = keys.begin() + std::min(keys.size(), last->size());
     const size_t changed = std::mismatch(keys.begin(), end, last->begin()).first - keys.begin();
-    // A slider seldom comes back to the same value, and fresh memory for each would be slow. Only a
-    // part of the last steps tells nothing about the rest.
+    // What came of the former value goes: a slider seldom comes back to it, and fresh memory for
+    // each value would be slow. Only a part of the last steps tells nothing about the rest.
     for (size_t step = changed; changed < keys.size() && step < last->size(); ++step) {
         const auto [all, top] = (*last)[step];
         if (step >= keys.size() || keys[step].top != top)
@@ -235,7 +236,7 @@ bool Run::runUpToLastReach(const Grid& grid, QRect wanted, int leastReach)
     bool hasWork = false; // steps so far that do more than copy
     for (size_t step = m_first; step < m_steps.size(); ++step) {
         if (keptPicture(grid, step, wanted))
-            step = m_steps[step].pictureEnd;
+            step = m_steps[step].pictureEnd; // its own filters don't run again
         if (hasWork && m_steps[step].reach(grid.place) >= leastReach) {
             if (!advance(grid, wanted, step))
                 return false;
@@ -303,7 +304,7 @@ std::vector<Tile> Run::tile(
         const size_t end = m_steps[step].pictureEnd;
         const auto picture
             = end > 0 && end <= to ? keptPicture(grid, step, rectBefore(end)) : nullptr;
-        if (picture) {
+        if (picture) { // in place of all steps up to its end
             stack.push_back(picture->stack.back().inside(rectBefore(end)).clone());
             step = end - 1;
             continue;

@@ -32,16 +32,20 @@ private:
 
     Work preparedStep(size_t step);
     Work makeWork(size_t step);
-    std::shared_ptr<const View> mapBefore(size_t step);
-    std::vector<Tile> samplesBefore(size_t step) const;
+    std::shared_ptr<const View> mapBefore(size_t step); // the whole picture, small
+    std::vector<Tile> samplesBefore(size_t step) const; // some places of it at full size
 
     void keep(quint64 key, const Grid& grid, const std::shared_ptr<const View>& view);
+
+    // Pictures of layers above the first, each with its own filters. The step is a Photograph; null
+    // when that picture isn't kept for all of the rectangle.
     bool keepPictures(const Grid& grid, size_t from, size_t to, QRect wanted);
     std::shared_ptr<const View> keptPicture(const Grid& grid, size_t step, QRect rect) const;
 
-    std::vector<int> reaches(
-        const Grid& grid, size_t from, size_t to) const; // of each step to `to`
+    // How far the steps look around, in pixels of the grid: those from each one on, or all.
+    std::vector<int> reaches(const Grid& grid, size_t from, size_t to) const;
     int reach(const Grid& grid, size_t from, size_t to) const;
+
     std::shared_ptr<const View> view(
         const Grid& grid, size_t from, const View* start, size_t to, QRect rect) const;
     std::vector<Tile> tile(
