@@ -63,31 +63,44 @@ static KXAlert problemWith(const QUrl& file, int errorCode)
                               RWCommon::informativeTextForMinImageSize()};
 }
 
+// There while the answer is held. A camera file may take long, which the sheet says then.
+static std::shared_ptr<void> sheetWhileReading(
+    const LayerFile& file, const QPointer<QWidget>& window)
+{
+    struct Sheet {
+        std::shared_ptr<void> progress;
+        KXDelayedCall takesLong{};
+    };
+    const auto sheet
+        = std::make_shared<Sheet>(KXProgress::progressHold(window, file.progressTitle));
+    if (RWCommon::isRawImage(file.url.toLocalFile()))
+        sheet->takesLong.start(10, [window] { KXProgress::setTitle("RAW Processing...", window); });
+    return sheet;
+}
+
+static void addReadLayer(KXDocument& document, const LayerFile& file, const KXLayer::Ref& layer)
+{
+    addLayer(document, file.step, [&](KXImageProcessor& processor, int index) {
+        processor.addLayer(layer, index);
+        return layer;
+    });
+    if (!file.isExposure)
+        layer->setTextureScaleMode(1);
+}
+
 // Reads the file before anything changes, so that a bad one leaves no trace.
 static void addLayerWithFile(KXDocument& document, const LayerFile& file)
 {
     const QPointer<QWidget> window = document.appState()->currentWindow;
-    const auto progress = KXProgress::progressHold(window, file.progressTitle);
-    const auto longer = std::make_shared<KXDelayedCall>();
-    if (RWCommon::isRawImage(file.url.toLocalFile()))
-        longer->start(10, [window] { KXProgress::setTitle("RAW Processing...", window); });
-
-    const auto finish
-        = [=, weak = document.weak_from_this()](const KXLayer::Ref& layer, int error) {
-              (void)progress, (void)longer; // both end with this function
-              const auto held = weak.lock();
-              if (!held)
-                  return;
-              if (!layer)
-                  return KXDialogs::shared().alert(
-                      problemWith(file.url, error), window, [](KXAlertAnswer) {});
-              addLayer(*held, file.step, [&](KXImageProcessor& processor, int index) {
-                  processor.addLayer(layer, index);
-                  return layer;
-              });
-              if (!file.isExposure)
-                  layer->setTextureScaleMode(1);
-          };
+    const auto finish = [=, weak = document.weak_from_this(),
+                            sheet = sheetWhileReading(file, window)](
+                            const KXLayer::Ref& layer, int error) {
+        const auto held = weak.lock();
+        if (held && layer)
+            addReadLayer(*held, file, layer);
+        else if (held)
+            KXDialogs::shared().alert(problemWith(file.url, error), window, [](KXAlertAnswer) {});
+    };
     document.imageProcessor()->readImageLayer(file.layerName, file.url, !file.isExposure, finish);
 }
 
