@@ -17,7 +17,8 @@ protected:
         for (const char* name : {"a", "b", "c"})
             processor->createLayer()->setName(name);
         processor->setActiveLayer(layer("b"));
-        QTest::qWait(350); // the panel glides open
+        find<QWidget>("layersContainer")->setVisible(true); // at once, without gliding open
+        QCoreApplication::processEvents();
     }
 
     std::shared_ptr<KXLayer> layer(const QString& name) const
