@@ -32,9 +32,12 @@ void ThumbnailView::showPictureOf(const std::shared_ptr<const void>& subject, qu
 {
     const Key key(subject.get(), way);
     const Known* known = knownPictures().object(key);
-    m_awaited = nullptr;
-    if (known && known->subject.lock() == subject)
+    if (known && known->subject.lock() == subject) {
+        m_awaited = nullptr;
         return showPicture(known->picture);
+    }
+    if (m_awaited == subject && m_way == way)
+        return; // it is being made
 
     showPicture({});
     m_awaited = subject;
