@@ -8,10 +8,8 @@
 // arrow keys answer with the layer that is active from then on, which belongs to them.
 class LayerSelection {
 public:
-    const std::set<int>& selectedLayerIdxs() const
-    {
-        return m_selectedLayerIdxs;
-    } // empty: it alone
+    // Empty when the active layer is the only one.
+    const std::set<int>& selectedLayerIdxs() const { return m_selectedLayerIdxs; }
     void clear() { m_selectedLayerIdxs.clear(); }
 
     int click(int layer, int active, Qt::KeyboardModifiers modifiers);

@@ -45,12 +45,13 @@ static KXLayer::Refs changeableLayers(KXDocument& document, const QVariant& obje
 // For commands on one layer, whatever else is chosen. Null for the photograph.
 static KXLayer::Ref changeableLayer(KXDocument& document, const QVariant& object)
 {
-    const auto given = object.value<KXLayer::Ref>();
-    if (!given && !document.imageProcessor())
+    const auto processor = document.imageProcessor();
+    if (!processor)
         return nullptr;
-    const KXLayer::Ref layer = given ? given : document.imageProcessor()->activeLayer();
-    const KXLayer::Refs layers = changeableLayers(document, QVariant::fromValue(layer));
-    return layers.empty() ? nullptr : layers.front();
+    const auto given = object.value<KXLayer::Ref>();
+    const KXLayer::Ref layer = given ? given : processor->activeLayer();
+    const bool isThere = std::ranges::count(processor->layers(), layer) > 0;
+    return isThere && layer != processor->initialLayer() ? layer : nullptr;
 }
 
 static bool hasChangeableLayer(KXDocument& document, const QVariant& object)
