@@ -1,6 +1,7 @@
 #include "layers/KXLayersListHeaderController.h"
 
 #include "commands/KXUIReaction.h"
+#include "commands/KXUIValidator.h"
 #include "document/RWCommon.h"
 #include "layers/KXLayerMenuController.h"
 #include "reports/events.h"
@@ -179,12 +180,14 @@ void KXLayersListHeaderController::validateButtons()
     view()->setEnabled(layer != nullptr);
     if (!layer)
         return;
-    const auto processor = mainModel->imageProcessor();
-    const bool isPhotograph = layer == processor->initialLayer();
-    addLayerButton->setEnabled(processor->canAddNewLayers());
-    deleteLayerButton->setEnabled(!isPhotograph);
-    blendModeButton->setEnabled(!isPhotograph);
-    opacityButton->setEnabled(!isPhotograph);
+    // One condition for buttons, menus and keys.
+    const auto canUse = [&, object = QVariant::fromValue(layer)](KXUIMark mark) {
+        return mainModel->validator()->enabledMark(mark, object);
+    };
+    addLayerButton->setEnabled(canUse(KXUIIdAddAdjustmentLayer));
+    deleteLayerButton->setEnabled(canUse(KXUIIdLayerDelete));
+    blendModeButton->setEnabled(canUse(KXUIIdLayerDisable));
+    opacityButton->setEnabled(canUse(KXUIIdLayerDisable));
 }
 
 void KXLayersListHeaderController::showMix()
