@@ -144,6 +144,7 @@ TEST(StateFile, RefusesDamagedStates)
         {"Layers", {}},
         {"Layers", "text"},
         {"Layers/1/ID", 77}, // the ID of the photograph
+        {"Layers/0/Texture", "../photograph.tiff"},
         {"Layers/1/Texture", "/etc/passwd"},
         {"Layers/1/Mask/File", ".."},
         {"Layers/1/Mask/File", "missing.tiff"},
