@@ -119,6 +119,28 @@ static QTransform turnOfLayer(const KXLayer& layer, int orientation)
     return {side(seen.m11()), 0, 0, side(seen.m22()), 0, 0};
 }
 
+// Another one for each of the eight ways to lie.
+static int numberOfTurn(const QTransform& turn)
+{
+    return (turn.m11() == 0) * 4 + (turn.m11() + turn.m12() < 0) * 2
+        + (turn.m21() + turn.m22() < 0);
+}
+
+// The light of a scene takes a render, which fits it to a display.
+static void makePreview(KXImageProcessor& processor, const KXLayer& layer, QSize box,
+    const std::function<void(const KXImage::Ref& image)>& answer)
+{
+    if (!layer.source()->info().isSceneLight)
+        layer.imageLayerPreviewFitToSize(box, answer);
+    else
+        processor.render({.picture = untouchedPicture(layer.source()),
+                             .longestSide = std::max(box.width(), box.height()),
+                             .content = Program::Photograph,
+                             .usesCache = false,
+                             .lane = RenderLane::Background},
+            [=](const RenderAnswer& render) { answer(render.image); });
+}
+
 void KXLayerViewController::updateImageLayerPreview()
 {
     const auto layer = viewModel->layer();
@@ -127,27 +149,14 @@ void KXLayerViewController::updateImageLayerPreview()
         return imageViewImageLayerPreview->showSign(
             properImageNamed(layer->isAdjustmentLayer() ? "adjustment_icon" : "custom_icon"));
 
-    const QTransform turn
-        = turnOfLayer(*layer, viewModel->mainModel()->imageProcessor()->orientation());
-    const bool isLying = turn.m11() == 0;
-    const quint64 way = source->revision() * 8 + (turn.m11() + turn.m12() < 0) * 4
-        + (turn.m21() + turn.m22() < 0) * 2 + isLying;
-    imageViewImageLayerPreview->showPictureOf(
-        source, way, [=, this](QSize box, const auto& answer) {
-            const auto show = [=](const KXImage::Ref& image) {
-                answer(image ? image->CGImage().transformed(turn) : QImage());
-            };
-            if (isLying)
-                box.transpose();
-            if (!source->info().isSceneLight)
-                layer->imageLayerPreviewFitToSize(box, show);
-            else // only a render fits it to a display
-                viewModel->mainModel()->imageProcessor()->render(
-                    {.picture = untouchedPicture(source),
-                        .longestSide = std::max(box.width(), box.height()),
-                        .content = Program::Photograph,
-                        .usesCache = false,
-                        .lane = RenderLane::Background},
-                    [=](const RenderAnswer& render) { show(render.image); });
+    const auto processor = viewModel->mainModel()->imageProcessor();
+    const QTransform turn = turnOfLayer(*layer, processor->orientation());
+    const auto make = [=](QSize box, const ThumbnailView::Answer& answer) {
+        const QSize stored = turn.m11() == 0 ? box.transposed() : box;
+        makePreview(*processor, *layer, stored, [=](const KXImage::Ref& image) {
+            answer(image ? image->CGImage().transformed(turn) : QImage());
         });
+    };
+    imageViewImageLayerPreview->showPictureOf(
+        source, source->revision() * 8 + numberOfTurn(turn), make);
 }
