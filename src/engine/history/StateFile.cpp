@@ -124,15 +124,16 @@ private:
     // The photograph, whose layer is open already, unless it was merged with others.
     LayerState::Ref readFirstLayer(QVariantMap stored)
     {
-        const QString texture = stored["Texture"].toString();
-        const auto merged
-            = texture.isEmpty() || !isFileName(texture) ? nullptr : m_parts.source(texture);
-        if (!merged)
+        const bool isMerged = !stored["Texture"].toString().isEmpty();
+        if (!isMerged)
             stored.insert({{"ID", m_parts.present->openedPhotograph().id}, {"Texture", QString()}});
-        return readTopLayer(stored);
+        const auto layer = readTopLayer(stored);
+        if (isMerged && !layer->source)
+            refuse(localized("Its merged picture can't be read."));
+        return layer;
     }
 
-    LayerState::Ref readTopLayer(const QVariantMap& stored)
+    std::shared_ptr<LayerState> readTopLayer(const QVariantMap& stored)
     {
         const auto layer = readLayer(stored);
         layer->textureName = stored["Texture"].toString();

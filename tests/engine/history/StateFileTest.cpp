@@ -145,6 +145,7 @@ TEST(StateFile, RefusesDamagedStates)
         {"Layers", "text"},
         {"Layers/1/ID", 77}, // the ID of the photograph
         {"Layers/0/Texture", "../photograph.tiff"},
+        {"Layers/0/Texture", "gone.tiff"}, // the photograph can't stand in for a merged picture
         {"Layers/1/Texture", "/etc/passwd"},
         {"Layers/1/Mask/File", ".."},
         {"Layers/1/Mask/File", "missing.tiff"},
@@ -194,16 +195,15 @@ TEST(StateFile, ShowsThePhotographThatIsOpenUnlessItWasMerged)
     const struct {
         const char* texture;
         quint64 id;
-        const char* shown;
-    } cases[] = {{"", 77, ""}, {"merged.tif", 5, "merged.tif"}, {"gone.tiff", 77, ""}};
+    } cases[] = {{"", 77}, {"merged.tif", 5}};
     for (const StateParts& present : {parts, afterMerge})
-        for (const auto& [texture, id, shown] : cases) {
+        for (const auto& [texture, id] : cases) {
             QVariant stored = changed(written(richState()), {"Layers", "0", "ID"}, 5);
             stored = changed(stored, {"Layers", "0", "Texture"}, texture);
             const Result<PictureState::Ref> read = stateFromDictionary(stored.toMap(), present);
             ASSERT_TRUE(read);
             EXPECT_EQ((*read)->layers[0]->id, id) << texture;
-            EXPECT_EQ((*read)->layers[0]->textureName, shown);
+            EXPECT_EQ((*read)->layers[0]->textureName, texture);
             EXPECT_EQ((*read)->layers[0]->source, photograph()) << texture;
         }
 }
