@@ -47,6 +47,9 @@ Result<QString> HistoryFiles::write(const PictureState::Ref& state)
     });
     if (failure)
         return *failure;
+    for (const LayerState::Ref& layer : state->layers)
+        if (!layer->textureName.isEmpty())
+            m_sources[layer->textureName] = layer->source;
     const QString path = newFilePath(m_folder.folder("all/levels"), "plist");
     if (const Result<> written = writeFile(KXPropertyList::toData(dictionary), path); !written)
         return written.error();

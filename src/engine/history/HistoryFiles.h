@@ -51,6 +51,6 @@ private:
     std::map<std::weak_ptr<const PictureState>, QString, std::owner_less<>> m_stateFiles;
     std::map<quint64, QString> m_maskFiles; // by revision
     std::map<QString, MaskPixels> m_masks; // those read so far
-    std::map<QString, std::weak_ptr<const Source>> m_sources; // likewise
+    std::map<QString, std::weak_ptr<const Source>> m_sources; // those that may still be there
     std::vector<std::shared_ptr<const Source>> m_sourcesAhead; // until a state takes them
 };

@@ -212,6 +212,7 @@ void KXHistoryManager::setCurrentLevelOfHistory(qint64 level)
     showLevel(level);
     if (reason)
         postNotificationName(kKXImageProcessorHardStateFinishChangeNotification, delegate);
+    letGoOfPictures();
     postLevel();
 }
 

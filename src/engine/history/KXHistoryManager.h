@@ -1,5 +1,6 @@
 #pragma once
 
+#include "basics/KXGuard.h"
 #include "basics/KXWeak.h"
 #include "history/HistoryDict.h"
 #include "history/HistoryFiles.h"
@@ -152,6 +153,7 @@ private:
     bool showLevel(qint64 level); // false when its files are damaged
     void restore(const PictureState::Ref& state);
     void writeSoon(const PictureState::Ref& state);
+    void letGoOfPictures();
     std::vector<Level> levelsToStore(bool allSteps);
     const Level* levelAt(qint64 level) const;
     void postLevel() const;
@@ -161,6 +163,8 @@ private:
     qint64 m_current = 0, m_lastSaved = 0;
     qint64 m_levelToApply = KXNotFound;
     const std::shared_ptr<HistoryFiles> m_files = std::make_shared<HistoryFiles>();
+    const std::shared_ptr<int> m_storing
+        = std::make_shared<int>(); // shared while levels are stored
     int m_disabled = 0;
     bool m_isRestoring = false;
     bool m_showsProgress = true;
@@ -172,4 +176,6 @@ private:
     bool m_hasChange = false;
     QString m_joinKey; // of its only changes
     KXDelayedCall m_turn; // pending while the registered step owns what changes
+
+    KXGuard m_guard;
 };

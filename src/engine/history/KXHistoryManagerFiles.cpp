@@ -3,15 +3,24 @@
 #include "history/KXHistoryManager.h"
 
 #include "operations/KXOperationQueue.h"
+#include "pictures/Source.h"
 #include "time/threads.h"
 
+#include <numeric>
+#include <set>
+
 static void report(const Failure& failure) { qWarning().noquote() << failure.text; }
+
+static KXOperationQueue& writingQueue()
+{
+    static KXOperationQueue queue("History", 1, QThread::LowPriority);
+    return queue;
+}
 
 // Masks are large, so each state is written as soon as its step has ended. One that no level holds
 // any more when its turn comes is left out.
 void KXHistoryManager::writeSoon(const PictureState::Ref& state)
 {
-    static KXOperationQueue queue("History", 1, QThread::LowPriority);
     const auto write = [files = std::weak_ptr(m_files), waiting = std::weak_ptr(state)](auto&) {
         const auto folder = files.lock();
         const PictureState::Ref held = waiting.lock();
@@ -20,7 +29,8 @@ void KXHistoryManager::writeSoon(const PictureState::Ref& state)
         if (const Result<QString> written = folder->write(held); !written)
             report(written.error());
     };
-    queue.addOperation(std::make_shared<KXOperation>("State", write));
+    writingQueue().addOperation(std::make_shared<KXOperation>("State", write));
+    letGoOfPictures();
 }
 
 // Gives each level its file.
@@ -36,6 +46,79 @@ static Result<> writeLevels(std::vector<HistoryLevel>& levels, HistoryFiles& fil
     }
     return {};
 }
+
+// ---- pictures that only the history holds
+
+static constexpr double mostPixels = 1.5e8; // about a gigabyte
+
+using Pictures = std::set<std::shared_ptr<const Source>>;
+
+// Those of layers, which have a file. The photograph stays in any case.
+static Pictures picturesOf(const PictureState& state)
+{
+    Pictures pictures;
+    for (const LayerState::Ref& layer : state.layers)
+        if (layer->source && !layer->textureName.isEmpty())
+            pictures.insert(layer->source);
+    return pictures;
+}
+
+static bool isAllInItsFile(const PictureState& state)
+{
+    return !state.cloning && std::ranges::none_of(state.layers, [](const LayerState::Ref& layer) {
+        return layer->mask->belowGradient.has_value();
+    });
+}
+
+// Without this, each layer that was removed or merged would take its memory until the picture is
+// closed. The levels farthest from the current one go first; showLevel() reads them again.
+void KXHistoryManager::letGoOfPictures()
+{
+    const PictureState::Ref present = snapshot();
+    if (!present)
+        return;
+    std::vector<qint64> nearestFirst(m_levels.size());
+    std::iota(nearestFirst.begin(), nearestFirst.end(), 0);
+    std::ranges::stable_sort(
+        nearestFirst, {}, [this](qint64 level) { return std::abs(level - m_current); });
+
+    Pictures kept = picturesOf(*present);
+    double pixels = 0;
+    const auto distant = std::make_shared<std::vector<Level>>();
+    for (const qint64 level : nearestFirst) {
+        const PictureState::Ref& state = m_levels[level].state;
+        if (!state || !isAllInItsFile(*state))
+            continue;
+        Pictures others = picturesOf(*state);
+        std::erase_if(others, [&](const auto& picture) { return kept.contains(picture); });
+        for (const auto& picture : others)
+            pixels += double(picture->info().size.width()) * picture->info().size.height();
+        if (pixels <= mostPixels)
+            kept.merge(others);
+        else if (!others.empty())
+            distant->push_back({{}, {}, state, {}});
+    }
+    if (distant->empty())
+        return;
+
+    const auto write = [files = m_files, distant](auto&) { (void)writeLevels(*distant, *files); };
+    const auto operation = std::make_shared<KXOperation>("Pictures", write);
+    operation->completionBlock = m_guard([this, distant](auto&) {
+        if (m_storing.use_count() > 1)
+            return; // the files of later levels may go yet
+        for (Level& level : m_levels) {
+            const auto written = std::ranges::find(*distant, level.state, &Level::state);
+            if (written == distant->end() || written->file.isEmpty()
+                || &level == &m_levels[m_current])
+                continue;
+            level.file = written->file;
+            level.state = nullptr;
+        }
+    });
+    writingQueue().addOperation(operation);
+}
+
+// ---- documents
 
 std::vector<HistoryLevel> KXHistoryManager::levelsToStore(bool allSteps)
 {
@@ -63,7 +146,7 @@ static QSet<QString> filesOf(const std::vector<HistoryLevel>& levels)
 std::function<Result<QVariantMap>()> KXHistoryManager::storingOfHistory(bool fullHistory)
 {
     const StoredHistory taken{levelsToStore(fullHistory), fullHistory ? m_current : 0, {}};
-    return [=, files = m_files]() -> Result<QVariantMap> {
+    return [=, files = m_files, storing = m_storing]() -> Result<QVariantMap> {
         StoredHistory history = taken;
         if (const Result<> written = writeLevels(history.levels, *files); !written)
             return written.error();

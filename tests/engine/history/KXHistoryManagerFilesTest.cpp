@@ -1,6 +1,7 @@
 #include "history/KXHistoryManager.h"
 
 #include "files/KXFileWrapper.h"
+#include "layers/TextureFile.h"
 #include "lists/KXPropertyList.h"
 #include "photograph.h"
 #include "wait.h"
@@ -24,6 +25,18 @@ public:
         const auto state = std::make_shared<PictureState>();
         state->layers = {layer};
         state->canvasSize = {40, 30};
+        m_state = state;
+    }
+
+    void addLayer(const Source::Ref& source, const QString& textureName)
+    {
+        const auto layer = std::make_shared<LayerState>();
+        layer->id = 2;
+        layer->mask = std::make_shared<MaskState>();
+        layer->source = source;
+        layer->textureName = textureName;
+        const auto state = std::make_shared<PictureState>(*m_state);
+        state->layers.push_back(layer);
         m_state = state;
     }
 
@@ -177,6 +190,36 @@ TEST_F(KXHistoryManagerFilesTest, DropsTheFilesOfStepsThatAreCutOff)
     ASSERT_TRUE(history.storingOfHistory(true)());
     EXPECT_EQ(fileCount(history.historyPath() + "/masks"), 1);
     EXPECT_EQ(fileCount(history.historyPath() + "/levels"), 4);
+}
+
+TEST_F(KXHistoryManagerFilesTest, ReadsPicturesAgainThatOnlyDistantStepsHold)
+{
+    std::vector<std::weak_ptr<const Source>> pictures;
+    const qint64 before = history.currentLevelOfHistory();
+    for (int count = 0; count < 4; ++count) {
+        PictureFile file;
+        file.pixels = cv::Mat(30, 40, CV_16UC3, cv::Scalar::all(10000));
+        file.profile = ColorProfile::working();
+        file.info.size = {40, 30};
+        const QString path = history.newTexturePathWithExtension("tif");
+        ASSERT_TRUE(writeTexture(file, path));
+        file.info.size = {10000, 6000}; // for which these are a first look
+        const Source::Ref source = Source::fromFile(file);
+        pictures.push_back(source);
+        history.willChange("Add");
+        picture->addLayer(source, QFileInfo(path).fileName());
+        history.willChange("Remove");
+        picture->show(0.5, {});
+    }
+    ASSERT_TRUE(processEventsUntil([&] { return pictures[0].expired(); }));
+    EXPECT_FALSE(pictures[2].expired());
+
+    ASSERT_TRUE(history.storingOfHistory(true)());
+    history.setCurrentLevelOfHistory(before + 1);
+    const auto& layers = picture->historySnapshot()->layers;
+    ASSERT_EQ(layers.size(), 2u);
+    ASSERT_TRUE(layers[1]->source);
+    EXPECT_EQ(layers[1]->source->info().size, QSize(40, 30));
 }
 
 TEST_F(KXHistoryManagerFilesTest, MeasuresWhatADocumentWouldTake)
