@@ -4,6 +4,7 @@
 #include "document/RWCommon.h"
 #include "looks/KXWorkspaceService.h"
 #include "reports/events.h"
+#include "resources/KXSLocalization.h"
 #include "sheets/KXProgress.h"
 
 // New layers come directly above the active one and are active from then on, with the filters of a
@@ -58,9 +59,12 @@ struct LayerFile {
 
 static KXAlert problemWith(const QUrl& file, int errorCode)
 {
-    return errorCode == 1 ? KXLyrValidateURLs::alertFileCouldNotBeOpened(file)
-                          : KXAlert{RWCommon::messageTextForMinImageSize(),
-                              RWCommon::informativeTextForMinImageSize()};
+    if (errorCode == 2)
+        return {RWCommon::messageTextForMinImageSize(), RWCommon::informativeTextForMinImageSize()};
+    if (errorCode == 3)
+        return {localized("The layer could not be added."),
+            localized("A copy of the picture can't be written to the disk.")};
+    return KXLyrValidateURLs::alertFileCouldNotBeOpened(file);
 }
 
 // There while the answer is held. A camera file may take long, which the sheet says then.

@@ -161,7 +161,8 @@ public:
     // Picture of an image layer.
     std::shared_ptr<const Source> source() const { return m_state.source; } // or null
     void setSource(const std::shared_ptr<const Source>& source);
-    // Reads a file of its own. The answer's codes: 1 unreadable, 2 below 50 x 50 pixels.
+    // Reads a file of its own. The answer's codes: 1 unreadable, 2 below 50 x 50 pixels,
+    // 3 no room for a copy.
     void setTextureFromURL(const QUrl& url, std::function<void(bool ok, int errorCode)> completion)
     {
         setTextureFromURL(url, true, std::move(completion));

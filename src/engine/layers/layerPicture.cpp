@@ -68,7 +68,7 @@ namespace {
 struct ReadTexture {
     std::shared_ptr<const Source> source; // null: see the error
     QString name; // of the copy in the history
-    int error = 0; // 1 unreadable, 2 too small
+    int error = 0; // 1 unreadable, 2 too small, 3 no room for the copy
 };
 
 }
@@ -76,8 +76,9 @@ struct ReadTexture {
 // From the copy, since the user may move or delete the original; without a history there is none.
 static ReadTexture readTexture(const QString& original, const QString& copy)
 {
+    const QFileInfo file(original);
     if (!copy.isEmpty() && !QFile::copy(original, copy))
-        return {nullptr, {}, 1};
+        return {nullptr, {}, file.isFile() && file.isReadable() ? 3 : 1};
     const auto source = Source::open(copy.isEmpty() ? original : copy);
     const QSize size = source ? (*source)->info().size : QSize();
     if (size.width() >= 50 && size.height() >= 50)

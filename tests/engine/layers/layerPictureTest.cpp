@@ -175,6 +175,26 @@ TEST_F(layerPictureTest, KeepsACopyWithTheDocument)
     EXPECT_FALSE(other->isActive());
 }
 
+TEST_F(layerPictureTest, TellsWhenTheDiskTakesNoCopy)
+{
+    owner.history = std::make_shared<KXHistoryManager>();
+    const QString resources = owner.history->resourcesPath();
+    QDir().rmdir(resources);
+    QFile obstacle(resources); // stands for a full disk
+    ASSERT_TRUE(obstacle.open(QIODevice::WriteOnly));
+
+    const QTemporaryDir folder;
+    const QString path = folder.filePath("clouds.png");
+    QImage image(80, 60, QImage::Format_RGB32);
+    image.fill(Qt::white);
+    image.save(path);
+    std::optional<int> answer;
+    layer->setTextureFromURL(QUrl::fromLocalFile(path), [&](bool, int code) { answer = code; });
+    ASSERT_TRUE(processEventsUntil([&] { return answer.has_value(); }));
+    EXPECT_EQ(*answer, 3);
+    EXPECT_FALSE(layer->source());
+}
+
 TEST_F(layerPictureTest, ShowsAPreview)
 {
     layer->setSource(picture({400, 200}));
