@@ -6,6 +6,7 @@
 #include "layers/KXLayerMenuController.h"
 #include "reports/events.h"
 #include "resources/KXSLocalization.h"
+#include "sliders/KXSingleSliderPopoverController.h"
 #include "theme/theme.h"
 #include "theme/uiProperties.h"
 #include "views/KXAbstractBackgroundView.h"
@@ -98,7 +99,7 @@ void KXLayersListHeaderController::opacityButtonPressed()
         m_opacityGesture.willChange(layer->historyManager(), "Opacity", true);
         layer->setAmount(percent / 100);
     };
-    RWCommon::createAndPresentSingleSliderPopover(opacityButton,
+    m_opacitySlider = RWCommon::createAndPresentSingleSliderPopover(opacityButton,
         {.values = {0, 100, 100},
             .initialValue = layer->amount() * 100,
             .additionalTopOffset = 0,
@@ -166,6 +167,8 @@ void KXLayersListHeaderController::observePicture()
 void KXLayersListHeaderController::validateActiveLayer()
 {
     view();
+    if (const auto slider = m_opacitySlider.lock())
+        slider->closePopover(); // it is about the former layer
     m_layerObservers.clear();
     if (const auto layer = activeLayer())
         for (const char* name : {kKXImageLayerAmountDidChange, kKXImageLayerBlendModeDidChange})
@@ -197,4 +200,6 @@ void KXLayersListHeaderController::showMix()
         return;
     blendModeButton->setText(localized(layer->blendMode().name()));
     opacityButton->setText(QString("%1%").arg(qRound(layer->amount() * 100)));
+    if (const auto slider = m_opacitySlider.lock())
+        slider->updateSliderValue(layer->amount() * 100); // undo works while it is open
 }

@@ -5,6 +5,8 @@
 #include "effects/HistoryGesture.h"
 #include "menus/KXSuperMenu.h"
 
+class KXSingleSliderPopoverController;
+
 // The head of the layer list: adds and deletes layers, and mixes the active one.
 class KXLayersListHeaderController : public KXViewController {
 public:
@@ -37,4 +39,5 @@ private:
 
     KXObservers m_pictureObservers, m_layerObservers;
     HistoryGesture m_opacityGesture;
+    std::weak_ptr<KXSingleSliderPopoverController> m_opacitySlider; // while it is open
 };

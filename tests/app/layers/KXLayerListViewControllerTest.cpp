@@ -145,9 +145,10 @@ TEST_F(LayerListTest, MixesTheActiveLayer)
     EXPECT_EQ(history->currentLevelOfHistory(), start + 2) << "a step for each drag";
     history->undo();
     EXPECT_EQ(find("opacityButton")->text(), "70%");
-    press(Qt::Key_Escape);
+    EXPECT_EQ(slider->value(), 70);
 
     processor->setActiveLayer(processor->initialLayer());
+    EXPECT_FALSE(find("opacityButton")->isChecked()) << "the slider is about another layer";
     for (const char* name : {"opacityButton", "blendModeButton", "deleteLayerButton"})
         EXPECT_FALSE(find(name)->isEnabled()) << name << " works on the photograph";
 
