@@ -65,8 +65,8 @@ void KXLayerListViewController::observePicture()
         for (const char* name :
             {kKXImageProcessorLayersArrangementDidChange, kKXImageProcessorImageDidLoad})
             m_pictureObservers.add(name, picture, [this] { layersListDidChange(); });
-        m_pictureObservers.add(
-            kKXImageProcessorActiveLayerDidChange, picture, [this] { activeLayerDidChange(); });
+        m_pictureObservers.add(kKXImageProcessorActiveLayerDidChange, picture,
+            [this] { scrollToLayer(activeLayer()); });
     }
     if (mainModel)
         layersListDidChange();
@@ -91,9 +91,9 @@ void KXLayerListViewController::layersListDidChange()
     outlineView->reconfigureItems();
 }
 
-void KXLayerListViewController::activeLayerDidChange()
+void KXLayerListViewController::scrollToLayer(int layer)
 {
-    const int row = layerOfRow(activeLayer());
+    const int row = layerOfRow(layer);
     if (row >= 0 && row < outlineView->items().size())
         outlineView->scrollRectToVisible(outlineView->rectOfItem(outlineView->items()[row]));
 }
@@ -153,9 +153,12 @@ void KXLayerListViewController::didSelectItemAtIndex(int index, const QMouseEven
 
 void KXLayerListViewController::arrowKeyDidPress(bool isUp)
 {
-    if (beginToChoose())
-        makeActive(isUp ? selection().moveUp(activeLayer(), int(layers().size()))
-                        : selection().moveDown(activeLayer()));
+    if (!beginToChoose())
+        return;
+    makeActive(isUp ? selection().moveUp(activeLayer(), int(layers().size()))
+                    : selection().moveDown(activeLayer()));
+    if (selection().selectedLayerIdxs().contains(selection().lastClickedLayerIdx()))
+        scrollToLayer(selection().lastClickedLayerIdx());
 }
 
 void KXLayerListViewController::makeActive(int layer)

@@ -30,7 +30,7 @@ private:
 
     void observePicture();
     void layersListDidChange();
-    void activeLayerDidChange();
+    void scrollToLayer(int layer);
     bool beginToChoose() const;
     void arrowKeyDidPress(bool isUp);
     void makeActive(int layer);

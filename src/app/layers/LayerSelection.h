@@ -10,6 +10,7 @@ class LayerSelection {
 public:
     // Empty when the active layer is the only one.
     const std::set<int>& selectedLayerIdxs() const { return m_selectedLayerIdxs; }
+    int lastClickedLayerIdx() const { return m_lastClickedLayerIdx; } // the end that moves on
     void clear() { m_selectedLayerIdxs.clear(); }
 
     int click(int layer, int active, Qt::KeyboardModifiers modifiers);
@@ -18,5 +19,5 @@ public:
 
 private:
     std::set<int> m_selectedLayerIdxs;
-    int m_lastClickedLayerIdx = 0; // the end that moves on
+    int m_lastClickedLayerIdx = 0;
 };

@@ -5,6 +5,8 @@
 #include "sliders/KXSingleSliderPopoverController.h"
 #include "wait.h"
 
+#include <QScrollBar>
+
 // The window with the layers of a picture: "Photograph" at the bottom, then "a", "b" and "c".
 class LayerListTest : public WindowTest {
 protected:
@@ -100,6 +102,15 @@ TEST_F(LayerListTest, ChoosesLayersByClicksAndKeys)
     click(row("a").view(), Qt::ShiftModifier);
     processor->createLayer();
     EXPECT_EQ(chosen(), "b") << "others may stand there now";
+
+    for (int more = 0; more < 15; ++more)
+        processor->createLayer();
+    processor->setActiveLayer(processor->layers().back());
+    QCoreApplication::processEvents();
+    for (int more = 0; more < 15; ++more)
+        press(Qt::Key_Down, Qt::ShiftModifier);
+    EXPECT_TRUE(processEventsUntil([&] { return list().verticalScrollBar()->value() > 0; }))
+        << "the layer that was added last is out of sight";
 }
 
 TEST_F(LayerListTest, RenamesALayer)
