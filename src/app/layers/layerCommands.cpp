@@ -109,6 +109,8 @@ template <LeaveState state> static void mergeLayers(KXDocument& document, const 
 static void showOrHideLayer(KXDocument& document, const QVariant& object)
 {
     const KXLayer::Ref layer = changeableLayer(document, object);
+    document.pictureHistory()->registerHistoryWithActionName(
+        layer->isEnabled() ? "Hide Layer" : "Show Layer");
     layer->setEnabled(!layer->isEnabled());
 }
 
