@@ -89,6 +89,22 @@ static Menu textureMappingMenu(const Layer& layer)
     return menu;
 }
 
+// Its previews belong to no effect that is edited on the canvas.
+static Menu blendMenu(const Document& document, const Layer& layer)
+{
+    const auto report = [](const KXBlendMode& mode) {
+        KXEditImageScreenAction::layerBlendSelection(mode.name()).fire();
+    };
+    auto menu
+        = KXLayerMenuController::blendModeMenuForLayer(layer, document->pictureHistory(), report);
+    menu->showCallback = [begin = menu->showCallback, current = whileItLives(document)] {
+        if (const auto held = current())
+            held->reaction()->reactionMark(KXUIIdChangeModeReaction);
+        begin();
+    };
+    return menu;
+}
+
 // The commands for all its filters work on the active layer, so only that one's menu has them.
 static Menu menuForLayer(const Document& document, const Layer& layer,
     std::initializer_list<KXUIMark> filterCommands = {})
@@ -105,11 +121,7 @@ static Menu menuForLayer(const Document& document, const Layer& layer,
     const auto isChangeable = [=](KXSuperMenuItem*) {
         return current() && current()->validator()->enabledMark(KXUIIdLayerDisable, object);
     };
-    addItem(*menu, "Blend", isChangeable)
-        ->setSubmenu(KXLayerMenuController::blendModeMenuForLayer(
-            layer, document->pictureHistory(), [](const KXBlendMode& mode) {
-                KXEditImageScreenAction::layerBlendSelection(mode.name()).fire();
-            }));
+    addItem(*menu, "Blend", isChangeable)->setSubmenu(blendMenu(document, layer));
     menu->addItem(KXSuperMenuItem::separatorItem());
     addItem(*menu, "Image Mapping", [=](KXSuperMenuItem* item) {
         return !layer->isAdjustmentLayer() && isChangeable(item);
