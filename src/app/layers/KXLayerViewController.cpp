@@ -85,6 +85,9 @@ void KXLayerViewController::showColors()
                 : viewModel->isSelected()             ? "KXLayerViewControllerSelectedLayerColorKey"
                                           : "KXLayerViewControllerInactiveLayerColorKey"));
     background.setBorderWidth(viewModel->isEdited() ? 1 : 0);
+    QPalette name = layerNameField->palette();
+    name.setColor(QPalette::Text, viewModel->isActive() ? QColor(Qt::white) : theme().text);
+    layerNameField->setPalette(name);
 }
 
 void KXLayerViewController::showName()
