@@ -7,6 +7,7 @@
 #include <memory>
 #include <optional>
 
+class KXBeginDrawViewController;
 class KXDocument;
 class KXImageView;
 class PreviewRoad;
@@ -17,6 +18,7 @@ struct Canvas {
     std::shared_ptr<KXDocument> document;
     KXImageView& view; // where the picture lies, and how it moves
     PreviewRoad& road; // what is rendered of it
+    KXBeginDrawViewController& hint; // how a tool begins; empty when it comes
 };
 
 // A tool while it is in use on the canvas: made when its mode is entered, ended when the mode has
@@ -48,6 +50,8 @@ public:
 
     virtual void paint(QPainter&) const { } // above it
     virtual void pictureDidMove() { } // or was zoomed
+
+    virtual void sharpPictureDidCome() { } // of the part that is seen, in full quality
 
     // What the canvas renders by itself when the picture changes.
     enum Renders {

@@ -9,12 +9,12 @@
 #include "commands/KXUIReaction.h"
 #include "commands/KXUserInterfaceService.h"
 #include "document/KXMode.h"
-#include "layers/KXBrushSettings.h"
 #include "notifications/KXNotification.h"
 #include "notifications/names.h"
 #include "resources/KXSLocalization.h"
 #include "time/threads.h"
 #include "tools/ToolKind.h"
+#include "tools/masks/KXBrushSettings.h"
 #include "views/KXProgressInfoIndicator.h"
 
 #include <QMouseEvent>
@@ -44,6 +44,7 @@ QWidget* KXPreviewViewController::makeView()
     m_beforeLabel = new OverlayLabel(localized("Before"), view);
     m_beforeLabel->setObjectName("beforeLabel");
     m_beforeLabel->hide();
+    m_beginDrawController.view()->setParent(view);
     return view;
 }
 
@@ -91,6 +92,7 @@ void KXPreviewViewController::layoutOverPicture()
     picture.moveTop(imageView->height() - picture.bottom());
     m_compareViewController.setMainViewContentFrame(picture);
     gridView->setGeometry(picture.toAlignedRect());
+    m_beginDrawController.view()->setGeometry(imageView->rect());
 
     const auto place = [this](OverlayLabel* label, int top) {
         const QSize size = label->sizeHint();
@@ -197,13 +199,14 @@ void KXPreviewViewController::enterMode(quint64 mode)
     mainModel->appState()->shouldFitReconfiguredImageToScreen = true;
     changeCompareModeTo(mode == KXModeHand && mainModel->appState()->isCompareEnabled());
     if (const auto& makeTool = toolOfMode(mode).canvasTool)
-        setTool(makeTool({mainModel.lock(), *imageView, *m_road}));
+        setTool(makeTool({mainModel.lock(), *imageView, *m_road, m_beginDrawController}));
 }
 
 void KXPreviewViewController::setTool(std::unique_ptr<CanvasTool> tool)
 {
     imageView->setTool(tool.get());
     m_road->tool = tool.get();
+    m_beginDrawController.setMessage({});
     m_tool = std::move(tool); // the former one ends now
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "canvas/KXBeginDrawViewController.h"
 #include "canvas/KXImageView.h"
 #include "canvas/KXPreviewAdditionalToolbar.h"
 #include "canvas/KXSCompareViewController.h"
@@ -66,6 +67,7 @@ private:
     bool isDrawing() override;
 
     std::unique_ptr<PreviewRoad> m_road;
+    KXBeginDrawViewController m_beginDrawController;
     std::unique_ptr<CanvasTool> m_tool; // null: the hand
     KXSCompareViewController m_compareViewController;
     ScaleLabel* m_scaleLabel = nullptr;

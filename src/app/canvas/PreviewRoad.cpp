@@ -155,6 +155,11 @@ void PreviewRoad::updateImagesWithInfo(const StateChange& change)
 
     if (renders() == CanvasTool::NoMasks && change.kind == kKXLayerMaskDidChangeNotification)
         return;
+    updateEverything();
+}
+
+void PreviewRoad::updateEverything()
+{
     ++m_latestChange;
     updatePreview();
     updateBackgrounds();
@@ -200,6 +205,7 @@ void PreviewRoad::updatePreview()
 
 void PreviewRoad::didUpdateRegion()
 {
+    m_isSharp = false;
     if (!m_workingProcessor || renders() == CanvasTool::Nothing)
         return;
     m_fullLane.cancel(); // its region is no longer in view

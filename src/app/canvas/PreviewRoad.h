@@ -35,7 +35,7 @@ public:
     void configureWithProcessor(const Processor& processor); // its picture or size is new
     void reset();
 
-    const CanvasTool* tool = nullptr; // in use on the canvas
+    CanvasTool* tool = nullptr; // in use on the canvas
     std::function<void(bool isProcessing)> processingDidChange;
 
     // Beside the picture stands the one before all changes, in the compare view.
@@ -43,6 +43,8 @@ public:
 
     void updateImagesWithInfo(const StateChange& change);
     void updatePreview(); // in full
+    void updateEverything(); // the same and the small ones
+    bool showsSharpPreview() const { return m_isSharp; } // of the part that is seen
     void updateLowResPreview(bool quickPreviewMode = false, std::function<void()> completion = {});
     void didUpdateRegion(); // the view shows another part
     void overlayPixelsTypeDidChange();
@@ -110,6 +112,7 @@ private:
     Lane m_lowResLane{RenderLane::Rough}, m_fullLane{RenderLane::Shown};
     RoughPace m_pace; // since the last full one was asked for
     bool m_acceptsLowRes = false; // nothing better has been asked for since
+    bool m_isSharp = false;
     quint64 m_latestChange = 0;
     KXDelayedCall m_updatePreviewSoon;
     Image m_comparePreviewImage; // before all changes

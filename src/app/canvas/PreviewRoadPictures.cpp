@@ -98,6 +98,9 @@ void PreviewRoad::showPreview(
         || (quality < 1 && !m_acceptsLowRes) || m_cropSheet) // the view still has the old crop
         return;
     m_view.setPreviewImage(answer.image);
+    m_isSharp = quality == 1;
+    if (m_isSharp && tool)
+        tool->sharpPictureDidCome();
     if (!answer.original)
         return;
     m_comparePreviewImage = answer.original;
@@ -176,6 +179,7 @@ HWNCropDescription PreviewRoad::presentCrop() const
 void PreviewRoad::configureViews(const Image& image, const Image& original, bool preserveScale)
 {
     const HWNCropDescription crop = presentCrop();
+    m_isSharp = false;
     m_compareParameters = {};
     m_comparePreviewImage = nullptr;
     m_compareView.configureForImage(original, m_workingProcessor->imageSize(), crop, preserveScale);

@@ -7,7 +7,7 @@
 #include "commands/notifications.h"
 #include "document/KXDocument.h"
 #include "document/KXInjectorService.h"
-#include "layers/KXBrushSettings.h"
+#include "tools/masks/KXBrushSettings.h"
 
 static bool hasPanel(const char* protocol)
 {

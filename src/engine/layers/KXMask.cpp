@@ -83,6 +83,11 @@ static MaskState withoutGradient(MaskState state)
     return state;
 }
 
+bool KXMask::isSameAs(const KXMask& mask) const
+{
+    return isSame(withoutGradient(*m_state), withoutGradient(*mask.m_state));
+}
+
 MaskState KXMask::dropDrawing()
 {
     m_stroke.reset();

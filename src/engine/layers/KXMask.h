@@ -41,6 +41,7 @@ public:
     std::shared_ptr<KXImage> buffer() const; // null without pixels
     bool hasPixels() const { return m_state->pixels.exist(); }
     bool paintingStarted() const { return m_state->paintingStarted; }
+    bool isSameAs(const KXMask& mask) const; // but for an open gradient
 
     double density() const { return m_state->density; } // how far dark areas let through, 0 to 100
     void setDensity(double density);
@@ -70,12 +71,7 @@ public:
     // dab brings patches, in order; nothing comes after a callback is null.
     void setRoi(QRectF rect) { m_shown.region = rect; }
     void setSize(QSizeF size) { m_shown.size = size; }
-    void setUpdatePreviewCallback(Patch callback);
-    void setUpdateMaskPreviewCallback(Patch callback) { m_maskPatch = std::move(callback); }
-    void setUpdateLowResMaskPreviewCallback(Patch callback) // of the whole picture
-    {
-        m_lowResMaskPatch = std::move(callback);
-    }
+    void setUpdatePreviewCallback(Patch callback); // the first patch has all of an open stroke
 
     // Gradients lie open over the pixels until they are applied. The height is half the transition,
     // relative to the canvas, and the rotation clockwise from up.
@@ -83,7 +79,8 @@ public:
         double height, QPointF point, double rotation, bool applyToPreview, bool subtract);
     void generateRadialGradientWithPoint(QPointF point, double rotation, double innerRadius,
         double outerRadius, double aspectRatio, bool invert, bool applyToPreview);
-    void applyGradient();
+    bool hasOpenGradient() const { return m_state->belowGradient.has_value(); }
+    void applyGradient(); // one step, whatever was tried before
     void finishDrawing();
 
     // Calls back with a new mask; this one stays. The path is measured from the top left.
@@ -104,7 +101,7 @@ private:
         const QString& joinKey = {});
     void assign(PictureChange& change, MaskState state, News news);
     MaskState dropDrawing(); // ends strokes and gradients, and answers the state without them
-    void showGradient(const MaskGradient& gradient, bool subtract);
+    void showGradient(const MaskGradient& gradient, bool subtract, const char* stepName);
     QPointF pixelAt(QPointF relativePoint) const; // from the top left
 
     PictureState frame() const; // canvas and crop
@@ -117,11 +114,13 @@ private:
     std::unique_ptr<BrushStroke> m_stroke;
     std::shared_ptr<const MaskState> m_beforeStroke;
     bool m_gradientIsInverted = false; // the open one, together with what lies below it
+    const char* m_gradientStepName = "Gradient Mask: Apply";
 
     ShownRegion m_shown;
-    Patch m_picturePatch, m_maskPatch, m_lowResMaskPatch;
+    Patch m_picturePatch;
     int m_patchSeries = 0; // counts callbacks for the picture
     bool m_isLowRes = false;
     bool m_isRendering = false; // a patch of the picture
     QRect m_unshown; // pixels of the mask that have changed since that patch began
+    QRect m_strokeArea; // and since the stroke began
 };

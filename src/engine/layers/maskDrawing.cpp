@@ -35,6 +35,7 @@ void KXMask::beginStrokeUpdatePreview(bool lowRes)
         = hasPixels() ? m_state->pixels : MaskPixels(canvasSize(), 1 - m_paintsTowards);
     m_stroke = std::make_unique<BrushStroke>(start, m_paintsTowards);
     m_beforeStroke = m_state;
+    m_strokeArea = {};
     MaskState state = *m_state;
     state.paintingStarted = true;
     m_state = std::make_shared<const MaskState>(std::move(state));
@@ -49,16 +50,21 @@ void KXMask::updateAtRelativePoint(
         return;
 
     MaskState state = *m_state;
-    if (!state.pixels.exist())
+    const bool isNew = !state.pixels.exist();
+    if (isNew)
         state.pixels = m_stroke->start();
     const QRect touched = m_stroke->add(*dab, state.pixels);
     if (touched.isEmpty())
         return;
     change({}, state);
-    showPatches(touched);
+    showPatches(isNew ? state.pixels.rect() : touched);
 }
 
-void KXMask::endStroke() { m_stroke.reset(); }
+void KXMask::endStroke()
+{
+    m_stroke.reset();
+    m_strokeArea = {};
+}
 
 void KXMask::cancelStroke()
 {
@@ -75,7 +81,7 @@ void KXMask::generateGradientWithBlend(
 {
     if (std::isfinite(height + point.x() + point.y() + rotation))
         showGradient(MaskGradient::linear(pixelAt(point), height * canvasSize().height(), rotation),
-            subtract);
+            subtract, "Gradient Mask: Apply");
 }
 
 void KXMask::generateRadialGradientWithPoint(QPointF point, double rotation, double innerRadius,
@@ -88,7 +94,7 @@ void KXMask::generateRadialGradientWithPoint(QPointF point, double rotation, dou
     const double side = std::min(size.width(), size.height());
     const MaskGradient gradient = MaskGradient::radial(
         pixelAt(point), rotation, innerRadius * side, outerRadius * side, aspectRatio);
-    showGradient(invert ? gradient.inverted() : gradient, false);
+    showGradient(invert ? gradient.inverted() : gradient, false, "Radial Mask: Apply");
 }
 
 static MaskPixels drawn(const MaskGradient& gradient, MaskPixels pixels, bool subtract)
@@ -103,10 +109,11 @@ static MaskPixels drawn(const MaskGradient& gradient, MaskPixels pixels, bool su
     return pixels;
 }
 
-void KXMask::showGradient(const MaskGradient& gradient, bool subtract)
+void KXMask::showGradient(const MaskGradient& gradient, bool subtract, const char* stepName)
 {
     if (canvasSize().isEmpty())
         return;
+    m_gradientStepName = stepName;
     endStroke();
     MaskState state = *m_state;
     if (!state.belowGradient)
@@ -128,7 +135,7 @@ void KXMask::applyGradient()
     MaskState state = *m_state;
     state.belowGradient.reset();
     m_gradientIsInverted = false;
-    change("Gradient Mask", state);
+    change(m_gradientStepName, state);
 }
 
 void KXMask::finishDrawing()

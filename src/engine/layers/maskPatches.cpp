@@ -10,7 +10,8 @@ void KXMask::setUpdatePreviewCallback(Patch callback)
 {
     m_picturePatch = std::move(callback);
     ++m_patchSeries;
-    m_unshown = {};
+    m_unshown = m_strokeArea;
+    renderPatch();
 }
 
 PictureState KXMask::frame() const
@@ -26,19 +27,8 @@ void KXMask::showPatches(QRect touched)
     const int blur = std::ceil(feather());
     const QRect changed = touched.adjusted(-blur, -blur, blur, blur);
     m_unshown |= changed;
+    m_strokeArea |= changed;
     renderPatch();
-
-    const PictureState picture = frame();
-    const auto show = [&](const Patch& patch, const ShownRegion& shown) {
-        const QRectF pixels = shown.pixelsOf(changed, picture);
-        if (!pixels.isEmpty())
-            patch(maskPreview(*m_state, shown.part(pixels), picture), shown.size, shown.region,
-                pixels);
-    };
-    if (const Patch patch = m_maskPatch) // a copy: the receiver may replace it
-        show(patch, m_shown);
-    if (const Patch patch = m_lowResMaskPatch)
-        show(patch, ShownRegion::lowRes(picture));
 }
 
 // One patch at a time: changes that come meanwhile are in the next one.

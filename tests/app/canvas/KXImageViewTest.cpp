@@ -2,9 +2,9 @@
 
 #include "canvas/StrokeTool.h"
 #include "canvas/cursors.h"
-#include "layers/KXBrushSettings.h"
 #include "pictures/KXImage.h"
 #include "time/KXTestClock.h"
+#include "tools/masks/KXBrushSettings.h"
 
 #include <QPainter>
 #include <QTest>

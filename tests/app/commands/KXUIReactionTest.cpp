@@ -6,13 +6,13 @@
 #include "commands/notifications.h"
 #include "document/KXLyrDocument.h"
 #include "document/KXMode.h"
-#include "layers/KXBrushSettings.h"
 #include "loadedPicture.h"
 #include "looks/KXWorkspaceService.h"
 #include "tools/clone/KXCloneAndStampSettings.h"
 #include "tools/crop/KXCropModeSettings.h"
 #include "tools/dodgeburn/KXDodgeBurnSettings.h"
 #include "tools/erase/KXEraseSettings.h"
+#include "tools/masks/KXBrushSettings.h"
 
 #include <gtest/gtest.h>
 

@@ -6,12 +6,12 @@
 #include "document/KXMode.h"
 #include "effects/KXPipetSettings.h"
 #include "files/KXFileManager.h"
-#include "layers/KXBrushSettings.h"
 #include "lists/KXPropertyList.h"
 #include "looks/KXWorkspaceService.h"
 #include "notifications/KXObservers.h"
 #include "processor/KXImageProcessor.h"
 #include "tools/dodgeburn/KXDodgeBurnSettings.h"
+#include "tools/masks/KXBrushSettings.h"
 
 #include <QTabletEvent>
 #include <QWindow>

@@ -217,7 +217,7 @@ TEST_F(KXMaskTest, KeepsGradientsOpenUntilTheyAreApplied)
 
     owner.reports.clear();
     mask->applyGradient();
-    EXPECT_EQ(owner.reports.filter("step"), QStringList("step Gradient Mask"));
+    EXPECT_EQ(owner.reports.filter("step"), QStringList("step Gradient Mask: Apply"));
     EXPECT_EQ(at(mask->state()->lastingPixels(), 0.1, 0.3), 1);
 
     mask->apply(nullptr);

@@ -57,7 +57,7 @@ TEST(MaskPatches, ShowWhatADabChanges)
     layer->setOwner(&owner);
     const auto mask = std::make_shared<KXMask>(MaskState(), layer.get());
 
-    std::vector<QRectF> patches, maskPatches;
+    std::vector<QRectF> patches;
     mask->setRoi({0, 0, 300, 200});
     mask->setSize({150, 100});
     mask->setUpdatePreviewCallback(
@@ -67,22 +67,19 @@ TEST(MaskPatches, ShowWhatADabChanges)
             EXPECT_EQ(region, QRectF(0, 0, 300, 200));
             patches.push_back(changed);
         });
-    mask->setUpdateMaskPreviewCallback(
-        [&](const std::shared_ptr<KXImage>& image, QSizeF, QRectF, QRectF changed) {
-            EXPECT_EQ(image->size(), changed.size());
-            EXPECT_EQ(shownAt(*image, changed.center() - changed.topLeft()), 1);
-            EXPECT_EQ(shownAt(*image, {0, 0}), 0);
-            maskPatches.push_back(changed);
-        });
-
     // 20 pixels around a place to the lower left of the center.
     const auto dab = [&](double x) { mask->updateAtRelativePoint({x, 0.4}, 0.05, 100, 0); };
     mask->beginStrokeUpdatePreview(false);
     dab(0.4);
     ASSERT_EQ(owner.requests.size(), 1);
-    ASSERT_EQ(maskPatches.size(), 1);
+    EXPECT_EQ(owner.requests[0].size, QSizeF(150, 100)) << "a new mask hides the rest of the layer";
+    owner.answer();
+    patches.clear();
+
+    mask->beginStrokeUpdatePreview(false);
+    dab(0.4);
+    ASSERT_EQ(owner.requests.size(), 1);
     const QRectF expected(34, 19, 22, 22); // of half the size
-    EXPECT_EQ(maskPatches[0], expected);
     EXPECT_EQ(owner.requests[0].region, QRectF(68, 38, 44, 44));
     EXPECT_EQ(owner.requests[0].size, QSizeF(22, 22));
 
@@ -98,6 +95,10 @@ TEST(MaskPatches, ShowWhatADabChanges)
     owner.answer();
     EXPECT_EQ(patches.size(), 1);
     EXPECT_TRUE(owner.requests.empty());
+
+    mask->setUpdatePreviewCallback([](auto...) {});
+    ASSERT_EQ(owner.requests.size(), 1);
+    EXPECT_EQ(owner.requests[0].size, QSizeF(82, 22)) << "all of the stroke, for another picture";
 }
 
 TEST(MaskPreview, TurnsWithTheCrop)

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "layers/KXBaseSettings.h"
+#include "tools/KXBaseSettings.h"
 
 inline constexpr char KXCloneAndStampBrushRadiusDidChange[] = "KXCloneAndStampBrushRadiusDidChange";
 inline constexpr char KXCloneAndStampSoftnessDidChange[] = "KXCloneAndStampSoftnessDidChange";

@@ -1,107 +1,48 @@
-#include "commands/notifications.h"
-#include "commands/toolCommands.h"
+#include "commands/commands.h"
 #include "document/KXDocument.h"
-#include "layers/KXBrushSettings.h"
-#include "notifications/KXNotification.h"
+#include "resources/KXSLocalization.h"
 
-static bool canEditActiveLayer(KXDocument& document, const QVariant&)
+constexpr char16_t backspace = 127;
+
+// The layer that comes with a command, else the one whose mask is edited, else the active one.
+static std::shared_ptr<KXLayer> layerOfMask(const KXDocument& document, const QVariant& layer)
 {
     const auto processor = document.imageProcessor();
-    return processor && processor->canEditLayer(processor->activeLayer());
+    if (const auto given = layer.value<std::shared_ptr<KXLayer>>(); given || !processor)
+        return given;
+    return processor->editedLayer() ? processor->editedLayer() : processor->activeLayer();
 }
 
-// ---- brush
-
-static void changeBrushOpacity(KXDocument& document, const QVariant& step)
+static bool hasMask(KXDocument& document, const QVariant& layer)
 {
-    document.appState()->settings<KXBrushSettings>()->changeOpacityWithStep(numberOf(step, 1));
+    const auto masked = layerOfMask(document, layer);
+    return masked && masked->hasMask();
 }
 
-static void applyBrush(KXDocument& document, const QVariant&)
+static void switchMask(KXDocument& document, const QVariant& layer)
 {
-    if (const auto processor = document.imageProcessor())
-        processor->setEditedLayer(nullptr);
+    const auto masked = layerOfMask(document, layer);
+    masked->setMaskEnabled(!masked->maskEnabled());
 }
 
-static Reaction brushState(KXBrushSettings::DrawState drawState)
+static QString titleOfSwitch(KXDocument& document, const QVariant& layer)
 {
-    return [=](KXDocument& document, const QVariant&) {
-        document.appState()->settings<KXBrushSettings>()->setDrawState(drawState);
-    };
-}
-
-static void changeBrushState(KXDocument& document, const QVariant& object)
-{
-    const bool draws
-        = document.appState()->settings<KXBrushSettings>()->drawState() == KXBrushSettings::Draw;
-    brushState(draws ? KXBrushSettings::Erase : KXBrushSettings::Draw)(document, object);
-}
-
-// ---- gradients, which hear of it by notification
-
-static Reaction gradientStep(const Notice<double>& notice)
-{
-    return [=](KXDocument&, const QVariant& object) {
-        postNotificationName(notice, {}, numberOf(object, 1));
-    };
-}
-
-static Reaction gradientMove(const Notice<QPointF>& notice, double x, double y)
-{
-    return [=](KXDocument&, const QVariant& object) {
-        const double step = numberOf(object, 1);
-        postNotificationName(notice, {}, {x * step, y * step});
-    };
-}
-
-static void radialInvert(KXDocument& document, const QVariant&)
-{
-    document.appState()->radialGradientToolInvertButtonClicked();
+    const bool isOn = hasMask(document, layer) && layerOfMask(document, layer)->maskEnabled();
+    return localized(isOn ? "Disable Mask" : "Enable Mask");
 }
 
 static const bool registered = registerCommands({
-    {COMMAND(KXUIIdSelectBrush), .title = "Brush", .keys = {key('b')},
-        .isPossible = canEditActiveLayer, .isOn = isMode(KXModeBrush)},
-    {COMMAND(KXUIIdSelectGradient), .title = "Gradient", .keys = {key('g')},
-        .isPossible = canEditActiveLayer, .isOn = isMode(KXModeGradient)},
-    {COMMAND(KXUIIdSelectRadial), .title = "Radial Gradient", .keys = {key('r')},
-        .isPossible = canEditActiveLayer, .isOn = isMode(KXModeRadial)},
-    {COMMAND(KXUIIdBrushSubbarMenu)},
-    {COMMAND(KXUIIdBrushContextMenu)},
-    {COMMAND(KXUIIdBrushApply), .reaction = applyBrush},
-    {COMMAND(KXUIIdBrushSelectDraw), .reaction = brushState(KXBrushSettings::Draw)},
-    {COMMAND(KXUIIdBrushSelectErase), .reaction = brushState(KXBrushSettings::Erase)},
-    {COMMAND(KXUIIdBrushModeAndSelectErase)},
-    {COMMAND(KXUIIdBrushModeAndSelectDraw)},
-    {COMMAND(KXUIIdChangeBrushState), .reaction = changeBrushState},
-    {COMMAND(KXUIIdChangeBrushOpacity), .reaction = changeBrushOpacity},
-    {COMMAND(KXUIIdPenAdjustRadius), .title = "Radius"},
-    {COMMAND(KXUIIdPenAdjustOpacity), .title = "Opacity"},
-    {COMMAND(KXUIIdGradientApply), .reaction = applyTool},
-    {COMMAND(KXUIIdRadialApply), .reaction = applyTool},
-    {COMMAND(KXUIIdRadialInvert), .reaction = radialInvert},
-    {COMMAND(KXUIIdChangeRadialGradientSize),
-        .reaction = gradientStep(kKXChangeRadialGradientSize)},
-    {COMMAND(KXUIIdChangeRadialGradientFeather),
-        .reaction = gradientStep(kKXChangeRadialGradientFeather)},
-    {COMMAND(KXUIIdChangeRadialGradientRotate),
-        .reaction = gradientStep(kKXChangeRadialGradientRotate)},
-    {COMMAND(KXUIIdChangeRadialGradientHeight),
-        .reaction = gradientStep(kKXChangeRadialGradientHeight)},
-    {COMMAND(KXUIIdChangeRadialGradientWidth),
-        .reaction = gradientStep(kKXChangeRadialGradientWidth)},
-    {COMMAND(KXUIIdRadialGradientMoveLeft),
-        .reaction = gradientMove(kKXRadialGradientMoveMask, 1, 0)},
-    {COMMAND(KXUIIdRadialGradientMoveRight),
-        .reaction = gradientMove(kKXRadialGradientMoveMask, -1, 0)},
-    {COMMAND(KXUIIdRadialGradientMoveUp),
-        .reaction = gradientMove(kKXRadialGradientMoveMask, 0, -1)},
-    {COMMAND(KXUIIdRadialGradientMoveDown),
-        .reaction = gradientMove(kKXRadialGradientMoveMask, 0, 1)},
-    {COMMAND(KXUIIdChangeGradientSize), .reaction = gradientStep(kKXChangeGradientSize)},
-    {COMMAND(KXUIIdChangeGradientRotate), .reaction = gradientStep(kKXChangeGradientRotate)},
-    {COMMAND(KXUIIdGradientMoveLeft), .reaction = gradientMove(kKXGradientMoveMask, 1, 0)},
-    {COMMAND(KXUIIdGradientMoveRight), .reaction = gradientMove(kKXGradientMoveMask, -1, 0)},
-    {COMMAND(KXUIIdGradientMoveUp), .reaction = gradientMove(kKXGradientMoveMask, 0, -1)},
-    {COMMAND(KXUIIdGradientMoveDown), .reaction = gradientMove(kKXGradientMoveMask, 0, 1)},
+    {COMMAND(KXUIIdMaskSubbarMenu)},
+    {COMMAND(KXUIIdMaskEnable), .title = "Enable Mask", .reaction = switchMask,
+        .isPossible = hasMask, .currentTitle = titleOfSwitch},
+    {COMMAND(KXUIIdMaskShow), .title = "Show Mask"},
+    {COMMAND(KXUIIdMaskCreateLuminosity), .title = "Create Luminosity Mask"},
+    {COMMAND(KXUIIdMaskClear), .title = "Clear", .keys = {control(backspace)}},
+    {COMMAND(KXUIIdMaskInvert), .title = "Invert", .keys = {control('i')}},
+    {COMMAND(KXUIIdMaskFill), .title = "Fill"},
+    {COMMAND(KXUIIdMaskCopy), .title = "Copy"},
+    {COMMAND(KXUIIdMaskPaste), .title = "Paste"},
+    {COMMAND(KXUIIdMaskDelete), .title = "Delete"},
+    {COMMAND(KXUIIdMaskFeather)},
+    {COMMAND(KXUIIdMaskDensity)},
 });

@@ -1,4 +1,4 @@
-#include "layers/KXBrushSettings.h"
+#include "tools/masks/KXBrushSettings.h"
 
 #include "PostedNotifications.h"
 #include "notifications/names.h"

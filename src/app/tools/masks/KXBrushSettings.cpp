@@ -1,4 +1,4 @@
-#include "layers/KXBrushSettings.h"
+#include "tools/masks/KXBrushSettings.h"
 
 #include "notifications/KXNotification.h"
 #include "notifications/names.h"

@@ -1,4 +1,4 @@
-#include "layers/KXBaseSettings.h"
+#include "tools/KXBaseSettings.h"
 
 void KXBaseSettings::setBrushRadius(double brushRadius)
 {

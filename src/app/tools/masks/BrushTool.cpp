@@ -1,0 +1,110 @@
+#include "tools/masks/BrushTool.h"
+
+#include "canvas/KXImageView.h"
+#include "canvas/PreviewRoad.h"
+#include "canvas/cursors.h"
+#include "commands/KXUIReaction.h"
+#include "document/KXDocument.h"
+#include "layers/KXMask.h"
+#include "resources/KXSLocalization.h"
+#include "tools/ToolKind.h"
+#include "tools/masks/KXBrushSettings.h"
+
+BrushTool::BrushTool(const Canvas& canvas)
+    : StrokeTool(canvas.view, *canvas.document->appState()->settings<KXBrushSettings>())
+    , m_canvas(canvas)
+    , m_brush(*canvas.document->appState()->settings<KXBrushSettings>())
+    , m_edited(canvas, "%1: Brush Reset")
+{
+}
+
+QCursor BrushTool::brushCursor() const
+{
+    return brushCursorWithDiameter(
+        2 * m_brush.brushRadius(), m_brush.softness(), m_brush.isEraseBrush(), false);
+}
+
+// ---- strokes
+
+void BrushTool::beginStroke(const KXMouseEvent& press)
+{
+    m_drawn = m_edited.mask();
+    if (!m_drawn)
+        return;
+    const bool goesOn = press.modifiers.testFlag(Qt::ShiftModifier) && m_drawn->strokeInProgress()
+        && m_drawn->eraseMode() == m_brush.isEraseBrush();
+    if (goesOn) {
+        m_canvas.document->historyManager()->registerHistoryWithActionName(
+            localized("%1: Brush Stroke").arg(m_edited.layerName()));
+    } else {
+        m_drawn->setEraseMode(m_brush.isEraseBrush());
+        m_drawn->beginStrokeUpdatePreview(false);
+    }
+    showPatches(m_canvas.road.showsSharpPreview());
+}
+
+void BrushTool::drawTo(QPointF relativePoint, double pressure)
+{
+    if (!m_drawn)
+        return;
+    if (std::abs(m_pressure - pressure) > 0.01) // a hand is never quite still
+        m_pressure = pressure;
+    const QSizeF picture = m_canvas.view.photographSize();
+    const double radius = m_brush.brushRadius() * (m_brush.penAdjustRadius() ? m_pressure : 1);
+    const double opacity = m_brush.opacity() * (m_brush.penAdjustOpacity() ? m_pressure : 1);
+    m_drawn->updateAtRelativePoint(relativePoint,
+        radius / m_canvas.view.croppedImageScale() / std::min(picture.width(), picture.height()),
+        opacity, m_brush.softness());
+}
+
+void BrushTool::endStroke()
+{
+    showPatches(false);
+    m_drawn = nullptr;
+    m_canvas.road.updateEverything();
+}
+
+// ---- how the picture follows
+
+// What was painted before the sharp picture came, or after it left, is in the next one.
+void BrushTool::showPatches(bool isOn)
+{
+    m_showsPatches = isOn && m_drawn;
+    if (!m_showsPatches) {
+        if (m_drawn)
+            m_drawn->setUpdatePreviewCallback(nullptr);
+        return;
+    }
+    const auto shown = m_canvas.road.obtainPreviewRequestParametersForScale(1);
+    m_drawn->setRoi(shown.roi);
+    m_drawn->setSize(shown.size);
+    m_drawn->setUpdatePreviewCallback([this](const auto& image, QSizeF, QRectF, QRectF changed) {
+        m_canvas.view.setPreviewImage(image, changed);
+    });
+}
+
+void BrushTool::sharpPictureDidCome() { showPatches(true); }
+
+void BrushTool::pictureDidMove()
+{
+    showPatches(false);
+    m_edited.pictureDidMove();
+}
+
+// ---- the brush menu
+
+bool BrushTool::rightMouseDown(const KXMouseEvent& event)
+{
+    if (!m_canvas.view.frameForImageVisiblePart().contains(event.location))
+        return false;
+    m_canvas.document->reaction()->reactionMark(KXUIIdBrushContextMenu);
+    return true;
+}
+
+static const bool registered = registerTool({
+    .mode = KXModeBrush,
+    .canvasTool = [](const Canvas& canvas) { return std::make_unique<BrushTool>(canvas); },
+    .brush = [](KXAppStateService& state) { return state.settings<KXBrushSettings>(); },
+    .onReturn = [](KXDocument& document) { document.reaction()->reactionMark(KXUIIdBrushApply); },
+    .onReset = resetMask,
+});
