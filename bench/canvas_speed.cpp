@@ -2,78 +2,9 @@
 // through the blend modes: 24 megapixels, the filters of the default workspace, a canvas of
 // 1600 x 1000. Needs a display.
 
-#include "PaintedPictures.h"
-#include "dialogs/KXWidgetDialogs.h"
-#include "files/urls.h"
+#include "CanvasEditor.h"
 #include "layers/KXMask.h"
 #include "looks/KXWorkspaceService.h"
-#include "merging/KXHDRSettings.h"
-#include "opening/KXLyrDocumentController.h"
-#include "scenes.h"
-#include "theme/theme.h"
-#include "window/KXWindowController.h"
-
-#include <QApplication>
-
-#include <benchmark/benchmark.h>
-
-using Layer = KXImageProcessor::Layer;
-using Change = std::function<void(int step)>;
-
-// A filter of a layer at work.
-static std::shared_ptr<KXEffectParameter> parameter(
-    const Layer& layer, const char* filter, const char* name)
-{
-    for (const auto& subLayer : layer->subLayers())
-        if (subLayer->identifier() == QString(filter) + "AdjustmentLayer")
-            for (const auto& effect : subLayer->effects())
-                if (const auto found = effect->parameterWithIdentifier(name)) {
-                    subLayer->setEnabled(true);
-                    return found;
-                }
-    qFatal("no parameter %s", name);
-}
-
-// The window with a picture on its canvas.
-class Editor {
-public:
-    explicit Editor(double zoom = 0) // percent; 0 fits
-    {
-        controller.doOpenDocumentWithURLs(
-            URLsArray({jpegPicture()}), KXHDRSettings::defaultSettings());
-        waitUntil([&] { return document->documentLoaded(); });
-        window.resize(window.size() + QSize(1600, 1000) - canvas.size());
-        waitUntil([&] { return canvas.size() == QSize(1600, 1000); });
-        if (zoom > 0)
-            document->appState()->zoomWithPercent(zoom);
-    }
-    ~Editor() { controller.closeAllDocuments(); }
-
-    KXLyrDocumentController controller;
-    std::shared_ptr<KXDocument> document = controller.openUntitledDocumentAndDisplay();
-    QWidget& window = *KXWindowController::sharedWindowController().window();
-    QWidget& canvas = *window.findChild<QWidget*>("imageView");
-};
-
-// Each movement of the mouse changes the picture.
-static void countPictures(benchmark::State& state, const Editor& editor, const Change& change)
-{
-    waitSeconds(2);
-    PaintedPictures pictures(*editor.document, editor.canvas);
-    KXDelayedCall mouse;
-    int step = 0;
-    const std::function<void()> move = [&] {
-        change(++step);
-        mouse.start(0.008, move);
-    };
-    move();
-    for (auto _ : state) {
-        const int before = pictures.count;
-        waitUntil([&] { return pictures.count > before; });
-    }
-    mouse.cancel();
-    state.counters["pictures"] = benchmark::Counter(pictures.count, benchmark::Counter::kIsRate);
-}
 
 static Change movement(const Layer& layer, const char* filter, const char* name)
 {
@@ -171,12 +102,8 @@ static void workOnLayer(benchmark::State& state, const LayerWork& work)
         history->cancelTemporaryHistory();
 }
 
-int main(int argc, char** argv)
+static void registerAll()
 {
-    benchmark::Initialize(&argc, argv);
-    const QApplication application(argc, argv);
-    KXDialogs::setShared(std::make_unique<KXWidgetDialogs>());
-    useDarkTheme();
     const std::pair<const char*, Slider> sliders[] = {
         {"exposure", {"HDRBasic", "Exposure", 0}},
         {"structure", {"Structure", "Structure", 0}},
@@ -197,17 +124,10 @@ int main(int argc, char** argv)
         {"5 with a picture: exposure of the picture", {LayerWork::Exposure, 2, true}},
         {"5 with a picture: its blend modes", {LayerWork::BlendMode, 2, true}},
     };
-    const auto add = [](const char* name, auto measure) {
-        benchmark::RegisterBenchmark(name, measure)
-            ->Unit(benchmark::kMillisecond)
-            ->UseRealTime()
-            ->MeasureProcessCPUTime()
-            ->Iterations(60);
-    };
     for (const auto& [name, slider] : sliders)
-        add(name, [=](auto& state) { moveSlider(state, slider); });
+        measurePictures(name, [=](auto& state) { moveSlider(state, slider); });
     for (const auto& [name, work] : layerWorks)
-        add(name, [=](auto& state) { workOnLayer(state, work); });
-    benchmark::RunSpecifiedBenchmarks();
-    KXWindowController::endSharedWindowController();
+        measurePictures(name, [=](auto& state) { workOnLayer(state, work); });
 }
+
+int main(int argc, char** argv) { return runInWindow(argc, argv, registerAll); }

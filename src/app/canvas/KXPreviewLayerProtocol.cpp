@@ -102,7 +102,11 @@ void KXPreviewLayerProtocol::draw(QPainter& painter) const
     painter.setTransform(
         toDevice * toWholePixels(toDevice.mapRect(bounds()), m_image->size()) * fromScreen);
     painter.setRenderHint(QPainter::SmoothPixmapTransform, !m_isNearest);
+    const double opacity = painter.opacity();
+    constexpr double opacityOfMasks = 0.6; // the edges below have to be seen
+    painter.setOpacity(m_image->isMask() ? opacity * opacityOfMasks : opacity);
     drawPicture(painter);
+    painter.setOpacity(opacity);
     painter.setRenderHint(QPainter::SmoothPixmapTransform, wasSmooth);
     painter.setTransform(old);
 }

@@ -8,8 +8,8 @@ class KXImage;
 // As a layer shows it on that screen, 32 bits, with alpha for a mask.
 QImage paintedImage(const KXImage& image, const ScreenColors::Ref& screen);
 
-// Shows one picture or mask of the engine over its whole bounds. A mask is red where it is white,
-// and nothing where it is black.
+// Shows one picture or mask of the engine over its whole bounds. A mask is a red glass where
+// it is white, and nothing where it is black.
 class KXPreviewLayerProtocol : public SceneLayer {
 public:
     // Without a rectangle it takes another picture, or none. With one it patches the pixels of the

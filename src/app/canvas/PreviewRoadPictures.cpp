@@ -95,7 +95,8 @@ void PreviewRoad::showPreview(
     double quality, const KXUpdatePreviewRequestParameters& rendered, const RenderAnswer& answer)
 {
     if (!rendered.fits(obtainPreviewRequestParametersForScale(quality))
-        || (quality < 1 && !m_acceptsLowRes) || m_cropSheet) // the view still has the old crop
+        || (quality < 1 && !m_acceptsLowRes) || m_cropSheet // the view still has the old crop
+        || renders() == CanvasTool::Nothing) // the tool shows what is newer
         return;
     m_view.setPreviewImage(answer.image);
     m_isSharp = quality == 1;

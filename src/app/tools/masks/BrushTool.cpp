@@ -18,6 +18,12 @@ BrushTool::BrushTool(const Canvas& canvas)
 {
 }
 
+BrushTool::~BrushTool()
+{
+    if (m_drawn) // a key has ended the tool in the middle of a stroke
+        endStroke();
+}
+
 QCursor BrushTool::brushCursor() const
 {
     return brushCursorWithDiameter(
@@ -33,20 +39,26 @@ void BrushTool::beginStroke(const KXMouseEvent& press)
         return;
     const bool goesOn = press.modifiers.testFlag(Qt::ShiftModifier) && m_drawn->strokeInProgress()
         && m_drawn->eraseMode() == m_brush.isEraseBrush();
-    if (goesOn) {
+    if (goesOn)
         m_canvas.document->historyManager()->registerHistoryWithActionName(
             localized("%1: Brush Stroke").arg(m_edited.layerName()));
-    } else {
-        m_drawn->setEraseMode(m_brush.isEraseBrush());
-        m_drawn->beginStrokeUpdatePreview(false);
-    }
+    else
+        beginOnMask();
     showPatches(m_canvas.road.showsSharpPreview());
+}
+
+void BrushTool::beginOnMask()
+{
+    m_drawn->setEraseMode(m_brush.isEraseBrush());
+    m_drawn->beginStrokeUpdatePreview(false);
 }
 
 void BrushTool::drawTo(QPointF relativePoint, double pressure)
 {
     if (!m_drawn)
         return;
+    if (m_drawn->eraseMode() != m_brush.isEraseBrush()) // by a key, or the other end of the pen
+        beginOnMask();
     if (std::abs(m_pressure - pressure) > 0.01) // a hand is never quite still
         m_pressure = pressure;
     const QSizeF picture = m_canvas.view.photographSize();
@@ -65,6 +77,11 @@ void BrushTool::endStroke()
 }
 
 // ---- how the picture follows
+
+CanvasTool::Renders BrushTool::renders() const
+{
+    return !m_drawn ? Everything : m_showsPatches ? Nothing : OnlySharp;
+}
 
 // What was painted before the sharp picture came, or after it left, is in the next one.
 void BrushTool::showPatches(bool isOn)

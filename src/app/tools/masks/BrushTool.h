@@ -10,17 +10,19 @@ class KXBrushSettings;
 class BrushTool : public StrokeTool {
 public:
     explicit BrushTool(const Canvas& canvas);
+    ~BrushTool() override;
 
     bool rightMouseDown(const KXMouseEvent& event) override;
     void pictureDidMove() override;
     void sharpPictureDidCome() override;
-    Renders renders() const override { return m_showsPatches ? Nothing : OnlySharp; }
+    Renders renders() const override;
 
 private:
     QCursor brushCursor() const override;
     void beginStroke(const KXMouseEvent& press) override;
     void drawTo(QPointF relativePoint, double pressure) override;
     void endStroke() override;
+    void beginOnMask();
     void showPatches(bool isOn);
 
     const Canvas m_canvas;

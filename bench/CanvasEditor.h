@@ -1,0 +1,94 @@
+#pragma once
+
+#include "PaintedPictures.h"
+#include "dialogs/KXWidgetDialogs.h"
+#include "files/urls.h"
+#include "merging/KXHDRSettings.h"
+#include "opening/KXLyrDocumentController.h"
+#include "scenes.h"
+#include "theme/theme.h"
+#include "window/KXWindowController.h"
+
+#include <QApplication>
+
+#include <benchmark/benchmark.h>
+
+using Layer = KXImageProcessor::Layer;
+using Change = std::function<void(int step)>;
+
+// A filter of a layer at work.
+inline std::shared_ptr<KXEffectParameter> parameter(
+    const Layer& layer, const char* filter, const char* name)
+{
+    for (const auto& subLayer : layer->subLayers())
+        if (subLayer->identifier() == QString(filter) + "AdjustmentLayer")
+            for (const auto& effect : subLayer->effects())
+                if (const auto found = effect->parameterWithIdentifier(name)) {
+                    subLayer->setEnabled(true);
+                    return found;
+                }
+    qFatal("no parameter %s", name);
+}
+
+// The window with a picture on its canvas.
+class Editor {
+public:
+    explicit Editor(double zoom = 0) // percent; 0 fits
+    {
+        controller.doOpenDocumentWithURLs(
+            URLsArray({jpegPicture()}), KXHDRSettings::defaultSettings());
+        waitUntil([&] { return document->documentLoaded(); });
+        window.resize(window.size() + QSize(1600, 1000) - canvas.size());
+        waitUntil([&] { return canvas.size() == QSize(1600, 1000); });
+        if (zoom > 0)
+            document->appState()->zoomWithPercent(zoom);
+    }
+    ~Editor() { controller.closeAllDocuments(); }
+
+    KXLyrDocumentController controller;
+    std::shared_ptr<KXDocument> document = controller.openUntitledDocumentAndDisplay();
+    QWidget& window = *KXWindowController::sharedWindowController().window();
+    QWidget& canvas = *window.findChild<QWidget*>("imageView");
+};
+
+// Each movement of the mouse changes the picture.
+inline void countPictures(benchmark::State& state, const Editor& editor, const Change& change)
+{
+    waitSeconds(2);
+    PaintedPictures pictures(*editor.document, editor.canvas);
+    KXDelayedCall mouse;
+    int step = 0;
+    const std::function<void()> move = [&] {
+        change(++step);
+        mouse.start(0.008, move);
+    };
+    move();
+    for (auto _ : state) {
+        const int before = pictures.count;
+        waitUntil([&] { return pictures.count > before; });
+    }
+    mouse.cancel();
+    state.counters["pictures"] = benchmark::Counter(pictures.count, benchmark::Counter::kIsRate);
+}
+
+inline void measurePictures(const char* name, auto measure)
+{
+    benchmark::RegisterBenchmark(name, measure)
+        ->Unit(benchmark::kMillisecond)
+        ->UseRealTime()
+        ->MeasureProcessCPUTime()
+        ->Iterations(60);
+}
+
+// With the look and the dialogs of the program.
+inline int runInWindow(int argc, char** argv, const std::function<void()>& registerAll)
+{
+    benchmark::Initialize(&argc, argv);
+    const QApplication application(argc, argv);
+    KXDialogs::setShared(std::make_unique<KXWidgetDialogs>());
+    useDarkTheme();
+    registerAll();
+    benchmark::RunSpecifiedBenchmarks();
+    KXWindowController::endSharedWindowController();
+    return 0;
+}

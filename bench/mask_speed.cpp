@@ -1,0 +1,150 @@
+// How many pictures a photographer sees in a second while a mask is painted or a gradient is drawn:
+// 24 megapixels, two adjusted layers, a canvas of 1600 x 1000. Needs a display.
+
+#include "CanvasEditor.h"
+#include "canvas/KXImageView.h"
+#include "looks/KXWorkspaceService.h"
+#include "tools/masks/KXBrushSettings.h"
+
+// A hand that draws on the canvas without a pause.
+class Drawing {
+public:
+    explicit Drawing(QWidget& canvas)
+        : m_canvas(canvas)
+    {
+        send(QEvent::MouseButtonPress, place(0));
+        move();
+    }
+    ~Drawing() { send(QEvent::MouseButtonRelease, place(m_step)); }
+
+private:
+    QPointF place(int step) const
+    {
+        const double x = m_canvas.width() / 2., y = m_canvas.height() / 2., angle = step * 0.05;
+        return {x + 0.6 * x * std::cos(angle), y + 0.6 * y * std::sin(1.7 * angle)};
+    }
+    void move()
+    {
+        send(QEvent::MouseMove, place(++m_step));
+        m_next.start(0.008, [this] { move(); });
+    }
+    void send(QEvent::Type type, QPointF point)
+    {
+        const auto pressed = type == QEvent::MouseButtonRelease ? Qt::NoButton : Qt::LeftButton;
+        QMouseEvent event(type, point, m_canvas.mapToGlobal(point),
+            type == QEvent::MouseMove ? Qt::NoButton : Qt::LeftButton, pressed, {});
+        QApplication::sendEvent(&m_canvas, &event);
+    }
+
+    QWidget& m_canvas;
+    int m_step = 0;
+    KXDelayedCall m_next;
+};
+
+// Counts each time when the picture on the canvas was patched or replaced, and painted then.
+class PatchedPictures : public QObject {
+public:
+    explicit PatchedPictures(KXImageView& canvas)
+    {
+        canvas.needsDisplayBlock = [this, show = canvas.needsDisplayBlock](QRectF rect) {
+            m_isNew = true;
+            show(rect);
+        };
+        for (QObject* part : canvas.children())
+            part->installEventFilter(this);
+    }
+    int count = 0;
+
+protected:
+    bool eventFilter(QObject*, QEvent* event) override
+    {
+        if (event->type() == QEvent::Paint && std::exchange(m_isNew, false))
+            ++count;
+        return false;
+    }
+
+private:
+    bool m_isNew = false;
+};
+
+struct Work {
+    KXMode tool;
+    double brushRadius = 50; // points
+    double zoom = 0; // percent; 0 fits
+    bool showsMask = false;
+};
+
+static void prepare(const Editor& editor, const Work& work)
+{
+    KXImageProcessor& processor = *editor.document->imageProcessor();
+    const auto window = editor.document->appState();
+    for (const double exposure : {10, -20}) {
+        processor.setActiveLayer(processor.createLayer());
+        KXWorkspaceService::resetActiveLayerToDefaultWorkspaceInProcessor(
+            processor.shared_from_this());
+        parameter(processor.activeLayer(), "HDRBasic", "Exposure")->setValue(exposure);
+        parameter(processor.activeLayer(), "Structure", "Structure")->setValue(exposure);
+    }
+    window->settings<KXBrushSettings>()->setBrushRadius(work.brushRadius);
+    window->settings<KXBrushSettings>()->setShowMask(work.showsMask);
+    window->transitStartWithRelease(work.tool);
+    waitUntil([&] { return window->isCurrentMode({work.tool}); });
+    waitSeconds(3);
+}
+
+static void draw(benchmark::State& state, const Work& work)
+{
+    const Editor editor(work.zoom);
+    prepare(editor, work);
+    editor.document->imageProcessor()->editedLayer()->createMaskAndFillWith(0, false);
+    waitSeconds(2);
+    auto& canvas = dynamic_cast<KXImageView&>(editor.canvas);
+    PatchedPictures patches(canvas);
+    PaintedPictures renders(*editor.document, canvas);
+    int& count = work.tool == KXModeBrush ? patches.count : renders.count;
+    const Drawing drawing(canvas);
+    for (auto _ : state) {
+        const int before = count;
+        waitUntil([&] { return count > before; });
+    }
+    state.counters["pictures"] = benchmark::Counter(count, benchmark::Counter::kIsRate);
+}
+
+// All that the layer did vanishes with the first touch of the brush.
+static void beginNewMask(benchmark::State& state)
+{
+    const Editor editor;
+    prepare(editor, {KXModeBrush, 200});
+    auto& canvas = dynamic_cast<KXImageView&>(editor.canvas);
+    PatchedPictures patches(canvas);
+    for (auto _ : state) {
+        state.PauseTiming();
+        editor.document->imageProcessor()->editedLayer()->applyMask(nullptr);
+        waitSeconds(1);
+        const int before = patches.count;
+        state.ResumeTiming();
+        const Drawing drawing(canvas);
+        waitUntil([&] { return patches.count > before; });
+    }
+}
+
+static void registerAll()
+{
+    const std::pair<const char*, Work> works[] = {
+        {"brush", {KXModeBrush}},
+        {"largest brush", {KXModeBrush, 200}},
+        {"largest brush, red mask", {.tool = KXModeBrush, .brushRadius = 200, .showsMask = true}},
+        {"largest brush at 100 %", {KXModeBrush, 200, 100}},
+        {"linear gradient", {KXModeGradient}},
+        {"linear gradient, red mask", {.tool = KXModeGradient, .showsMask = true}},
+        {"radial gradient", {KXModeRadial}},
+    };
+    for (const auto& [name, work] : works)
+        measurePictures(name, [=](auto& state) { draw(state, work); });
+    benchmark::RegisterBenchmark("first touch of a new mask", beginNewMask)
+        ->Unit(benchmark::kMillisecond)
+        ->UseRealTime()
+        ->Iterations(10);
+}
+
+int main(int argc, char** argv) { return runInWindow(argc, argv, registerAll); }

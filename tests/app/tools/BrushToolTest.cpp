@@ -1,0 +1,146 @@
+#include "canvas/KXPreviewViewController.h"
+#include "commands/KXUIReaction.h"
+#include "document/KXMode.h"
+#include "layers/KXMask.h"
+#include "loadedPicture.h"
+#include "tools/masks/KXBrushSettings.h"
+
+#include <QTest>
+
+#include <gtest/gtest.h>
+
+namespace {
+
+// A photograph of 1200 x 800 with a layer above it, half as large on the canvas.
+class BrushToolTest : public testing::Test {
+protected:
+    BrushToolTest()
+    {
+        canvas.contentView()->resize(680, 480);
+        canvas.contentView()->show();
+        processor->setHistoryManager(document->historyManager());
+        document->setImageProcessor(processor);
+        layer = processor->createLayer();
+        layer->setName("Sky");
+        processor->setActiveLayer(layer);
+        state->transitStartWithRelease(KXModeHand);
+        canvas.setMainModel(document);
+        brush.setBrushRadius(10);
+        brush.setSoftness(0);
+        state->transitStartWithRelease(KXModeBrush);
+    }
+    ~BrushToolTest() override { canvas.setMainModel(nullptr); }
+
+    void press(QPoint place, Qt::KeyboardModifiers keys = {})
+    {
+        QTest::mousePress(canvas.imageView, Qt::LeftButton, keys, place);
+    }
+    void move(QPoint place)
+    {
+        QMouseEvent event(QEvent::MouseMove, place, canvas.imageView->mapToGlobal(place),
+            Qt::NoButton, Qt::LeftButton, {});
+        QApplication::sendEvent(canvas.imageView, &event);
+    }
+    void release(QPoint place)
+    {
+        QTest::mouseRelease(canvas.imageView, Qt::LeftButton, {}, place);
+        QCoreApplication::processEvents(); // what was registered owns the changes of one turn
+    }
+    void click(QPoint place, Qt::KeyboardModifiers keys = {})
+    {
+        press(place, keys);
+        release(place);
+    }
+    double maskAt(QPoint place) const // of the canvas
+    {
+        const QPointF pixel = canvas.imageView->transformPointToImageCoordinateSystem(
+            {place.x() + 0.5, canvas.imageView->height() - place.y() - 0.5});
+        const MaskPixels& pixels = layer->mask()->state()->pixels;
+        const QRect one(int(pixel.x()), int(800 - pixel.y()), 1, 1);
+        return pixels.rect().contains(one) ? pixels.read(one).at<quint16>(0, 0) / 65535. : -1;
+    }
+
+    std::shared_ptr<KXImageProcessor> processor = loadedPicture({1200, 800});
+    std::shared_ptr<KXDocument> document = std::make_shared<KXDocument>();
+    std::shared_ptr<KXAppStateService> state = document->appState();
+    KXBrushSettings& brush = *state->settings<KXBrushSettings>();
+    std::shared_ptr<KXLayer> layer;
+    mutable KXPreviewViewController canvas;
+};
+
+} // namespace
+
+TEST_F(BrushToolTest, PaintsUnderThePointer)
+{
+    const struct {
+        int orientation;
+        double angle; // of the crop
+    } cases[] = {{1, 0}, {2, 0.2}, {3, 0}, {5, 0}, {6, 0}, {6, 0.3}, {8, -0.2}};
+    for (const auto& [orientation, angle] : cases) {
+        processor->setOrientationSilent(orientation);
+        auto crop = HWNCropDescription::descriptionForImageSize({1200, 800});
+        crop.setCropRect({250, 150, 600, 450});
+        crop.setRotation(angle);
+        processor->setCropDescription(crop);
+        canvas.road().configureWithProcessor(processor);
+
+        const QPoint place(300, 190);
+        click(place);
+        for (const QPoint way : {QPoint(8, 0), QPoint(-8, 0), QPoint(0, 8), QPoint(0, -8)})
+            EXPECT_EQ(maskAt(place + way), 1) << orientation << ' ' << angle;
+        for (const QPoint way : {QPoint(12, 0), QPoint(-12, 0), QPoint(0, 12), QPoint(0, -12)})
+            EXPECT_EQ(maskAt(place + way), 0) << orientation << ' ' << angle;
+        layer->applyMask(nullptr);
+    }
+}
+
+TEST_F(BrushToolTest, MakesEachStrokeOneStep)
+{
+    const auto history = document->historyManager();
+    const auto before = history->currentLevelOfHistory();
+    press({200, 200});
+    move({220, 200});
+    move({240, 200});
+    release({240, 200});
+    EXPECT_EQ(history->currentLevelOfHistory(), before + 1);
+    EXPECT_EQ(history->undoActionName(), "Sky: Brush Stroke");
+
+    click({400, 300}, Qt::ShiftModifier);
+    EXPECT_EQ(maskAt({320, 250}), 1) << "Shift leads on in a straight line";
+    EXPECT_EQ(history->currentLevelOfHistory(), before + 2);
+
+    brush.setDrawState(KXBrushSettings::Erase);
+    click({320, 250}, Qt::ShiftModifier);
+    EXPECT_EQ(maskAt({320, 250}), 0);
+    EXPECT_EQ(maskAt({360, 275}), 1) << "an eraser begins anew";
+
+    history->undo();
+    EXPECT_EQ(maskAt({320, 250}), 1);
+    history->undo();
+    EXPECT_EQ(maskAt({320, 250}), 0);
+    EXPECT_EQ(maskAt({220, 200}), 1);
+    document->reaction()->reactionMark(KXUIIdResetReaction);
+    EXPECT_FALSE(layer->hasMask()) << "as it was on entering";
+    document->reaction()->reactionMark(KXUIIdResetReaction);
+    EXPECT_EQ(history->currentLevelOfHistory(), before + 2) << "nothing was left to reset";
+}
+
+TEST_F(BrushToolTest, EndsWithItsLayer)
+{
+    const auto inHand = [this] { return state->isCurrentMode({KXModeHand}); };
+    EXPECT_EQ(processor->editedLayer(), layer);
+    press({200, 200});
+    processor->removeLayer(layer); // in the middle of a stroke
+    move({240, 200});
+    release({240, 200});
+    EXPECT_TRUE(processEventsUntil(inHand));
+    EXPECT_FALSE(processor->editedLayer());
+
+    document->historyManager()->undo();
+    EXPECT_EQ(processor->activeLayer()->name(), "Sky");
+    EXPECT_TRUE(state->transitStartWithRelease(KXModeBrush));
+    EXPECT_EQ(processor->editedLayer(), processor->activeLayer());
+    document->reaction()->reactionMark(KXUIIdDoneReaction);
+    EXPECT_TRUE(processEventsUntil(inHand));
+    EXPECT_FALSE(processor->editedLayer());
+}
