@@ -41,6 +41,9 @@ void RedMask::render()
 
 void RedMask::show(const std::shared_ptr<KXImage>& mask, const std::shared_ptr<KXImage>& lowRes)
 {
+    if (!mask && !m_isShown)
+        return; // else each stroke would paint the whole canvas
+    m_isShown = mask != nullptr;
     m_canvas.view.setMaskPreview(mask);
     m_canvas.view.updateLowResMaskPreview(lowRes);
 }

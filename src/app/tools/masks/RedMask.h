@@ -18,6 +18,6 @@ private:
 
     const Canvas m_canvas;
     const KXImageProcessor::Processor m_picture;
-    bool m_isRendering = false, m_isOutdated = false;
+    bool m_isRendering = false, m_isOutdated = false, m_isShown = false;
     KXGuard m_guard;
 };
