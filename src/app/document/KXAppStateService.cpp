@@ -142,8 +142,10 @@ void KXAppStateService::restoreAdjustersPresets()
 
 void KXAppStateService::transitDidEnd(quint64 fromMode)
 {
-    if (ToolBrush* brush = brushOfMode(fromMode))
-        brush->flagsChanged({}); // the release of a held key will not reach the old tool
+    if (ToolBrush* brush = brushOfMode(fromMode)) { // it will not hear what is let go from now on
+        brush->flagsChanged({});
+        brush->proximityChanged(QPointingDevice::PointerType::Eraser, false);
+    }
     setClippedPixelsModeAvailable(belongsTo(currentMode(), ModeFamily::Hand | ModeFamily::Mask)
         || currentMode() == KXModeDodgeBurn);
     if (fromMode == KXModeOnboarding && userLevel != 0) {

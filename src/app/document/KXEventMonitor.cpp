@@ -18,8 +18,12 @@ bool KXEventMonitor::eventFilter(QObject* receiver, QEvent* event)
     case QEvent::KeyRelease: {
         // A key passes here again for every widget on its way, but only once for the window.
         const auto* key = static_cast<QKeyEvent*>(event);
-        if (receiver->isWindowType() && isModifier(key->key()) && !key->isAutoRepeat())
+        if (!receiver->isWindowType() || key->isAutoRepeat())
+            break;
+        if (isModifier(key->key()))
             flagsChanged(key->modifiers());
+        else if (key->modifiers().testFlag(Qt::ControlModifier))
+            flagsChanged(key->modifiers() & ~Qt::ControlModifier);
         break;
     }
     case QEvent::ApplicationDeactivate: // the release will go to another program

@@ -10,7 +10,8 @@ class KXEventMonitor : public QObject {
 public:
     KXEventMonitor();
 
-    std::function<void(Qt::KeyboardModifiers)> flagsChanged; // what is held now
+    // What is held now. A Ctrl that began a command, as in Ctrl+Z, doesn't count any more.
+    std::function<void(Qt::KeyboardModifiers)> flagsChanged;
     std::function<void(QPointingDevice::PointerType, bool isEntering)> proximityChanged;
 
     bool eventFilter(QObject* receiver, QEvent* event) override;

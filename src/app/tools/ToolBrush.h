@@ -19,8 +19,8 @@ public:
     virtual void changeSoftnessWithStep(double /*step*/) { }
     virtual void resetSettings() { }
 
-    // To be told while the brush is in use. Alt held down, or the eraser end of a pen near the
-    // tablet, can make it take away instead of add.
+    // To be told while the brush is in use. Alt or Ctrl held down, or the eraser end of a pen near
+    // the tablet, can make it take away instead of add.
     virtual void flagsChanged(Qt::KeyboardModifiers) { }
     virtual void proximityChanged(QPointingDevice::PointerType, bool /*isEntering*/) { }
 };

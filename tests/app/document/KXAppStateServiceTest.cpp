@@ -10,6 +10,7 @@
 #include "looks/KXWorkspaceService.h"
 #include "notifications/KXObservers.h"
 #include "processor/KXImageProcessor.h"
+#include "time/KXTestClock.h"
 #include "tools/dodgeburn/KXDodgeBurnSettings.h"
 #include "tools/masks/KXBrushSettings.h"
 
@@ -198,6 +199,29 @@ TEST_F(AppState, InvertsTheBrushWhileAltIsHeld)
         << "the release comes in another mode";
 }
 
+TEST_F(AppState, LeavesTheBrushAloneWhileControlBeginsACommand)
+{
+    KXTestClock clock;
+    QWidget window;
+    window.show();
+    const auto send = [&](QEvent::Type type, Qt::Key key, Qt::KeyboardModifiers modifiers) {
+        QKeyEvent event(type, key, modifiers);
+        QCoreApplication::sendEvent(window.windowHandle(), &event);
+        return state->settings<KXBrushSettings>()->isEraseBrush();
+    };
+    state->transitStartWithRelease(KXModeBrush);
+    send(QEvent::KeyPress, Qt::Key_Control, Qt::NoModifier);
+    send(QEvent::KeyPress, Qt::Key_Z, Qt::ControlModifier);
+    clock.advance(1);
+    EXPECT_FALSE(send(QEvent::KeyRelease, Qt::Key_Z, Qt::ControlModifier)) << "still held";
+    EXPECT_FALSE(send(QEvent::KeyRelease, Qt::Key_Control, Qt::ControlModifier));
+
+    send(QEvent::KeyPress, Qt::Key_Control, Qt::NoModifier);
+    clock.advance(1);
+    EXPECT_TRUE(state->settings<KXBrushSettings>()->isEraseBrush());
+    EXPECT_FALSE(send(QEvent::KeyPress, Qt::Key_Z, Qt::ControlModifier)) << "a late command";
+}
+
 TEST_F(AppState, ErasesWithTheOtherEndOfAPen)
 {
     const QPointingDevice eraser("pen", 1, QInputDevice::DeviceType::Stylus,
@@ -211,6 +235,11 @@ TEST_F(AppState, ErasesWithTheOtherEndOfAPen)
     EXPECT_TRUE(state->settings<KXBrushSettings>()->isEraseBrush());
     bring(QEvent::TabletLeaveProximity);
     EXPECT_FALSE(state->settings<KXBrushSettings>()->isEraseBrush());
+
+    bring(QEvent::TabletEnterProximity);
+    state->transitStartWithRelease(KXModeHand);
+    bring(QEvent::TabletLeaveProximity);
+    EXPECT_FALSE(state->settings<KXBrushSettings>()->isEraseBrush()) << "left in another mode";
 }
 
 TEST(KXImageOrientationModel, FollowsItsPicture)

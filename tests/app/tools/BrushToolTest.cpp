@@ -125,6 +125,23 @@ TEST_F(BrushToolTest, MakesEachStrokeOneStep)
     EXPECT_EQ(history->currentLevelOfHistory(), before + 2) << "nothing was left to reset";
 }
 
+TEST_F(BrushToolTest, ErasesWhileControlIsHeld)
+{
+    press({200, 200});
+    move({300, 200});
+    release({300, 200});
+    press({220, 200}, Qt::ControlModifier);
+    move({260, 200});
+    EXPECT_EQ(maskAt({240, 200}), 0);
+    brush.flagsChanged({}); // in the middle of the stroke
+    move({260, 240});
+    release({260, 240});
+    EXPECT_EQ(maskAt({260, 235}), 1);
+    document->historyManager()->undo();
+    EXPECT_EQ(maskAt({260, 235}), 0) << "only what was drawn after the key was let go";
+    EXPECT_EQ(maskAt({240, 200}), 0);
+}
+
 TEST_F(BrushToolTest, EndsWithItsLayer)
 {
     const auto inHand = [this] { return state->isCurrentMode({KXModeHand}); };

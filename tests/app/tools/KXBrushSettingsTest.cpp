@@ -2,6 +2,8 @@
 
 #include "PostedNotifications.h"
 #include "notifications/names.h"
+#include "time/KXTestClock.h"
+#include "views/KXMouseEvent.h"
 
 #include <limits>
 
@@ -73,4 +75,38 @@ TEST(KXBrushSettings, ErasesWithOptionOrTheEndOfThePen)
     brush.proximityChanged(PointerType::Eraser, false);
     EXPECT_FALSE(brush.isEraseBrush());
     EXPECT_EQ(cursors.take().size(), 4);
+}
+
+TEST(KXBrushSettings, TakesControlForOptionWhenItIsMeantForTheBrush)
+{
+    KXTestClock clock;
+    KXBrushSettings brush;
+    PostedNotifications states(&brush, {kKXBrushSettingsStateDidChangeNotification});
+    brush.flagsChanged(Qt::ControlModifier);
+    clock.advance(0.2);
+    brush.flagsChanged({});
+    clock.advance(1);
+    EXPECT_EQ(states.take().size(), 0) << "it was too short";
+
+    brush.flagsChanged(Qt::ControlModifier);
+    clock.advance(0.5);
+    EXPECT_TRUE(brush.isEraseBrush());
+    brush.flagsChanged({});
+    EXPECT_FALSE(brush.isEraseBrush());
+
+    brush.flagsChanged(Qt::ControlModifier);
+    brush.strokeWillBegin({.modifiers = Qt::ControlModifier});
+    EXPECT_TRUE(brush.isEraseBrush()) << "a stroke doesn't wait";
+    brush.flagsChanged({});
+    EXPECT_FALSE(brush.isEraseBrush());
+}
+
+TEST(KXBrushSettings, KnowsTheEndOfThePenByItsStroke)
+{
+    KXBrushSettings brush;
+    brush.strokeWillBegin({.eraser = true}); // came near in another mode
+    EXPECT_TRUE(brush.isEraseBrush());
+    brush.proximityChanged(PointerType::Eraser, true);
+    brush.strokeWillBegin({}); // with the mouse, the pen lies on the tablet
+    EXPECT_FALSE(brush.isEraseBrush());
 }

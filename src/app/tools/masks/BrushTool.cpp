@@ -34,6 +34,7 @@ QCursor BrushTool::brushCursor() const
 
 void BrushTool::beginStroke(const KXMouseEvent& press)
 {
+    m_brush.strokeWillBegin(press);
     m_drawn = m_edited.mask();
     if (!m_drawn)
         return;

@@ -2,6 +2,9 @@
 
 #include "notifications/KXNotification.h"
 #include "notifications/names.h"
+#include "views/KXMouseEvent.h"
+
+static constexpr double kControlSeconds = 0.3; // longer than it takes to press Ctrl+Z
 
 void KXBrushSettings::setDrawState(DrawState drawState)
 {
@@ -21,10 +24,25 @@ void KXBrushSettings::setShowMask(bool showMask)
 
 void KXBrushSettings::flagsChanged(Qt::KeyboardModifiers modifiers)
 {
-    const bool isPressed = modifiers.testFlag(Qt::AltModifier);
-    if (m_altPressed == isPressed)
+    m_control.cancel();
+    const bool isAlt = modifiers.testFlag(Qt::AltModifier);
+    if (!isAlt && modifiers.testFlag(Qt::ControlModifier))
+        m_control.start(kControlSeconds, [this] { setTurnedRound(true); });
+    else
+        setTurnedRound(isAlt);
+}
+
+void KXBrushSettings::strokeWillBegin(const KXMouseEvent& press)
+{
+    m_control.cancel();
+    setTurnedRound(press.modifiers & (Qt::AltModifier | Qt::ControlModifier));
+    m_tabletEraserActivated = press.eraser;
+}
+
+void KXBrushSettings::setTurnedRound(bool isTurnedRound)
+{
+    if (std::exchange(m_isTurnedRound, isTurnedRound) == isTurnedRound)
         return;
-    m_altPressed = isPressed;
     setDrawState(m_drawState == Draw ? Erase : Draw);
     postNotificationName(KXCursorDidChangeNotification);
 }

@@ -1,6 +1,9 @@
 #pragma once
 
+#include "time/KXDelayedCall.h"
 #include "tools/KXBaseSettings.h"
+
+struct KXMouseEvent;
 
 inline constexpr char kKXBrushSettingsStateDidChangeNotification[]
     = "kKXBrushSettingsStateDidChangeNotification";
@@ -25,16 +28,23 @@ public:
     bool isBrushRadiusMin() const override { return int(brushRadius()) == sizeValues.min; }
     bool isBrushRadiusMax() const override { return int(brushRadius()) == sizeValues.max; }
 
+    // Alt and Ctrl turn drawing and erasing round while they are held. Many desktops keep Alt with
+    // a click for themselves; Ctrl also begins commands, so it counts only after a while or with a
+    // stroke.
     void flagsChanged(Qt::KeyboardModifiers modifiers) override;
     void proximityChanged(QPointingDevice::PointerType pointer, bool isEntering) override;
+    // The press tells best which keys are held and which end of the pen paints.
+    void strokeWillBegin(const KXMouseEvent& press);
 
 private:
+    void setTurnedRound(bool isTurnedRound);
     void brushRadiusDidChange() override;
     void softnessDidChange() override;
     void opacityDidChange() override;
 
     DrawState m_drawState = Draw;
     bool m_showMask = false;
-    bool m_altPressed = false;
+    bool m_isTurnedRound = false; // by a key
     bool m_tabletEraserActivated = false;
+    KXDelayedCall m_control;
 };
