@@ -103,7 +103,7 @@ void KXPreviewLayerProtocol::draw(QPainter& painter) const
         toDevice * toWholePixels(toDevice.mapRect(bounds()), m_image->size()) * fromScreen);
     painter.setRenderHint(QPainter::SmoothPixmapTransform, !m_isNearest);
     const double opacity = painter.opacity();
-    constexpr double opacityOfMasks = 0.6; // the edges below have to be seen
+    constexpr double opacityOfMasks = 0.5; // the edges below have to be seen
     painter.setOpacity(m_image->isMask() ? opacity * opacityOfMasks : opacity);
     drawPicture(painter);
     painter.setOpacity(opacity);

@@ -206,7 +206,8 @@ void KXPreviewViewController::setTool(std::unique_ptr<CanvasTool> tool)
 {
     imageView->setTool(tool.get());
     m_road->tool = tool.get();
-    m_beginDrawController.setMessage({});
+    if (!tool) // a new one has told already how it begins
+        m_beginDrawController.setMessage({});
     m_tool = std::move(tool); // the former one ends now
 }
 

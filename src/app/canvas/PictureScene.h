@@ -100,6 +100,7 @@ public:
     QPointF transformPointToImageCoordinateSystem(QPointF point) const;
     QPointF transformPointFromImageCoordinateSystem(QPointF point) const;
     QPointF relativePoint(QPointF point) const; // in fractions of the photograph
+    QTransform transformFromPhotograph() const; // from its pixels to points of the view
     // So many pixels around the one at this point; null outside of the picture.
     QRectF roiForPreviewCenteredAtLocation(QPointF point, QSizeF size) const;
 

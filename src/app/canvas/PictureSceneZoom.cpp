@@ -169,6 +169,11 @@ QPointF PictureScene::transformPointFromImageCoordinateSystem(QPointF point) con
         m_crop.appropriateAffineTransform().map(point));
 }
 
+QTransform PictureScene::transformFromPhotograph() const
+{
+    return m_crop.appropriateAffineTransform() * m_croppedImageLayer.transformTo(&m_viewLayer);
+}
+
 QPointF PictureScene::relativePoint(QPointF point) const
 {
     const QPointF place = transformPointToImageCoordinateSystem(point);

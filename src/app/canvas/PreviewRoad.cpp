@@ -127,7 +127,7 @@ static bool isRoughlyRendered(const QString& kind)
         KXLayerDidChangeSublayersNotification, kKXImageLayerBlendModeDidChange,
         kKXImageProcessorActiveLayerDidChange, kKXImageProcessorImageOrientationDidChange,
         kKXImageLayerPositionDidChange, kKXImageProcessorLayersListDidChange,
-        kKXImageProcessorSelectPreset};
+        kKXImageProcessorSelectPreset, kKXLayerMaskDidChangeNotification};
     return kinds.contains(kind);
 }
 
@@ -145,6 +145,8 @@ void PreviewRoad::stateChanged(const StateChange& change)
 
 void PreviewRoad::updateImagesWithInfo(const StateChange& change)
 {
+    if (renders() == CanvasTool::NoMasks && change.kind == kKXLayerMaskDidChangeNotification)
+        return;
     if (change.dataType == DataType::Texture)
         processingDidChange(true); // a file is read first
 
@@ -152,9 +154,6 @@ void PreviewRoad::updateImagesWithInfo(const StateChange& change)
         = m_view.croppedImageLayerSizeScale() >= largestMagnificationOfRoughPreviews;
     if (!isMagnified && isRoughlyRendered(change.kind) && !change.showsOnlyAtFullSize)
         return updateRoughly(change.bendsLines);
-
-    if (renders() == CanvasTool::NoMasks && change.kind == kKXLayerMaskDidChangeNotification)
-        return;
     updateEverything();
 }
 

@@ -10,7 +10,7 @@
 inline constexpr char kKXCropResetNotification[] = "kKXCropResetNotification";
 inline constexpr char kKXResetToInitialMaskNotification[] = "kKXResetToInitialMaskNotification";
 
-// The gradient on the canvas, without an object: a number of points or degrees, and the way back to
+// The gradient on the canvas, without an object: a number of points or radians, and the way back to
 // where the gradient was.
 inline constexpr Notice<double> kKXChangeGradientSize{"kKXChangeGradientSize"};
 inline constexpr Notice<double> kKXChangeGradientRotate{"kKXChangeGradientRotate"};

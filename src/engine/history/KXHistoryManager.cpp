@@ -135,6 +135,26 @@ void KXHistoryManager::willChange(const QString& stepName, const QString& joinKe
     m_hasChange = true;
 }
 
+// ---- what is not applied yet
+
+QString KXHistoryManager::unappliedStepName() const
+{
+    const auto delegate = m_delegate.lock();
+    const bool counts = delegate && isRecording() && !m_temporary && !m_levels.empty();
+    return counts ? delegate->unappliedStepName() : QString();
+}
+
+void KXHistoryManager::applyUnappliedStep()
+{
+    const QString name = unappliedStepName();
+    if (name.isEmpty())
+        return;
+    registerHistoryWithActionName(name); // else it could join a step of this turn
+    m_delegate.lock()->finishDrawing();
+}
+
+// ---- changes on trial
+
 void KXHistoryManager::startTemporaryHistoryMode()
 {
     applyTemporaryHistory();
@@ -174,12 +194,14 @@ void KXHistoryManager::cancelTemporaryHistory()
     postLevel();
 }
 
+// ---- from level to level
+
 void KXHistoryManager::undo()
 {
     if (hasTemporaryChange())
         cancelTemporaryHistory();
     else if (canUndo())
-        setCurrentLevelOfHistory(m_current - 1);
+        setCurrentLevelOfHistory(currentLevelOfHistory() - 1);
 }
 
 void KXHistoryManager::redo()
@@ -198,6 +220,7 @@ static const char* reasonToWait(const PictureState::Ref& state, const PictureSta
 
 void KXHistoryManager::setCurrentLevelOfHistory(qint64 level)
 {
+    applyUnappliedStep(); // so that there is a way back to it
     const auto delegate = m_delegate.lock();
     const PictureState::Ref present = snapshot();
     if (!levelAt(level) || !present || m_isRestoring)
@@ -246,30 +269,48 @@ void KXHistoryManager::restore(const PictureState::Ref& state)
 
 const KXHistoryManager::Level* KXHistoryManager::levelAt(qint64 level) const
 {
-    return level >= 0 && level < levelsOfHistory() ? &m_levels[level] : nullptr;
+    return level >= 0 && level < qint64(m_levels.size()) ? &m_levels[level] : nullptr;
+}
+
+// Later levels are those that it cuts off.
+qint64 KXHistoryManager::levelsOfHistory() const
+{
+    return hasUnappliedStep() ? m_current + 2 : qint64(m_levels.size());
+}
+
+qint64 KXHistoryManager::lastSavedLevel() const
+{
+    return m_lastSaved > m_current && hasUnappliedStep() ? KXNotFound : m_lastSaved;
 }
 
 QString KXHistoryManager::actionNameOfLevel(qint64 level) const
 {
+    if (level == m_current + 1 && hasUnappliedStep())
+        return unappliedStepName();
     const Level* found = levelAt(level);
     return found ? found->name : QString();
 }
 
 QString KXHistoryManager::additionalInfoOfLevel(qint64 level) const
 {
-    const Level* found = levelAt(level);
+    const Level* found = level <= m_current || !hasUnappliedStep() ? levelAt(level) : nullptr;
     return found ? found->additionalInfo : QString();
 }
 
 QString KXHistoryManager::undoActionName() const
 {
-    return canUndo() ? actionNameOfLevel(m_current) : QString();
+    return canUndo() ? actionNameOfLevel(currentLevelOfHistory()) : QString();
 }
 
-QString KXHistoryManager::redoActionName() const { return actionNameOfLevel(m_current + 1); }
+QString KXHistoryManager::redoActionName() const
+{
+    return canRedo() ? actionNameOfLevel(m_current + 1) : QString();
+}
 
 void KXHistoryManager::setLastSavedLevel(qint64 level)
 {
+    if (level > m_current)
+        applyUnappliedStep();
     closeStep(); // else a value that is still being set would change the saved level
     m_lastSaved = level;
     postNotificationName(KXHistoryLastSavedLevelDidChangeNotification, this);

@@ -190,7 +190,7 @@ void KXHistoryManager::restoreHistory()
     closeStep();
     if (!showLevel(std::exchange(m_levelToApply, KXNotFound))) {
         // The picture as it is becomes a step of its own, and all stored ones can still be tried.
-        m_current = levelsOfHistory() - 1;
+        m_current = qint64(m_levels.size()) - 1;
         openStep({m_firstName, {}, snapshot(), {}});
         m_isOpen = false;
     }

@@ -80,7 +80,8 @@ public:
     void generateRadialGradientWithPoint(QPointF point, double rotation, double innerRadius,
         double outerRadius, double aspectRatio, bool invert, bool applyToPreview);
     bool hasOpenGradient() const { return m_state->belowGradient.has_value(); }
-    void applyGradient(); // one step, whatever was tried before
+    QString nameOfOpenGradient() const { return hasOpenGradient() ? m_gradientStepName : ""; }
+    void applyGradient(); // one step of that name, whatever was tried before
     void finishDrawing();
 
     // Calls back with a new mask; this one stays. The path is measured from the top left.

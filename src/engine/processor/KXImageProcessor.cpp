@@ -26,8 +26,12 @@ void KXImageProcessor::willChange(const QString& stepName, const QString& joinKe
 void KXImageProcessor::didChange(const StateChange& change)
 {
     m_state = nullptr;
-    if (m_notifies)
-        postNotificationName(kKXImageProcessorStateDidChange, this, change);
+    if (!m_notifies)
+        return;
+    postNotificationName(kKXImageProcessorStateDidChange, this, change);
+    const bool hasUnappliedStep = !unappliedStepName().isEmpty();
+    if (std::exchange(m_hadUnappliedStep, hasUnappliedStep) != hasUnappliedStep && m_historyManager)
+        m_historyManager->unappliedStepDidChange();
 }
 
 void KXImageProcessor::setNeedsDisplay() { didChange(); }

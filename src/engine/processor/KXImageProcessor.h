@@ -104,7 +104,7 @@ public:
     // 1 or of layers that do nothing. With the photograph go all shown layers that lie among them.
     void mergeLayersWithIndexes(const QList<int>& indexes, int leaveState,
         std::function<void(const Result<>& merged)> completion);
-    void finishDrawing();
+    void finishDrawing() override;
     const KXIPEffectsProvider* effectsProvider() const;
 
     // ---- renders and copies, of the picture as it is at the time of the call
@@ -131,6 +131,7 @@ public:
         QRectF region, QSizeF size, bool lowRes, std::function<void(Image)> answer) override;
     PictureState::Ref historySnapshot() const override { return isLoaded() ? snapshot() : nullptr; }
     void restoreHistorySnapshot(PictureState::Ref snapshot) override;
+    QString unappliedStepName() const override;
 
 protected:
     using Loader = std::function<Result<LoadedPicture>(
@@ -170,6 +171,7 @@ private:
     LayerState::Ref m_photograph; // as it was opened
     std::shared_ptr<KXExifInfo> m_exifInfo;
     std::shared_ptr<KXHistoryManager> m_historyManager;
+    bool m_hadUnappliedStep = false; // when the history was told last
     QString m_path; // of the picture
     Source::Ref m_middle; // of merged exposures
     QList<double> m_exposures;

@@ -220,6 +220,11 @@ void KXImageProcessor::finishDrawing()
         m_editedLayer->mask()->finishDrawing();
 }
 
+QString KXImageProcessor::unappliedStepName() const
+{
+    return m_editedLayer ? m_editedLayer->mask()->nameOfOpenGradient() : QString();
+}
+
 const KXIPEffectsProvider* KXImageProcessor::effectsProvider() const
 {
     return KXIPEffectsProvider::sharedEffectsProvider();

@@ -4,6 +4,7 @@
 #include "canvas/KXPreviewLayer.h"
 #include "document/KXDocument.h"
 #include "document/KXMode.h"
+#include "layers/KXMask.h"
 #include "layers/PictureChange.h"
 #include "pictures/KXImage.h"
 #include "time/KXTestClock.h"
@@ -208,6 +209,7 @@ TEST_F(PreviewRoadTest, KnowsWhatHasARoughForm)
         {"a slider", {.kind = kKXParameterStateInfoType}, 50, "r"},
         {"a value that needs all pixels",
             {.kind = kKXParameterStateInfoType, .showsOnlyAtFullSize = true}, 50, "R"},
+        {"a gradient in a mask", {.kind = kKXLayerMaskDidChangeNotification}, 50, "r"},
         {"a filter switched off", {.kind = kKXImageLayerEnableStateDidChange}, 50, "R"},
         {"anything, as after undo", {}, 50, "R"},
         {"a slider beside large pixels", {.kind = kKXParameterStateInfoType}, 400, "R"},

@@ -18,7 +18,12 @@ public:
     PictureState::Ref historySnapshot() const override { return m_state; }
     void restoreHistorySnapshot(PictureState::Ref state) override { m_state = state; }
 
+    QString unappliedStepName() const override { return m_drawn ? "Drawn" : ""; }
+    void draw(int number) { m_drawn = number; }
+    void finishDrawing() override { show(std::exchange(m_drawn, 0)); }
+
 private:
+    int m_drawn = 0; // shown when it is applied
     PictureState::Ref m_state;
 };
 
@@ -212,6 +217,36 @@ TEST_F(KXHistoryManagerTest, KnowsWhatIsSaved)
     history.setLastSavedLevel(3);
     change(6, "Opacity", "a");
     EXPECT_NE(history.lastSavedLevel(), history.currentLevelOfHistory());
+}
+
+TEST_F(KXHistoryManagerTest, CountsWhatIsNotAppliedYetAsTheNewestStep)
+{
+    picture->draw(2);
+    EXPECT_TRUE(history.canUndo()) << "as the first step";
+    EXPECT_EQ(history.undoActionName(), "Drawn");
+    EXPECT_NE(history.currentLevelOfHistory(), history.lastSavedLevel());
+    history.undo();
+    EXPECT_EQ(picture->number(), 1);
+    EXPECT_FALSE(history.canUndo());
+    history.redo();
+    EXPECT_EQ(picture->number(), 2);
+
+    change(3, "Three");
+    history.setLastSavedLevel(2);
+    history.undo();
+    picture->draw(4); // in place of the saved level
+    EXPECT_EQ(history.levelsOfHistory(), 3);
+    EXPECT_EQ(history.actionNameOfLevel(2), "Drawn");
+    EXPECT_EQ(history.lastSavedLevel(), KXNotFound);
+    EXPECT_FALSE(history.canRedo());
+    history.setCurrentLevelOfHistory(0);
+    EXPECT_EQ(levels(), QStringList({"Original:1", "Drawn:2", "Drawn:4"}));
+
+    history.setCurrentLevelOfHistory(2);
+    picture->draw(5);
+    history.setLastSavedLevel(history.currentLevelOfHistory());
+    EXPECT_EQ(history.lastSavedLevel(), history.currentLevelOfHistory());
+    EXPECT_EQ(picture->number(), 5);
 }
 
 TEST_F(KXHistoryManagerTest, KeepsOrTakesBackWhatChangesTemporarily)

@@ -1,0 +1,117 @@
+#include "tools/masks/GradientTool.h"
+
+#include "canvas/KXBeginDrawViewController.h"
+#include "canvas/KXImageView.h"
+#include "canvas/PreviewRoad.h"
+#include "commands/notifications.h"
+#include "document/KXDocument.h"
+#include "layers/KXMask.h"
+#include "resources/KXSLocalization.h"
+
+// ---- what both have in common
+
+GradientTool::GradientTool(const Canvas& canvas, CanvasControl& control, const char* hint)
+    : m_canvas(canvas)
+    , m_edited(canvas)
+    , m_control(control)
+    , m_hint(hint)
+{
+    m_canvas.view.fitToScreen();
+}
+
+void GradientTool::start()
+{
+    m_control.callback = [this](bool isDragging) { controlDidChange(isDragging); };
+    m_edited.didChange = [this] { maskDidChange(); };
+    m_observers.add(kKXLayerMaskDidInvert, {}, [this](const KXNotification& inverted) {
+        if (!m_control.waitForBeginning && inverted.object == m_edited.mask())
+            maskDidInvert();
+    });
+    maskDidChange();
+}
+
+bool GradientTool::leftMouseDown(const KXMouseEvent& press)
+{
+    m_control.leftMouseDown(press);
+    return true;
+}
+
+std::optional<QCursor> GradientTool::cursorAt(QPointF point) const
+{
+    return m_control.cursorAt(point);
+}
+
+void GradientTool::controlDidChange(bool isDragging)
+{
+    m_canvas.hint.setMessage({});
+    m_canvas.view.updateTool();
+    if (const auto mask = m_edited.mask())
+        draw(*mask);
+    if (!isDragging)
+        m_canvas.road.updateEverything(); // sharp at once
+}
+
+// Whatever took the gradient from the mask or made it a part of it, the next drag draws a new one.
+void GradientTool::maskDidChange()
+{
+    if (const auto mask = m_edited.mask(); mask && mask->hasOpenGradient())
+        return;
+    m_control.reset();
+    m_canvas.hint.setMessage(localized(m_hint));
+    m_canvas.view.updateTool();
+}
+
+// ---- linear
+
+LinearGradientTool::LinearGradientTool(const Canvas& canvas)
+    : GradientTool(canvas, m_lines, "Click & Drag to draw gradient")
+    , m_lines(canvas.view)
+{
+    start();
+    m_observers.add(
+        kKXMaskChangeModeNotification, canvas.document->appState(), [this](MaskMode mode) {
+            m_mode = mode;
+            if (!m_lines.waitForBeginning)
+                controlDidChange(false);
+        });
+    m_observers.add(kKXChangeGradientSize, {}, [this](double step) { m_lines.changeSize(step); });
+    m_observers.add(
+        kKXChangeGradientRotate, {}, [this](double angle) { m_lines.turnClockwise(angle); });
+    m_observers.add(kKXGradientMoveMask, {}, [this](QPointF wayBack) { m_lines.moveBy(-wayBack); });
+}
+
+void LinearGradientTool::draw(KXMask& mask) const
+{
+    mask.generateGradientWithBlend(m_lines.relativeHeight, m_lines.relativeOrigin, m_lines.tilt,
+        false, m_mode == MaskMode::Subtract);
+}
+
+// ---- radial
+
+RadialGradientTool::RadialGradientTool(const Canvas& canvas)
+    : GradientTool(canvas, m_ovals, "Click & Drag to draw circle")
+    , m_ovals(canvas.view)
+{
+    start();
+    m_observers.add(kKXRadialGradientToolDidInvertNotification, canvas.document->appState(),
+        [this] { m_ovals.invert(); });
+    m_observers.add(
+        kKXChangeRadialGradientSize, {}, [this](double step) { m_ovals.changeSize(step); });
+    m_observers.add(
+        kKXChangeRadialGradientFeather, {}, [this](double step) { m_ovals.changeFeather(step); });
+    m_observers.add(
+        kKXChangeRadialGradientHeight, {}, [this](double step) { m_ovals.changeHeight(step); });
+    m_observers.add(
+        kKXChangeRadialGradientWidth, {}, [this](double step) { m_ovals.changeWidth(step); });
+    m_observers.add(
+        kKXChangeRadialGradientRotate, {}, [this](double angle) { m_ovals.turnClockwise(angle); });
+    m_observers.add(
+        kKXRadialGradientMoveMask, {}, [this](QPointF wayBack) { m_ovals.moveBy(-wayBack); });
+}
+
+void RadialGradientTool::draw(KXMask& mask) const
+{
+    const FocusArea& area = m_ovals.area;
+    mask.generateRadialGradientWithPoint(area.relativeOrigin, area.tilt, area.innerRadius,
+        area.outerRadius, area.aspectRatio, area.isInverted, false);
+}

@@ -1,0 +1,218 @@
+#include "canvas/KXPreviewViewController.h"
+#include "commands/KXUIReaction.h"
+#include "commands/notifications.h"
+#include "document/KXMode.h"
+#include "layers/KXMask.h"
+#include "loadedPicture.h"
+#include "notifications/KXNotification.h"
+
+#include <QTest>
+
+#include <gtest/gtest.h>
+
+namespace {
+
+class GradientToolTest : public testing::Test {
+protected:
+    // A photograph of 1200 x 800 pixels. What is seen of it begins at (40, 40) and is 600 points
+    // long and 400 wide.
+    void open(KXMode mode, int orientation = 1, const std::optional<HWNCropDescription>& crop = {})
+    {
+        canvas.setMainModel(nullptr);
+        const QSize view(680, 480);
+        canvas.contentView()->resize(orientation < 5 ? view : view.transposed());
+        canvas.contentView()->show();
+
+        processor = loadedPicture({1200, 800});
+        processor->setOrientationSilent(orientation);
+        processor->setCropDescription(crop);
+        layer = processor->createLayer();
+        processor->setActiveLayer(layer);
+        document = std::make_shared<KXDocument>();
+        document->setImageProcessor(processor);
+        processor->setHistoryManager(document->historyManager());
+        document->resetChanges();
+        state = document->appState();
+        state->transitStartWithRelease(KXModeHand);
+        canvas.setMainModel(document);
+        state->transitStartWithRelease(mode);
+    }
+
+    void drag(QPoint from, QPoint to)
+    {
+        QWidget* view = canvas.imageView;
+        QTest::mousePress(view, Qt::LeftButton, {}, from);
+        QMouseEvent move(
+            QEvent::MouseMove, to, view->mapToGlobal(to), Qt::NoButton, Qt::LeftButton, {});
+        QApplication::sendEvent(view, &move);
+        QTest::mouseRelease(view, Qt::LeftButton, {}, to);
+    }
+
+    double maskAt(QPointF pixel) const // from the bottom left
+    {
+        const auto pixels = layer->mask()->state()->pixels;
+        if (!pixels.exist())
+            return -1;
+        const QPoint place(int(pixel.x()), int(800 - pixel.y()));
+        return pixels.read({place, QSize(1, 1)}).at<quint16>(0, 0) / 65535.;
+    }
+    bool showsHint() const
+    {
+        return canvas.contentView()->findChild<QWidget*>("messageTextField")->isVisible();
+    }
+
+    std::shared_ptr<KXImageProcessor> processor;
+    std::shared_ptr<KXLayer> layer;
+    std::shared_ptr<KXDocument> document;
+    std::shared_ptr<KXAppStateService> state;
+    mutable KXPreviewViewController canvas;
+};
+
+HWNCropDescription turnedCrop()
+{
+    HWNCropDescription crop = HWNCropDescription::descriptionForImageSize({1200, 800});
+    crop.setCropRect({300, 200, 600, 400});
+    crop.setRotation(0.2);
+    return crop;
+}
+
+} // namespace
+
+// Always from the upper left of what is seen to the left of its middle.
+TEST_F(GradientToolTest, DrawsUnderThePointer)
+{
+    const struct {
+        const char* what;
+        int orientation;
+        std::optional<HWNCropDescription> crop;
+        QPointF from, to; // in fractions of the stored photograph
+    } cases[] = {
+        {"upright", 1, {}, {0.2, 0.8}, {0.4, 0.5}},
+        {"mirrored", 2, {}, {0.8, 0.8}, {0.6, 0.5}},
+        {"on its head", 3, {}, {0.8, 0.2}, {0.6, 0.5}},
+        {"on its head and mirrored", 4, {}, {0.2, 0.2}, {0.4, 0.5}},
+        {"standing and mirrored", 5, {}, {0.2, 0.8}, {0.5, 0.6}},
+        {"standing", 6, {}, {0.2, 0.2}, {0.5, 0.4}},
+        {"standing the other way and mirrored", 7, {}, {0.8, 0.2}, {0.5, 0.4}},
+        {"standing the other way", 8, {}, {0.8, 0.8}, {0.5, 0.6}},
+        {"cropped and turned", 1, turnedCrop(), {0.33313, 0.60231}, {0.45100, 0.48510}},
+    };
+    for (const auto& [what, orientation, crop, from, to] : cases) {
+        const QPointF press(from.x() * 1200, from.y() * 800), release(to.x() * 1200, to.y() * 800);
+        const QPointF way = release - press, pixel = way / std::hypot(way.x(), way.y());
+        const bool isStanding = orientation >= 5;
+        const QPoint seenFrom = isStanding ? QPoint(120, 160) : QPoint(160, 120);
+        const QPoint seenTo = isStanding ? QPoint(200, 340) : QPoint(280, 240);
+
+        open(KXModeGradient, orientation, crop);
+        drag(seenFrom, seenTo);
+        const QPointF middle = press + way / 2;
+        EXPECT_GT(maskAt(middle - pixel), 0.5) << what;
+        EXPECT_LT(maskAt(middle + pixel), 0.5) << what;
+        EXPECT_GT(maskAt(press - pixel), 0.9999) << what;
+        EXPECT_LT(maskAt(release + pixel), 0.0001) << what;
+
+        open(KXModeRadial, orientation, crop);
+        drag(seenFrom, seenTo);
+        const QPointF between = press + 1.5 * way;
+        EXPECT_GT(maskAt(between - pixel), 0.5) << what;
+        EXPECT_LT(maskAt(between + pixel), 0.5) << what;
+    }
+}
+
+TEST_F(GradientToolTest, MakesOneStepOfAGradient)
+{
+    for (const auto& [mode, name] : {std::pair(KXModeGradient, "Gradient Mask: Apply"),
+             std::pair(KXModeRadial, "Radial Mask: Apply")}) {
+        open(mode);
+        const auto history = document->historyManager();
+        const qint64 steps = history->levelsOfHistory();
+        EXPECT_TRUE(showsHint());
+        state->transitStartWithRelease(KXModeHand);
+        EXPECT_EQ(history->levelsOfHistory(), steps) << "left without a gradient";
+        EXPECT_FALSE(document->hasChanges() || showsHint());
+
+        state->transitStartWithRelease(mode);
+        drag({160, 120}, {280, 240});
+        EXPECT_FALSE(showsHint());
+        EXPECT_TRUE(document->hasChanges());
+        drag({340, 300}, {360, 300}); // on
+        document->reaction()->reactionMark(KXUIIdUndo);
+        EXPECT_EQ(maskAt({240, 640}), -1);
+        EXPECT_TRUE(showsHint());
+        EXPECT_FALSE(document->hasChanges());
+        document->reaction()->reactionMark(KXUIIdRedo);
+        EXPECT_GT(maskAt({240, 640}), 0.9);
+
+        document->reaction()->reactionMark(KXUIIdUndo);
+        drag({160, 120}, {280, 240});
+        state->transitStartWithRelease(KXModeHand);
+        EXPECT_EQ(history->levelsOfHistory(), steps + 1);
+        EXPECT_EQ(history->undoActionName(), name);
+        EXPECT_GT(maskAt({240, 640}), 0.9);
+    }
+}
+
+TEST_F(GradientToolTest, AnswersWhatStripAndCommandsTell)
+{
+    const QPointF press(240, 640), release(480, 400);
+    const struct {
+        const char* what;
+        KXMode mode;
+        std::function<void()> change;
+        double atPress, atRelease;
+    } cases[] = {
+        {"subtracts", KXModeGradient, [&] { state->gradientToolSubtractModeButtonClicked(); }, 0,
+            1},
+        {"adds again", KXModeGradient,
+            [&] {
+                state->gradientToolSubtractModeButtonClicked();
+                state->gradientToolAddModeButtonClicked();
+            },
+            1, 0},
+        {"turns", KXModeGradient, [&] { postNotificationName(kKXChangeGradientRotate, {}, M_PI); },
+            0, 1},
+        {"goes on with an inverted mask", KXModeGradient,
+            [&] {
+                layer->mask()->invertMask();
+                postNotificationName(kKXChangeGradientSize, {}, 0.0);
+            },
+            0, 1},
+        {"inverts", KXModeRadial, [&] { state->radialGradientToolInvertButtonClicked(); }, 0, 0},
+        {"goes on with an inverted mask", KXModeRadial,
+            [&] {
+                layer->mask()->invertMask();
+                postNotificationName(kKXChangeRadialGradientSize, {}, 0.0);
+            },
+            0, 0},
+        {"is reset", KXModeRadial, [&] { document->reaction()->reactionMark(KXUIIdResetReaction); },
+            -1, -1},
+    };
+    for (const auto& [what, mode, change, atPress, atRelease] : cases) {
+        open(mode);
+        drag({160, 120}, {280, 240});
+        change();
+        EXPECT_NEAR(maskAt(press), atPress, 0.001) << what;
+        EXPECT_NEAR(maskAt(release), atRelease, 0.001) << what;
+    }
+}
+
+TEST_F(GradientToolTest, BeginsAnewOnAnotherLayer)
+{
+    open(KXModeGradient);
+    const auto other = processor->createLayer();
+    processor->setEditedLayer(layer);
+    QTest::mousePress(canvas.imageView, Qt::LeftButton, {}, {160, 120});
+    const auto moveTo = [this](QPoint place) {
+        QMouseEvent move(QEvent::MouseMove, place, canvas.imageView->mapToGlobal(place),
+            Qt::NoButton, Qt::LeftButton, {});
+        QApplication::sendEvent(canvas.imageView, &move);
+    };
+    moveTo({280, 240});
+    processor->setEditedLayer(other);
+    moveTo({300, 260});
+    QTest::mouseRelease(canvas.imageView, Qt::LeftButton, {}, {300, 260});
+    EXPECT_FALSE(other->hasMask()) << "the drag ended with the layer where it began";
+    EXPECT_TRUE(layer->hasMask() && !layer->mask()->hasOpenGradient());
+    EXPECT_TRUE(showsHint());
+}
