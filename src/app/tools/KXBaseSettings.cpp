@@ -1,5 +1,9 @@
 #include "tools/KXBaseSettings.h"
 
+#include "canvas/cursors.h"
+#include "theme/theme.h"
+#include "tools/brushPicture.h"
+
 void KXBaseSettings::setBrushRadius(double brushRadius)
 {
     if (sizeValues.move(m_brushRadius, brushRadius))
@@ -40,4 +44,15 @@ void KXBaseSettings::changeSoftnessWithStep(double step)
 void KXBaseSettings::changeOpacityWithStep(double step)
 {
     setOpacity(opacityValues.clamped(m_opacity + step));
+}
+
+QCursor KXBaseSettings::currentBrushCursorInAdjustMode(bool isAdjusting) const
+{
+    return brushCursorWithDiameter(2 * m_brushRadius, m_softness, isEraseBrush(), isAdjusting);
+}
+
+QIcon KXBaseSettings::brushImagePushed(bool isPushed) const
+{
+    return brushPicture(
+        m_brushRadius, m_softness, m_opacity, isPushed ? theme().accent : theme().text);
 }

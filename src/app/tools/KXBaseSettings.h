@@ -4,6 +4,9 @@
 #include "sliders/SliderValues.h"
 #include "tools/ToolBrush.h"
 
+#include <QCursor>
+#include <QIcon>
+
 // The round brush of a tool that paints. Values beyond the ends of their sliders stop there.
 class KXBaseSettings : public KXAbstractModel, public ToolBrush {
 public:
@@ -35,6 +38,11 @@ public:
     void setPenAdjustOpacity(bool adjusts) { m_penAdjustOpacity = adjusts; }
 
     virtual bool isEraseBrush() const = 0; // strokes take away instead of adding
+
+    // How it looks over the picture, how while a control changes it, and in small on a button.
+    QCursor currentBrushCursor() const { return currentBrushCursorInAdjustMode(false); }
+    QCursor currentBrushCursorInAdjustMode(bool isAdjusting) const;
+    QIcon brushImagePushed(bool isPushed) const;
 
 protected:
     virtual void brushRadiusDidChange() = 0;

@@ -9,11 +9,13 @@
 
 static const bool registered = registerClass<KXOptionSegmentViewController, KXViewController>();
 
+static constexpr double fadeSeconds = 0.2;
+
 QWidget* KXOptionSegmentViewController::makeView()
 {
     auto* strip = new KXAbstractBackgroundView;
     strip->setBackgroundColor(theme().panel);
-    strip->setMaximumHeight(int(pictureMargin));
+    strip->setFixedHeight(int(pictureMargin));
     auto* row = new QHBoxLayout(strip);
     row->setContentsMargins(8, 4, 8, 4);
     addOutlet(row, m_options, "options");
@@ -43,9 +45,14 @@ KXOptionSegmentViewController::notificationObserversForMainModel()
 
 void KXOptionSegmentViewController::hide()
 {
-    view()->hide();
-    m_options->removeContent();
+    if (view()->isHidden())
+        return;
+    m_options->removeContent(); // at once, with its popovers
     currentContainer = nullptr;
+    fadeTo(view(), 0, fadeSeconds, m_guard([this](bool isFinished) {
+        if (isFinished)
+            view()->hide();
+    }));
 }
 
 void KXOptionSegmentViewController::show()
@@ -59,7 +66,8 @@ void KXOptionSegmentViewController::show()
     currentContainer = makeStrip();
     currentContainer->setMainModel(mainModel.lock());
     m_options->addContentWithFitToSize(currentContainer->contentView());
-    setAlpha(view(), 0);
+    if (view()->isHidden())
+        setAlpha(view(), 0);
     view()->show();
-    fadeTo(view(), 1, 0.2);
+    fadeTo(view(), 1, fadeSeconds);
 }

@@ -1,7 +1,9 @@
 #include "tools/ToolStrip.h"
 
 #include "commands/KXUIReaction.h"
+#include "commands/KXUIValidator.h"
 #include "controls/formControls.h"
+#include "menus/keyText.h"
 #include "resources/KXSLocalization.h"
 #include "theme/theme.h"
 
@@ -22,11 +24,15 @@ QWidget* ToolStrip::makeView()
     };
     add(resetButton, "resetButton", "Reset",
         [this] { mainModel->reaction()->reactionMark(KXUIIdResetReaction); });
-    add(cancelButton, "cancelButton", "Cancel",
-        [this] { mainModel->appState()->onSubbarApplyOrCancel(false); });
-    add(applyButton, "applyButton", "Apply",
-        [this] { mainModel->appState()->onSubbarApplyOrCancel(true); });
+    if (!hasCancel())
+        resetButton->setToolTip(localized("Reset") + " ("
+            + textOfKey(KXUIValidator::keyEquivalentMark(KXUIIdBackspaceReaction)) + ')');
+    if (hasCancel())
+        add(cancelButton, "cancelButton", "Cancel",
+            [this] { mainModel->appState()->onSubbarApplyOrCancel(false); });
+    add(applyButton, "applyButton", applyTitle(),
+        [this] { mainModel->reaction()->reactionMark(KXUIIdEnterReaction); });
     applyButton->setDefault(true);
-    applyButton->setToolTip(localized("Apply") + " (" + localized("Return") + ')');
+    applyButton->setToolTip(localized(applyTitle()) + " (" + localized("Return") + ')');
     return view;
 }

@@ -4,13 +4,15 @@
 
 #include <QPushButton>
 
-// Base for the options of a tool that works until Apply or Cancel: its own controls at the left,
-// the ways out at the right.
+// Base for the options of a tool: its own controls at the left, the ways out at the right.
 class ToolStrip : public KXViewController {
 public:
-    QPushButton *resetButton = nullptr, *cancelButton = nullptr, *applyButton = nullptr;
+    QPushButton *resetButton = nullptr, *applyButton = nullptr;
+    QPushButton* cancelButton = nullptr; // none where what was done is always kept
 
 protected:
     QWidget* makeView() final;
     virtual void addControls(QHBoxLayout* row) = 0;
+    virtual bool hasCancel() const { return true; }
+    virtual const char* applyTitle() const { return "Apply"; }
 };

@@ -63,8 +63,11 @@ static const QHash<QString, QString> iconsOfTheme{
     {"layer_off", "view-hidden"},
     {"layer_on", "view-visible"},
     {"luminosity_mask", "contrast"},
+    {"mask_functions", "configure"},
+    {"mask_menu", "path-mask-edit"},
     {"mask_off", "edit-none"},
     {"radial_mask", "draw-ellipse"},
+    {"show_mask", "view-visible"},
     {"stamped_layer_icon", "dialog-layers"},
     {"stamped_layer_icon_selected", "dialog-layers"},
 

@@ -2,13 +2,13 @@
 
 #include "canvas/KXImageView.h"
 #include "canvas/PreviewRoad.h"
-#include "canvas/cursors.h"
 #include "commands/KXUIReaction.h"
 #include "document/KXDocument.h"
 #include "layers/KXMask.h"
 #include "resources/KXSLocalization.h"
 #include "tools/ToolKind.h"
 #include "tools/masks/KXBrushSettings.h"
+#include "tools/masks/KXDrawingModeController.h"
 
 BrushTool::BrushTool(const Canvas& canvas)
     : StrokeTool(canvas.view, *canvas.document->appState()->settings<KXBrushSettings>())
@@ -24,11 +24,7 @@ BrushTool::~BrushTool()
         endStroke();
 }
 
-QCursor BrushTool::brushCursor() const
-{
-    return brushCursorWithDiameter(
-        2 * m_brush.brushRadius(), m_brush.softness(), m_brush.isEraseBrush(), false);
-}
+QCursor BrushTool::brushCursor() const { return m_brush.currentBrushCursor(); }
 
 // ---- strokes
 
@@ -122,6 +118,7 @@ bool BrushTool::rightMouseDown(const KXMouseEvent& event)
 static const bool registered = registerTool({
     .mode = KXModeBrush,
     .canvasTool = [](const Canvas& canvas) { return std::make_unique<BrushTool>(canvas); },
+    .strip = [] { return std::make_shared<KXDrawingModeController>(); },
     .brush = [](KXAppStateService& state) { return state.settings<KXBrushSettings>(); },
     .onReturn = [](KXDocument& document) { document.reaction()->reactionMark(KXUIIdBrushApply); },
     .onReset = resetMask,

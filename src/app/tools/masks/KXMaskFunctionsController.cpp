@@ -1,0 +1,103 @@
+#include "tools/masks/KXMaskFunctionsController.h"
+
+#include "commands/KXUIReaction.h"
+#include "commands/KXUIValidator.h"
+#include "layers/KXMask.h"
+#include "resources/KXSLocalization.h"
+#include "theme/theme.h"
+
+#include <QClipboard>
+#include <QGuiApplication>
+
+// ---- the view
+
+QWidget* KXMaskFunctionsController::makeView()
+{
+    auto* view = new QWidget;
+    auto* rows = new QVBoxLayout(view);
+    const int margin = theme().margin;
+    rows->setContentsMargins(margin, margin, margin, margin);
+    rows->setSpacing(theme().spacing);
+
+    addSlider(rows, sliderViewDensity, "sliderViewDensity", "Density", 1, &KXMask::density,
+        &KXMask::setDensity);
+    addSlider(rows, sliderViewFeather, "sliderViewFeather", "Feather", 10, &KXMask::feather,
+        &KXMask::setFeather);
+    sliderViewFeather->setNumberFormatter({.multiplier = 9.99}); // pixels, of three digits
+
+    auto* buttons = new QHBoxLayout;
+    buttons->setSpacing(4);
+    rows->addLayout(buttons);
+    addCommand(buttons, btnFill, "btnFill", KXUIIdMaskFill);
+    addCommand(buttons, btnInvert, "btnInvert", KXUIIdMaskInvert);
+    addCommand(buttons, btnCopy, "btnCopy", KXUIIdMaskCopy);
+    addCommand(buttons, btnPaste, "btnPaste", KXUIIdMaskPaste);
+    QObject::connect(QGuiApplication::clipboard(), &QClipboard::dataChanged, view,
+        [this] { validateButtons(); });
+    return view;
+}
+
+void KXMaskFunctionsController::addCommand(
+    QLayout* row, KXButton*& button, const char* name, KXUIMark mark)
+{
+    addOutlet(row, button, name);
+    button->setText(mainModel->validator()->titleMark(mark));
+    button->setToolTip(mainModel->validator()->toolTipMark(mark));
+    QObject::connect(button, &QAbstractButton::clicked, button,
+        [this, mark] { mainModel->reaction()->reactionMark(mark, QVariant::fromValue(m_layer)); });
+    m_commands.push_back({button, mark});
+}
+
+void KXMaskFunctionsController::addSlider(QLayout* rows, KXVeltrixSliderView*& slider,
+    const char* name, const char* title, double unit, double (KXMask::*get)() const,
+    void (KXMask::*set)(double))
+{
+    addOutlet(rows, slider, name);
+    slider->setTitleString(title);
+    slider->sliderDidChangeValueBlock = [=, this, moved = slider](double value) {
+        const auto mask = m_layer ? m_layer->mask() : nullptr;
+        if (!mask || value * unit == (mask.get()->*get)())
+            return;
+        m_gesture.willChange(m_layer->historyManager(), QString("Mask: ") + title,
+            moved->state() == KXSSliderView::Moving);
+        (mask.get()->*set)(value * unit);
+    };
+    slider->sliderDidEndChangingValueBlock = [this] { m_gesture.end(); };
+    m_showValues.push_back([=, this, shown = slider] {
+        shown->setValue(m_layer ? (m_layer->mask().get()->*get)() / unit : 0);
+    });
+}
+
+// ---- the mask
+
+std::vector<KXNotificationObserver> KXMaskFunctionsController::notificationObserversForMainModel()
+{
+    return {{kKXImageProcessorEditedLayerDidChange, mainModel->imageProcessor(), [this] {
+                 if (isViewLoaded())
+                     takeLayer();
+             }}};
+}
+
+void KXMaskFunctionsController::takeLayer()
+{
+    m_layer = mainModel->imageProcessor()->editedLayer();
+    m_maskObservers.clear();
+    if (m_layer)
+        m_maskObservers.add(
+            kKXLayerMaskDidChangeNotification, m_layer->mask(), [this] { showMask(); });
+    showMask();
+}
+
+void KXMaskFunctionsController::showMask()
+{
+    for (const auto& showValue : m_showValues)
+        showValue();
+    validateButtons();
+}
+
+void KXMaskFunctionsController::validateButtons()
+{
+    for (const auto& [button, mark] : m_commands)
+        button->setEnabled(
+            m_layer && mainModel->validator()->enabledMark(mark, QVariant::fromValue(m_layer)));
+}

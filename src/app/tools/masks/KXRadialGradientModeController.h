@@ -1,0 +1,17 @@
+#pragma once
+
+#include "tools/masks/KXGradientModeController.h"
+
+// The options of the radial gradient.
+class KXRadialGradientModeController : public KXGradientModeController {
+public:
+    KXRadialGradientModeController()
+        : KXGradientModeController(KXModeRadial, "Radial")
+    {
+    }
+
+    KXButton* invertButton = nullptr; // turns the mask inside out
+
+protected:
+    void addToolControls(QHBoxLayout* row) override;
+};
