@@ -7,7 +7,7 @@
 #include "commands/notifications.h"
 #include "document/KXDocument.h"
 #include "document/KXInjectorService.h"
-#include "tools/masks/KXBrushSettings.h"
+#include "resources/KXSLocalization.h"
 
 static bool hasPanel(const char* protocol)
 {
@@ -22,16 +22,6 @@ static bool showOrHidePanels(KXDocument& document)
     if (!state->canShowPanels())
         return false; // there Tab leads from control to control
     postNotificationName(kKXKeyTABDidClickNotification, state);
-    return true;
-}
-
-static bool showOrHideMask(KXDocument& document)
-{
-    const auto state = document.appState();
-    if (!belongsTo(state->currentMode(), ModeFamily::Mask))
-        return false;
-    state->settings<KXBrushSettings>()->setShowMask(
-        !state->settings<KXBrushSettings>()->showMask());
     return true;
 }
 
@@ -76,8 +66,6 @@ static bool perform(KXDocument& document, const KXUnicodeValues& key)
     switch (character) {
     case '\t':
         return showOrHidePanels(document);
-    case '/':
-        return showOrHideMask(document);
     case 'w':
         return switchPipette(document);
     default:
@@ -92,6 +80,17 @@ static KXUIMark markOfKey(const KXUnicodeValues& key)
     return KXUserInterfaceService::sharedInstance().markForUnicodeValues(key);
 }
 
+// A key that does nothing where it should work seems broken.
+static bool tellWhatToDoFirst(KXDocument& document, KXUIMark mark)
+{
+    const char* hint = commandWithMark(mark).hint;
+    const auto& rules = KXUserInterfaceService::sharedInstance();
+    if (!hint || !rules.enabled(mark, document.appState()->currentMode()))
+        return false;
+    document.tellNews(localized(hint));
+    return true;
+}
+
 bool KXKeyEventService::executeWithMainModel(
     const std::shared_ptr<KXDocument>& document, const KXUnicodeValues& key)
 {
@@ -100,7 +99,8 @@ bool KXKeyEventService::executeWithMainModel(
     const KXUIMark mark = markOfKey(key);
     if (mark == KXUIIdNotFound)
         return perform(*document, key);
-    return document->validator()->enabledMark(mark) && document->reaction()->reactionMark(mark);
+    return document->validator()->enabledMark(mark) ? document->reaction()->reactionMark(mark)
+                                                    : tellWhatToDoFirst(*document, mark);
 }
 
 bool KXKeyEventService::repeats(const KXUnicodeValues& key)

@@ -7,6 +7,11 @@
 #include "document/KXDocument.h"
 #include "resources/KXSLocalization.h"
 
+MenuDocument whileItLives(const std::shared_ptr<KXDocument>& document)
+{
+    return [weak = std::weak_ptr(document)] { return weak.lock(); };
+}
+
 KXSuperMenuItem* commandItem(KXUIMark mark, const MenuDocument& document, const QVariant& object)
 {
     auto* item = KXSuperMenuItem::itemWithTitle(

@@ -29,6 +29,7 @@ struct Command {
     std::vector<KXUnicodeValues> keys{}; // menus show the first one
     Reaction reaction{}; // none: disabled, because nothing does it yet
     Condition isPossible{}; // where the rules allow it
+    const char* hint = nullptr; // what to do first, told when its key is pressed in vain
     std::function<bool(KXDocument&)> isOn{}; // its menu item has a check mark, its button is pushed
     std::function<QString(KXDocument&, const QVariant& object)> currentTitle{}; // if not the title
 };

@@ -3,6 +3,7 @@
 #include "resources/KXSLocalization.h"
 #include "theme/theme.h"
 #include "theme/uiProperties.h"
+#include "tools/masks/KXBrushToolSelectionController.h"
 #include "views/KXAbstractBackgroundView.h"
 
 #include <QLabel>
@@ -24,6 +25,7 @@ QWidget* KXAdjustListHeaderController::makeView()
     addOutlet(columns, blendLabel, "blendLabel");
     blendLabel->setFont(kitFont());
     columns->addStretch();
+    addButton(columns, brushButton, "brushButton");
     addButton(columns, resetButton, "resetButton");
     addButton(columns, btnEnable, "btnEnable");
     return view;
@@ -40,6 +42,8 @@ KXButton* KXAdjustListHeaderController::addButton(
 
 void KXAdjustListHeaderController::configureUI()
 {
+    KXBrushToolSelectionController::prepareBrushButton(brushButton,
+        [this] { return std::pair(viewModel->model->mainModel(), viewModel->model->layer()); });
     resetButton->setPictogram("btn_reset");
     resetButton->setToolTip(localized("Reset"));
     btnEnable->setPictogram("layer_off");
@@ -69,6 +73,9 @@ void KXAdjustListHeaderController::reloadUI()
     const QString blend = filter.blendName();
     blendLabel->setText(blend.isEmpty() ? QString() : localized(blend));
 
+    brushButton->setVisible(
+        filter.canDrawMask() && (viewModel->isMouseOver() || filter.isMaskEdited()));
+    brushButton->setChecked(filter.isMaskEdited());
     resetButton->setVisible(viewModel->isMouseOver() && isEnabled);
     resetButton->setEnabled(filter.canReset());
     btnEnable->setVisible(viewModel->isMouseOver() || !isEnabled);

@@ -7,10 +7,11 @@
 class QLabel;
 
 // The head of a filter's row: its name, orange while it changes the picture, and under the mouse
-// the buttons that reset it and switch it off. Clicks beside them are the list's.
+// the buttons that draw its mask, reset it and switch it off. Clicks beside them are the list's.
 class KXAdjustListHeaderController : public KXAbstractViewController<KXFilterViewModel> {
 public:
-    KXButton *nameButton = nullptr, *resetButton = nullptr, *btnEnable = nullptr;
+    KXButton *nameButton = nullptr, *brushButton = nullptr, *resetButton = nullptr,
+             *btnEnable = nullptr;
     QLabel* blendLabel = nullptr; // how it mixes, if not as usual
 
 protected:

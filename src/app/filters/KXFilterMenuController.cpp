@@ -4,6 +4,7 @@
 #include "menus/KXAppStyleMenuItem.h"
 #include "reports/events.h"
 #include "resources/KXSLocalization.h"
+#include "tools/masks/maskMenus.h"
 
 KXFilterMenuController::KXFilterMenuController(std::shared_ptr<KXFilterViewModel> viewModel)
     : m_viewModel(std::move(viewModel))
@@ -43,6 +44,13 @@ std::shared_ptr<KXSuperMenu> KXFilterMenuController::makeMenu() const
     blend->setEnabled(filter->layerEnabled());
     menu->addItem(blend);
     menu->addItem(KXSuperMenuItem::separatorItem());
+    if (!filter->isDevelopFilter()) {
+        auto* mask = KXAppStyleMenuItem::itemWithTitle(localized("Mask"));
+        mask->setSubmenu(maskMenuForLayer(filter->mainModel(), filter->layer()));
+        mask->setEnabled(filter->canDrawMask());
+        menu->addItem(mask);
+        menu->addItem(KXSuperMenuItem::separatorItem());
+    }
     add("Duplicate", &KXFilterModel::duplicateFilter, filter->canDuplicate());
     return menu;
 }

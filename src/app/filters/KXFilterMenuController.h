@@ -3,7 +3,8 @@
 #include "filters/KXFilterViewModel.h"
 #include "menus/KXSuperMenu.h"
 
-// The menu of a filter: reset it, remove it, mix it in another way, make a second one.
+// The menu of a filter: reset it, remove it, mix it in another way, change its mask,
+// make a second one.
 class KXFilterMenuController {
 public:
     explicit KXFilterMenuController(std::shared_ptr<KXFilterViewModel> viewModel);

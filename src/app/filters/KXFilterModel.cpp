@@ -64,14 +64,15 @@ void KXFilterModel::observeDocument()
     pass(kKXExpandAllFiltersNotification, &Observer::filterModelExpandAllFilters);
     pass(kKXSingleViewModeNotification, &Observer::filterModelSingleViewMode);
     m_documentObservers.add(
+        kKXImageProcessorEditedLayerDidChange, {}, [this] { notifyAboutChanges(); });
+    m_documentObservers.add(
         kKXTransitEndNotification, document->appState(), [this] { transitDidEnd(); });
 }
 
 // Its mask is no longer drawn on.
 void KXFilterModel::transitDidEnd()
 {
-    if (m_layer && !belongsTo(mainModel()->appState()->toMode(), ModeFamily::Mask) && processor()
-        && processor()->editedLayer() == m_layer)
+    if (isMaskEdited() && !belongsTo(mainModel()->appState()->toMode(), ModeFamily::Mask))
         processor()->setEditedLayer(nullptr);
 }
 
@@ -98,6 +99,16 @@ bool KXFilterModel::canDuplicate() const
 {
     return processor() && processor()->canAddNewFilters()
         && (processor()->canEditLayer(m_layer) || m_layer->kind().isPainted);
+}
+
+bool KXFilterModel::canDrawMask() const
+{
+    return layerEnabled() && processor() && processor()->canEditLayer(m_layer);
+}
+
+bool KXFilterModel::isMaskEdited() const
+{
+    return m_layer && processor() && processor()->editedLayer() == m_layer;
 }
 
 bool KXFilterModel::isSingleViewMode() const

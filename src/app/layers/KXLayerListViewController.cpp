@@ -147,8 +147,10 @@ void KXLayerListViewController::didSelectItemAtIndex(int index, const QMouseEven
     const auto modifiers = withEvent->modifiers();
     makeActive(selection().click(layerOfRow(index), activeLayer(), modifiers));
     const bool isPlain = !(modifiers & (Qt::ShiftModifier | Qt::ControlModifier));
-    if (isPlain && belongsTo(mainModel->appState()->currentMode(), ModeFamily::Mask))
-        processor()->setEditedLayer(processor()->activeLayer());
+    if (isPlain && belongsTo(mainModel->appState()->currentMode(), ModeFamily::Mask)) {
+        const auto active = processor()->activeLayer();
+        processor()->setEditedLayer(processor()->canEditLayer(active) ? active : nullptr);
+    }
 }
 
 void KXLayerListViewController::arrowKeyDidPress(bool isUp)

@@ -9,15 +9,11 @@
 #include "reports/events.h"
 #include "resources/KXSLocalization.h"
 #include "resources/pictures.h"
+#include "tools/masks/maskMenus.h"
 
 using Menu = KXLayerMenuController::Menu;
 using Document = KXLayerMenuController::Document;
 using Layer = KXLayerMenuController::Layer;
-
-static MenuDocument whileItLives(const Document& document)
-{
-    return [weak = std::weak_ptr(document)] { return weak.lock(); };
-}
 
 static KXSuperMenuItem* addItem(
     KXSuperMenu& menu, const char* title, const std::function<bool(KXSuperMenuItem*)>& validate)
@@ -126,6 +122,8 @@ static Menu menuForLayer(const Document& document, const Layer& layer,
     addItem(*menu, "Image Mapping", [=](KXSuperMenuItem* item) {
         return !layer->isAdjustmentLayer() && isChangeable(item);
     })->setSubmenu(textureMappingMenu(layer));
+    menu->addItem(KXSuperMenuItem::separatorItem());
+    addItem(*menu, "Mask", isChangeable)->setSubmenu(maskMenuForLayer(document, layer));
     return menu;
 }
 

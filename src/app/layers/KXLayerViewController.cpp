@@ -7,6 +7,7 @@
 #include "resources/pictures.h"
 #include "theme/theme.h"
 #include "theme/uiProperties.h"
+#include "tools/masks/KXBrushToolSelectionController.h"
 #include "views/KXTrackingView.h"
 
 static constexpr int kHeight = 34;
@@ -24,13 +25,17 @@ QWidget* KXLayerViewController::makeView()
     view->setFixedHeight(kHeight);
     view->setBorderColor(theme().accent);
     view->updateCallback = [this](bool isOver) { viewModel->setMouseOver(isOver); };
-    view->menuCallback = [this](const QMouseEvent* press) { showMenu(press); };
+    view->menuCallback = [this](const QMouseEvent* press) {
+        if (!m_maskPreviewController.showMenu(press))
+            showMenu(press);
+    };
     auto* columns = new QHBoxLayout(view);
     columns->setContentsMargins(theme().margin, 0, theme().spacing, 0);
     columns->setSpacing(theme().spacing);
     addOutlet(columns, imageViewImageLayerPreview, "imageViewImageLayerPreview");
     columns->addWidget(m_maskPreviewController.view());
     addOutlet(columns, layerNameField, "layerNameField");
+    addOutlet(columns, brushButton, "brushButton");
     addOutlet(columns, disableStateButton, "disableStateButton");
     return view;
 }
@@ -46,8 +51,12 @@ void KXLayerViewController::configureUI()
         if (const auto layer = viewModel->layer())
             layer->setName(text.trimmed());
     };
-    disableStateButton->setFlat(true);
-    disableStateButton->setFocusPolicy(Qt::NoFocus); // the keyboard leads from row to row
+    for (KXButton* button : {brushButton, disableStateButton}) {
+        button->setFlat(true);
+        button->setFocusPolicy(Qt::NoFocus); // the keyboard leads from row to row
+    }
+    KXBrushToolSelectionController::prepareBrushButton(
+        brushButton, [this] { return std::pair(viewModel->mainModel(), viewModel->layer()); });
     QObject::connect(disableStateButton, &QAbstractButton::clicked, disableStateButton,
         [this] { viewModel->enableButtonClick(); });
 }
@@ -72,6 +81,7 @@ void KXLayerViewController::reloadUI()
         return;
     showColors();
     showName();
+    showBrushButton();
     showStateButton();
     updateImageLayerPreview();
 }
@@ -96,6 +106,13 @@ void KXLayerViewController::showName()
     layerNameField->setAttribute(Qt::WA_TransparentForMouseEvents, viewModel->isInitialLayer());
     if (!layerNameField->isEditing())
         layerNameField->setText(viewModel->layer()->name());
+}
+
+void KXLayerViewController::showBrushButton()
+{
+    brushButton->setChecked(viewModel->isEdited());
+    brushButton->setVisible(!viewModel->isInitialLayer()
+        && (viewModel->isEdited() || viewModel->isSelected() || viewModel->isMouseOver()));
 }
 
 void KXLayerViewController::showStateButton()

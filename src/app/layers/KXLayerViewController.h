@@ -6,8 +6,8 @@
 #include "layers/KXMaskPreviewController.h"
 #include "text/KXEditableTextField.h"
 
-// A row of the layer list: the pictures of a layer and its mask, its name, and the button that
-// hides it. Clicks beside them are the list's.
+// A row of the layer list: the pictures of a layer and its mask, its name, and the buttons that
+// draw the mask and hide the layer. Clicks beside them are the list's.
 class KXLayerViewController : public KXAbstractViewController<KXLayerViewModel> {
 public:
     KXLayerViewController();
@@ -20,7 +20,7 @@ public:
 
     ThumbnailView* imageViewImageLayerPreview = nullptr;
     KXEditableTextField* layerNameField = nullptr;
-    KXButton* disableStateButton = nullptr;
+    KXButton *brushButton = nullptr, *disableStateButton = nullptr;
 
 protected:
     QWidget* makeView() override;
@@ -30,6 +30,7 @@ protected:
 private:
     void showColors();
     void showName();
+    void showBrushButton();
     void showStateButton();
     void updateImageLayerPreview();
 

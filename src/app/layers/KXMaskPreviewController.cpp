@@ -5,6 +5,7 @@
 #include "operations/KXOperationQueue.h"
 #include "resources/KXSLocalization.h"
 #include "resources/pictures.h"
+#include "tools/masks/maskMenus.h"
 
 #include <QMouseEvent>
 
@@ -50,6 +51,16 @@ void KXMaskPreviewController::setLayer(
 void KXMaskPreviewController::scheduleMaskPreviewUpdate()
 {
     m_update.start(kSecondsToCollectStrokes, [this] { updateMaskPreview(); });
+}
+
+bool KXMaskPreviewController::showMenu(const QMouseEvent* press)
+{
+    const auto place = [&] { return maskImageView->mapFromGlobal(press->globalPosition()); };
+    if (!press || !m_document || !m_layer || !maskImageView->isVisible()
+        || !QRectF(maskImageView->rect()).contains(place()))
+        return false;
+    maskMenuForLayer(m_document.lock(), m_layer.lock())->show(maskImageView, press);
+    return true;
 }
 
 static void makePicture(

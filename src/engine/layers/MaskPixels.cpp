@@ -102,10 +102,10 @@ QSize MaskPixels::reducedSize(int level) const
 
 int MaskPixels::columns() const { return reducedSize(blockLevels).width(); }
 
-bool MaskPixels::isBlack() const
+bool MaskPixels::isFilledWith(quint16 value) const
 {
     return std::all_of(m_blocks.begin(), m_blocks.end(),
-        [](const auto& block) { return block->isOneValue() && block->value() == 0; });
+        [=](const auto& block) { return block->isOneValue() && block->value() == value; });
 }
 
 MaskPixels MaskPixels::scaledTo(QSize size) const

@@ -21,7 +21,8 @@ public:
     bool exist() const { return !m_size.isEmpty(); }
     QSize size() const { return m_size; }
     QRect rect() const { return {QPoint(), m_size}; }
-    bool isBlack() const; // nothing above 0
+    bool isBlack() const { return isFilledWith(0); } // nothing above 0
+    bool isWhite() const { return isFilledWith(65535); } // nothing below 1
     quint64 revision() const { return m_revision; } // equal only for the same pixels
     MaskPixels scaledTo(QSize size) const;
     MaskPixels inverted() const;
@@ -44,6 +45,7 @@ public:
 private:
     class Block;
 
+    bool isFilledWith(quint16 value) const;
     QSize reducedSize(int level) const;
     int columns() const;
 

@@ -37,5 +37,7 @@ void pasteMask(KXLayer& layer)
         return;
     MaskState state = *layer.mask()->state();
     state.pixels = *pixels;
+    PictureChange change(layer.owner(),
+        PictureChange::Step{"Mask: Paste", {}, {.kind = kKXLayerMaskDidChangeNotification}});
     layer.applyMask(std::make_shared<KXMask>(state));
 }

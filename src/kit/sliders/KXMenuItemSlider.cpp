@@ -34,6 +34,10 @@ QWidget* KXMenuItemSlider::makeRow()
     m_slider->setTitleString(text());
     m_slider->setEnabled(isEnabled());
     m_slider->sliderDidChangeValueBlock = [this](double value) { sliderDidChange(value); };
+    m_slider->sliderDidEndChangingValueBlock = [this] {
+        if (const auto report = didEndChangingBlock)
+            report();
+    };
     columns->addWidget(m_slider);
     return row;
 }

@@ -19,6 +19,7 @@ public:
     std::function<void()> updateValueBlock; // at each showing, to set sliderValue
     // By the user. A cursor is shown while the slider is dragged.
     std::function<std::optional<QCursor>(double value)> didChangeBlock;
+    std::function<void()> didEndChangingBlock; // after a drag, or a key
 
 protected:
     bool eventFilter(QObject* menu, QEvent* event) override;

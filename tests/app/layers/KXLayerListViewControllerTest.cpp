@@ -196,6 +196,42 @@ TEST_F(LayerListTest, ShowsMasks)
     EXPECT_EQ(processor->activeLayer(), layer("b"));
 }
 
+TEST_F(LayerListTest, TheBrushButtonDrawsTheMaskOfItsLayer)
+{
+    const auto button = [&](const char* name) { return row(name).brushButton; };
+    EXPECT_TRUE(button("b")->isVisible());
+    EXPECT_FALSE(button("a")->isVisible()) << "only under the mouse";
+    row("a").viewModel->setMouseOver(true);
+    click(button("a"));
+    auto* menu = dynamic_cast<KXSuperMenu*>(QApplication::activePopupWidget());
+    ASSERT_TRUE(menu);
+    menu->choose(menu->itemArray().front());
+    const auto edited = [&] {
+        QCoreApplication::processEvents();
+        return processor->editedLayer() ? processor->editedLayer()->name() : QString();
+    };
+    ASSERT_TRUE(processEventsUntil([&] { return state->currentMode() == KXModeBrush; }));
+    EXPECT_EQ(edited(), "a");
+    EXPECT_TRUE(button("a")->isChecked());
+
+    row("c").viewModel->setMouseOver(true);
+    QCoreApplication::processEvents();
+    click(button("c"));
+    EXPECT_EQ(edited(), "c");
+    EXPECT_EQ(chosen(), "c");
+    EXPECT_FALSE(button("a")->isChecked());
+    click(button("c"));
+    EXPECT_TRUE(processEventsUntil([&] { return state->currentMode() == KXModeHand; }));
+
+    enter(KXModeBrush);
+    EXPECT_EQ(edited(), "c");
+    click(row("Photograph").view());
+    EXPECT_TRUE(processEventsUntil([&] { return state->currentMode() == KXModeHand; }))
+        << "it has no mask";
+    EXPECT_EQ(chosen(), "Photograph");
+    EXPECT_FALSE(button("Photograph")->isVisible());
+}
+
 TEST_F(LayerListTest, ASliderFollowsItsLayer)
 {
     layer("a")->setAmount(0.37);

@@ -231,7 +231,8 @@ TEST_F(LayersTest, AMenuWorksOnTheLayerThatItWasMadeFor)
     QTest::qWait(1);
     const auto menu = KXLayerMenuController::contextMenuForLayers(document(), {layer});
     EXPECT_EQ(enabledTitles(menu),
-        QStringList({"Hide Layer", "Delete Layer", "Duplicate Layer", "Rename Layer…", "Blend"}))
+        QStringList(
+            {"Hide Layer", "Delete Layer", "Duplicate Layer", "Rename Layer…", "Blend", "Mask"}))
         << "it has no pixels to make and no picture to map";
 
     const qint64 level = history->currentLevelOfHistory();

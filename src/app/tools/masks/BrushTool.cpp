@@ -111,7 +111,8 @@ bool BrushTool::rightMouseDown(const KXMouseEvent& event)
 {
     if (!m_canvas.view.frameForImageVisiblePart().contains(event.location))
         return false;
-    m_canvas.document->reaction()->reactionMark(KXUIIdBrushContextMenu);
+    m_canvas.document->reaction()->reactionMark(
+        KXUIIdBrushContextMenu, QVariant::fromValue<QWidget*>(&m_canvas.view));
     return true;
 }
 

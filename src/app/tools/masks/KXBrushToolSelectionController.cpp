@@ -1,64 +1,62 @@
 #include "tools/masks/KXBrushToolSelectionController.h"
 
-#include "commands/KXUIReaction.h"
-#include "commands/KXUIValidator.h"
+#include "commands/commandItems.h"
 #include "menus/KXAppStyleMenuItem.h"
 #include "resources/KXSLocalization.h"
 #include "resources/pictures.h"
-
-using Document = std::weak_ptr<KXDocument>;
-using Layer = std::shared_ptr<KXLayer>;
-
-static void editMaskOf(const Layer& layer, KXImageProcessor& processor)
-{
-    processor.setActiveLayer(layer); // a filter stays in the active one
-    processor.setEditedLayer(layer);
-}
-
-static KXSuperMenuItem* itemForTool(
-    const Document& document, const Layer& layer, const char* title, const char* picture, int mode)
-{
-    auto* item = KXAppStyleMenuItem::itemWithTitle(localized(title), [=](KXSuperMenuItem*) {
-        const auto current = document.lock();
-        if (!current || !current->imageProcessor())
-            return;
-        if (layer)
-            editMaskOf(layer, *current->imageProcessor());
-        current->appState()->transitStartWithRelease(mode);
-    });
-    item->setIcon(properImageNamed(picture));
-    item->validate = [=](KXSuperMenuItem* shown) {
-        const auto current = document.lock();
-        shown->setChecked(current && current->appState()->isCurrentMode({quint64(mode)}));
-        return current != nullptr;
-    };
-    return item;
-}
+#include "tools/masks/maskCommands.h"
 
 std::shared_ptr<KXSuperMenu> KXBrushToolSelectionController::selectionControllerWithMainModel(
-    const std::shared_ptr<KXDocument>& document, const Layer& forLayer)
+    const std::shared_ptr<KXDocument>& document, const std::shared_ptr<KXLayer>& forLayer)
 {
     auto menu = KXSuperMenu::menu(applicationToolBarStyle());
     menu->settings.senderPosition = 1;
-    const Document weak = document;
-    menu->addItem(itemForTool(weak, forLayer, "Brush", "brush_mask", KXModeBrush));
-    menu->addItem(itemForTool(weak, forLayer, "Radial Mask", "radial_mask", KXModeRadial));
-    menu->addItem(itemForTool(weak, forLayer, "Gradient Mask", "gradient_mask", KXModeGradient));
-    menu->addItem(KXSuperMenuItem::separatorItem());
-
-    auto* luminosity
-        = KXAppStyleMenuItem::itemWithTitle(localized("Luminosity"), [=](KXSuperMenuItem*) {
-              if (const auto current = weak.lock())
-                  current->reaction()->reactionMark(
-                      KXUIIdMaskCreateLuminosity, QVariant::fromValue(forLayer));
-          });
-    luminosity->setIcon(properImageNamed("luminosity_mask"));
-    luminosity->validate = [=](KXSuperMenuItem*) {
-        const auto current = weak.lock();
-        return current
-            && current->validator()->enabledMark(
-                KXUIIdMaskCreateLuminosity, QVariant::fromValue(forLayer));
+    const struct {
+        KXUIMark mark;
+        const char *title = nullptr, *picture = nullptr;
+    } ways[] = {
+        {KXUIIdSelectBrush, "Brush", "brush_mask"},
+        {KXUIIdSelectRadial, "Radial Mask", "radial_mask"},
+        {KXUIIdSelectGradient, "Gradient Mask", "gradient_mask"},
+        {KXUIIdNotFound},
+        {KXUIIdMaskCreateLuminosity, "Luminosity", "luminosity_mask"},
     };
-    menu->addItem(luminosity);
+    for (const auto& [mark, title, picture] : ways) {
+        addCommands(*menu, {mark}, whileItLives(document), QVariant::fromValue(forLayer));
+        if (mark == KXUIIdNotFound)
+            continue;
+        KXSuperMenuItem* item = menu->itemArray().last();
+        item->setIcon(properImageNamed(picture));
+        item->validate = [title, validate = item->validate](KXSuperMenuItem* shown) {
+            const bool isEnabled = validate(shown);
+            shown->setText(localized(title)); // shorter than elsewhere
+            return isEnabled;
+        };
+    }
     return menu;
+}
+
+static void drawOrLeave(const std::shared_ptr<KXLayer>& layer, KXImageProcessor& processor)
+{
+    if (processor.editedLayer() == layer)
+        processor.setEditedLayer(nullptr);
+    else
+        editMaskOf(layer, processor);
+}
+
+void KXBrushToolSelectionController::prepareBrushButton(
+    KXAbstractButton* button, std::function<Target()> target)
+{
+    button->setPictogram("bursh_layer_btn");
+    button->setToolTip(localized("Draw Mask"));
+    button->setCheckable(true);
+    QObject::connect(button, &QAbstractButton::clicked, button, [=] {
+        const auto [document, layer] = target();
+        const auto processor = document->imageProcessor();
+        button->setChecked(processor->editedLayer() == layer); // the click alone doesn't count
+        if (belongsTo(document->appState()->currentMode(), ModeFamily::Mask))
+            drawOrLeave(layer, *processor);
+        else
+            selectionControllerWithMainModel(document, layer)->show(button);
+    });
 }

@@ -1,13 +1,17 @@
 #include "commands/notifications.h"
 #include "commands/toolCommands.h"
-#include "document/KXDocument.h"
 #include "notifications/KXNotification.h"
 #include "tools/masks/KXBrushSettings.h"
+#include "tools/masks/maskCommands.h"
 
-static bool canEditActiveLayer(KXDocument& document, const QVariant&)
+// On the layer or the filter that comes with the command, if any.
+static Reaction drawMask(quint64 mode)
 {
-    const auto processor = document.imageProcessor();
-    return processor && processor->canEditLayer(processor->activeLayer());
+    return [=](KXDocument& document, const QVariant& layer) {
+        if (const auto given = layer.value<KXLayer::Ref>())
+            editMaskOf(given, *document.imageProcessor());
+        document.appState()->transitStartWithRelease(mode);
+    };
 }
 
 // ---- brush
@@ -27,6 +31,14 @@ static Reaction brushState(KXBrushSettings::DrawState drawState)
 {
     return [=](KXDocument& document, const QVariant&) {
         document.appState()->settings<KXBrushSettings>()->setDrawState(drawState);
+    };
+}
+
+static Reaction drawWithBrush(KXBrushSettings::DrawState drawState)
+{
+    return [=](KXDocument& document, const QVariant& object) {
+        drawMask(KXModeBrush)(document, object);
+        brushState(drawState)(document, object);
     };
 }
 
@@ -61,25 +73,23 @@ static void radialInvert(KXDocument& document, const QVariant&)
 
 static const bool registered = registerCommands({
     {COMMAND(KXUIIdSelectBrush), .title = "Brush", .keys = {key('b')},
-        .reaction = chooseTool(KXModeBrush), .isPossible = canEditActiveLayer,
+        .reaction = drawMask(KXModeBrush), .isPossible = canHaveMask, .hint = addLayerFirst,
         .isOn = isMode(KXModeBrush)},
     {COMMAND(KXUIIdSelectGradient), .title = "Gradient", .keys = {key('g')},
-        .reaction = chooseTool(KXModeGradient), .isPossible = canEditActiveLayer,
+        .reaction = drawMask(KXModeGradient), .isPossible = canHaveMask, .hint = addLayerFirst,
         .isOn = isMode(KXModeGradient)},
     {COMMAND(KXUIIdSelectRadial), .title = "Radial Gradient", .keys = {key('r')},
-        .reaction = chooseTool(KXModeRadial), .isPossible = canEditActiveLayer,
+        .reaction = drawMask(KXModeRadial), .isPossible = canHaveMask, .hint = addLayerFirst,
         .isOn = isMode(KXModeRadial)},
-    {COMMAND(KXUIIdBrushSubbarMenu)},
-    {COMMAND(KXUIIdBrushContextMenu)},
     {COMMAND(KXUIIdBrushApply), .reaction = applyBrush},
     {COMMAND(KXUIIdBrushSelectDraw), .reaction = brushState(KXBrushSettings::Draw)},
     {COMMAND(KXUIIdBrushSelectErase), .reaction = brushState(KXBrushSettings::Erase)},
-    {COMMAND(KXUIIdBrushModeAndSelectErase)},
-    {COMMAND(KXUIIdBrushModeAndSelectDraw)},
+    {COMMAND(KXUIIdBrushModeAndSelectErase), .reaction = drawWithBrush(KXBrushSettings::Erase),
+        .isPossible = canHaveMask},
+    {COMMAND(KXUIIdBrushModeAndSelectDraw), .reaction = drawWithBrush(KXBrushSettings::Draw),
+        .isPossible = canHaveMask},
     {COMMAND(KXUIIdChangeBrushState), .reaction = changeBrushState},
     {COMMAND(KXUIIdChangeBrushOpacity), .reaction = changeBrushOpacity},
-    {COMMAND(KXUIIdPenAdjustRadius), .title = "Radius"},
-    {COMMAND(KXUIIdPenAdjustOpacity), .title = "Opacity"},
     {COMMAND(KXUIIdGradientApply), .reaction = applyTool},
     {COMMAND(KXUIIdRadialApply), .reaction = applyTool},
     {COMMAND(KXUIIdRadialInvert), .reaction = radialInvert},

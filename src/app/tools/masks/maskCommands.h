@@ -1,0 +1,16 @@
+#pragma once
+
+#include "commands/commands.h"
+#include "document/KXDocument.h"
+
+// The layer whose mask a command works on: the one that comes with it, else the one that is edited,
+// else the active one. Null where no mask can be drawn: the photograph, its development, painted
+// filters, and layers that have gone.
+std::shared_ptr<KXLayer> layerOfMask(const KXDocument& document, const QVariant& layer = {});
+
+// The same as a condition, and what to do where it doesn't hold.
+bool canHaveMask(KXDocument& document, const QVariant& layer);
+inline constexpr char addLayerFirst[] = "The photograph has no mask: add a layer first";
+
+// Tools that draw masks work on this one from then on. A filter stays in the active layer.
+void editMaskOf(const std::shared_ptr<KXLayer>& layer, KXImageProcessor& processor);

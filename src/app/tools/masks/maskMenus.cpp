@@ -1,0 +1,188 @@
+#include "tools/masks/maskMenus.h"
+
+#include "canvas/cursors.h"
+#include "commands/commandItems.h"
+#include "effects/HistoryGesture.h"
+#include "layers/KXMask.h"
+#include "resources/KXSLocalization.h"
+#include "sliders/KXMenuItemSlider.h"
+#include "tools/KXBaseSettings.h"
+#include "tools/masks/maskCommands.h"
+
+#include <QAbstractButton>
+#include <QMouseEvent>
+
+using Brush = KXBaseSettings;
+using Document = std::shared_ptr<KXDocument>;
+using Menu = std::shared_ptr<KXSuperMenu>;
+
+// ---- masks
+
+static Menu maskMenu(const Document& document, const std::shared_ptr<KXLayer>& layer, bool canShow)
+{
+    auto menu = KXSuperMenu::menu(applicationStyle());
+    const auto add = [&](std::initializer_list<KXUIMark> marks) {
+        addCommands(*menu, marks, whileItLives(document), QVariant::fromValue(layer));
+    };
+    add({KXUIIdMaskFill, KXUIIdMaskInvert, KXUIIdMaskClear, KXUIIdNotFound, KXUIIdMaskCopy,
+        KXUIIdMaskPaste});
+    if (canShow)
+        add({KXUIIdNotFound, KXUIIdMaskShow});
+    return menu;
+}
+
+Menu maskMenuForLayer(const Document& document, const std::shared_ptr<KXLayer>& layer)
+{
+    return maskMenu(document, layer, !layer->parent());
+}
+
+// A drag is one step.
+static KXMenuItemSlider* maskSlider(const char* title, const std::shared_ptr<KXLayer>& layer,
+    double unit, double (KXMask::*get)() const, void (KXMask::*set)(double))
+{
+    auto* slider = new KXMenuItemSlider(localized(title));
+    const auto mask = layer->mask();
+    const auto gesture = std::make_shared<HistoryGesture>();
+    slider->updateValueBlock = [=] { slider->sliderValue = (mask.get()->*get)() / unit; };
+    slider->didChangeBlock = [=](double value) -> std::optional<QCursor> {
+        if (value * unit == (mask.get()->*get)())
+            return {};
+        gesture->willChange(layer->historyManager(), QString("Mask: ") + title, true);
+        (mask.get()->*set)(value * unit);
+        return {};
+    };
+    slider->didEndChangingBlock = [=] { gesture->end(); };
+    return slider;
+}
+
+Menu maskMenuForSubbar(const Document& document)
+{
+    const auto layer = layerOfMask(*document);
+    const Menu menu = maskMenu(document, layer, true);
+    if (document->appState()->currentMode() != KXModeBrush)
+        return menu;
+    menu->addItem(KXSuperMenuItem::separatorItem());
+    menu->addItem(maskSlider("Density", layer, 1, &KXMask::density, &KXMask::setDensity));
+    auto* feather = maskSlider("Feather", layer, 10, &KXMask::feather, &KXMask::setFeather);
+    feather->numberFormatter.multiplier = 9.99; // three digits
+    menu->addItem(feather);
+    return menu;
+}
+
+// ---- brushes
+
+// Clone and stamp paint with such a brush, too.
+static Brush* brushInUse(KXDocument& document)
+{
+    return dynamic_cast<Brush*>(document.appState()->brushInUse());
+}
+
+static void addBrushSlider(KXSuperMenu& menu, Brush& brush, const char* title,
+    const SliderValues& values, double unit, double (Brush::*get)() const,
+    void (Brush::*set)(double))
+{
+    auto* slider = new KXMenuItemSlider(localized(title));
+    slider->sliderParam = {values.min / unit, values.max / unit, values.def / unit};
+    slider->updateValueBlock = [=, &brush] { slider->sliderValue = (brush.*get)() / unit; };
+    slider->didChangeBlock = [=, &brush](double value) {
+        (brush.*set)(value * unit);
+        return set == &Brush::setOpacity // the rings don't show it
+            ? QCursor(Qt::ArrowCursor)
+            : brushCursorWithDiameter(
+                2 * brush.brushRadius(), brush.softness(), brush.isEraseBrush(), true);
+    };
+    menu.addItem(slider);
+}
+
+// The menu stays open, so that both can be chosen at once.
+static KXSuperMenuItem* penItem(KXUIMark mark, const MenuDocument& document)
+{
+    auto* item = commandItem(mark, document);
+    item->multiClickable = true;
+    item->action = [choose = item->action](KXSuperMenuItem* chosen) {
+        choose(chosen);
+        chosen->validate(chosen);
+    };
+    return item;
+}
+
+Menu brushMenu(const Document& document)
+{
+    auto menu = KXSuperMenu::menu(applicationToolBarStyle());
+    menu->addItem(KXAppStyleMenuItem::itemWithTitle(localized("BRUSH SETTINGS")));
+    if (Brush* brush = brushInUse(*document)) {
+        addBrushSlider(*menu, *brush, "Size", Brush::sizeValues, 0.5, &Brush::brushRadius,
+            &Brush::setBrushRadius); // of the diameter
+        addBrushSlider(*menu, *brush, "Softness", Brush::softnessValues, 1, &Brush::softness,
+            &Brush::setSoftness);
+        addBrushSlider(
+            *menu, *brush, "Opacity", Brush::opacityValues, 1, &Brush::opacity, &Brush::setOpacity);
+    }
+    menu->addItem(KXSuperMenuItem::separatorItem());
+    menu->addItem(KXAppStyleMenuItem::itemWithTitle(localized("PEN PRESSURE")));
+    for (const KXUIMark mark : {KXUIIdPenAdjustRadius, KXUIIdPenAdjustOpacity})
+        menu->addItem(penItem(mark, whileItLives(document)));
+    menu->closeCallback = [document] {}; // its settings are the document's
+    return menu;
+}
+
+static Reaction switchPen(bool (Brush::*isOn)() const, void (Brush::*setOn)(bool))
+{
+    return [=](KXDocument& document, const QVariant&) {
+        if (Brush* brush = brushInUse(document))
+            (brush->*setOn)(!(brush->*isOn)());
+    };
+}
+
+static std::function<bool(KXDocument&)> isPenOn(bool (Brush::*isOn)() const)
+{
+    return [=](KXDocument& document) {
+        const Brush* brush = brushInUse(document);
+        return brush && (brush->*isOn)();
+    };
+}
+
+// ---- where they open
+
+// Below a button, which is pushed until the menu closes.
+static Reaction showBelowButton(Menu (*make)(const Document&))
+{
+    return [=](KXDocument& document, const QVariant& object) {
+        const QPointer button = dynamic_cast<QAbstractButton*>(object.value<QWidget*>());
+        if (!button)
+            return;
+        const Menu menu = make(document.shared_from_this());
+        menu->settings.senderPosition = 2;
+        menu->closeCallback = [button, close = menu->closeCallback] {
+            if (close)
+                close();
+            if (button)
+                button->setChecked(false);
+        };
+        menu->show(button);
+    };
+}
+
+static void showBrushMenuAtPointer(KXDocument& document, const QVariant& canvas)
+{
+    auto* view = canvas.value<QWidget*>();
+    if (!view)
+        return;
+    const QPointF place = QCursor::pos();
+    const QMouseEvent press(QEvent::MouseButtonPress, view->mapFromGlobal(place), place,
+        Qt::RightButton, Qt::RightButton, {});
+    brushMenu(document.shared_from_this())->show(view, &press);
+}
+
+static const bool registered = registerCommands({
+    {COMMAND(KXUIIdMaskSubbarMenu), .reaction = showBelowButton(maskMenuForSubbar),
+        .isPossible = canHaveMask},
+    {COMMAND(KXUIIdBrushSubbarMenu), .reaction = showBelowButton(brushMenu)},
+    {COMMAND(KXUIIdBrushContextMenu), .reaction = showBrushMenuAtPointer},
+    {COMMAND(KXUIIdPenAdjustRadius), .title = "Radius",
+        .reaction = switchPen(&Brush::penAdjustRadius, &Brush::setPenAdjustRadius),
+        .isOn = isPenOn(&Brush::penAdjustRadius)},
+    {COMMAND(KXUIIdPenAdjustOpacity), .title = "Opacity",
+        .reaction = switchPen(&Brush::penAdjustOpacity, &Brush::setPenAdjustOpacity),
+        .isOn = isPenOn(&Brush::penAdjustOpacity)},
+});
