@@ -118,6 +118,36 @@ TEST_F(CanvasControlTest, ChangesOvals)
     }
 }
 
+// Bitmaps turn or resize.
+TEST_F(CanvasControlTest, TellsByItsCursorWhatADragDoes)
+{
+    KXGradientControlView lines(scene), thinLines(scene);
+    KXRadialGradientControlView ovals(scene), newOvals(scene);
+    lines.waitForBeginning = thinLines.waitForBeginning = ovals.waitForBeginning = false;
+    lines.relativeHeight = 0.2;
+    thinLines.relativeHeight = 0.01;
+    ovals.area = {};
+    const struct {
+        const char* what;
+        const CanvasControl& control;
+        QPointF place;
+        Qt::CursorShape shape;
+    } cases[] = {
+        {"the middle", lines, {514, 264}, Qt::OpenHandCursor},
+        {"the line through it", lines, {516, 250}, Qt::BitmapCursor},
+        {"an outer line", lines, {100, 364}, Qt::OpenHandCursor},
+        {"beside it", lines, {100, 366}, Qt::ArrowCursor},
+        {"beside the picture", lines, {-5, 350}, Qt::ArrowCursor},
+        {"lines that first have to be pulled apart", thinLines, {700, 250}, Qt::OpenHandCursor},
+        {"inside ovals", ovals, {530, 280}, Qt::OpenHandCursor},
+        {"their line", ovals, {560, 330}, Qt::BitmapCursor},
+        {"outside", ovals, {900, 400}, Qt::BitmapCursor},
+        {"before there are some", newOvals, {530, 280}, Qt::BitmapCursor},
+    };
+    for (const auto& [what, control, place, shape] : cases)
+        EXPECT_EQ(control.cursorAt(place + QPointF(40, 40)).shape(), shape) << what;
+}
+
 TEST_F(CanvasControlTest, DrawsNothingByAClick)
 {
     KXGradientControlView lines(scene);
