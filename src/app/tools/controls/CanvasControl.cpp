@@ -57,6 +57,7 @@ void CanvasControl::paint(QPainter& painter) const
     painter.save();
     painter.setRenderHint(QPainter::Antialiasing);
     painter.setClipRect(visiblePicture());
+    painter.translate(0.5, -0.5); // to the middle of the pixel under the pointer: lines are crisp
     paintShape(painter);
     painter.restore();
 }
