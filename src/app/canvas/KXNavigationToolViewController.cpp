@@ -72,7 +72,11 @@ void KXNavigationToolViewController::setMainModel(std::shared_ptr<KXDocument> mo
 std::vector<KXNotificationObserver>
 KXNavigationToolViewController::notificationObserversForMainModel()
 {
-    return {{kKXTransitEndNotification, mainModel->appState(), [this] { validationButton(); }}};
+    const auto validate = [this] { validationButton(); };
+    return {
+        {kKXTransitEndNotification, mainModel->appState(), validate},
+        {kKXImageProcessorActiveLayerDidChange, {}, validate}, // not each layer has a mask
+    };
 }
 
 void KXNavigationToolViewController::changeMode(KXButton* sender)

@@ -145,7 +145,9 @@ TEST_F(MaskCommandsTest, RestWhereNoMaskCanBe)
         for (const KXUIMark mark : changes)
             EXPECT_FALSE(isEnabled(mark, on(layer))) << mark << ' ' << layer->name().toStdString();
 
+    EXPECT_TRUE(find("gradientButton")->isEnabled());
     processor->setActiveLayer(photograph);
+    EXPECT_FALSE(find("gradientButton")->isEnabled());
     QStringList news;
     KXObservers observers;
     observers.add(KXDocumentNotification::hasNews, document,
