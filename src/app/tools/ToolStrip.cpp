@@ -19,6 +19,8 @@ QWidget* ToolStrip::makeView()
     const auto add = [&](QPushButton*& button, const char* name, const char* title, auto action) {
         button = formButton(localized(title));
         button->setObjectName(name);
+        button->setFixedWidth( // less than in dialogs, because the picture can be narrow
+            std::max(64, 24 + button->fontMetrics().horizontalAdvance(button->text())));
         row->addWidget(button);
         QObject::connect(button, &QPushButton::clicked, view, action);
     };

@@ -8,6 +8,8 @@
 #include "tools/masks/KXBrushControlController.h"
 #include "tools/masks/KXBrushSettings.h"
 
+#include <QClipboard>
+
 namespace {
 
 class MaskStripTest : public WindowTest {
@@ -38,10 +40,11 @@ protected:
 
 TEST_F(MaskStripTest, FitsBesideTheSidePanelOfASmallWindow)
 {
-    for (const KXMode mode : {KXModeGradient, KXModeRadial, KXModeBrush}) {
+    for (const KXMode mode : {KXModeRadial, KXModeGradient, KXModeBrush}) {
         enter(mode);
         const QWidget* strip = find<QWidget>("options")->parentWidget();
-        EXPECT_LE(strip->minimumSizeHint().width(), 700) << mode;
+        EXPECT_LE(strip->sizeHint().width(), 678)
+            << mode << ": wider than beside it in 1024 points";
         EXPECT_LE(strip->height(), 40) << mode;
         EXPECT_EQ(find("cancelButton"), nullptr) << "what is drawn is kept";
     }
@@ -124,6 +127,24 @@ TEST_F(MaskStripTest, ChangesDensityAndFeatherOfTheEditedMask)
     slider("sliderViewFeather")->dragTo(7);
     EXPECT_EQ(second->mask()->feather(), 70);
     EXPECT_EQ(first->mask()->feather(), 0);
+}
+
+TEST_F(MaskStripTest, PastesWhatIsAMask)
+{
+    QGuiApplication::clipboard()->clear();
+    click("maskFunctionsButton");
+    EXPECT_FALSE(find("btnCopy")->isEnabled()) << "nothing is drawn yet";
+    EXPECT_FALSE(find("btnPaste")->isEnabled());
+
+    click("btnInvert");
+    click("btnCopy");
+    EXPECT_TRUE(find("btnPaste")->isEnabled());
+    picture->setEditedLayer(otherLayer);
+    click("btnPaste");
+    EXPECT_TRUE(otherLayer->hasMask());
+
+    QGuiApplication::clipboard()->setText("from another program");
+    EXPECT_FALSE(find("btnPaste")->isEnabled());
 }
 
 TEST_F(MaskStripTest, ClosesPopoversWithTheTool)

@@ -96,7 +96,9 @@ QWidget* KXBrushControlController::makeView()
     auto* pen = new QHBoxLayout;
     pen->setSpacing(4);
     rows->addLayout(pen);
-    pen->addWidget(secondaryLabel(localized("Pen Pressure")), 1);
+    auto* textFieldPenPressure = secondaryLabel(localized("Pen Pressure"));
+    textFieldPenPressure->setFont(kitFont());
+    pen->addWidget(textFieldPenPressure, 1);
     addPenButton(pen, penAdjustRadiusButton, "penAdjustRadiusButton", KXUIIdPenAdjustRadius);
     addPenButton(pen, penAdjustOpacityButton, "penAdjustOpacityButton", KXUIIdPenAdjustOpacity);
     return view;

@@ -2,6 +2,7 @@
 
 #include "commands/KXUIReaction.h"
 #include "resources/KXSLocalization.h"
+#include "theme/theme.h"
 #include "tools/masks/KXBrushControlController.h"
 #include "tools/masks/KXBrushSettings.h"
 
@@ -22,6 +23,8 @@ void KXDrawingModeController::addToolControls(QHBoxLayout* row)
 
     QHBoxLayout* brush = addGroup(row);
     addCommandButton(brush, brushButton, "brushButton", localized("Brush"), KXUIIdBrushSubbarMenu);
+    brushButton->setIconSize({22, 22});
+    brushButton->setFixedSize(28, theme().controlHeight);
     addButton(brush, presetsButton, "presetsButton", localized("Brush Presets"),
         [this] { openPopover(presetsButton, std::make_shared<KXBrushControlController>()); });
     presetsButton->setPictogram("arrow_down");

@@ -1,12 +1,11 @@
 #include "tools/masks/maskMenus.h"
 
-#include "canvas/cursors.h"
 #include "commands/commandItems.h"
 #include "effects/HistoryGesture.h"
 #include "layers/KXMask.h"
 #include "resources/KXSLocalization.h"
 #include "sliders/KXMenuItemSlider.h"
-#include "tools/KXBaseSettings.h"
+#include "tools/BrushValue.h"
 #include "tools/masks/maskCommands.h"
 
 #include <QAbstractButton>
@@ -77,19 +76,17 @@ static Brush* brushInUse(KXDocument& document)
     return dynamic_cast<Brush*>(document.appState()->brushInUse());
 }
 
-static void addBrushSlider(KXSuperMenu& menu, Brush& brush, const char* title,
-    const SliderValues& values, double unit, double (Brush::*get)() const,
-    void (Brush::*set)(double))
+static void addBrushSlider(KXSuperMenu& menu, Brush& brush, const BrushValue& value)
 {
-    auto* slider = new KXMenuItemSlider(localized(title));
-    slider->sliderParam = {values.min / unit, values.max / unit, values.def / unit};
-    slider->updateValueBlock = [=, &brush] { slider->sliderValue = (brush.*get)() / unit; };
-    slider->didChangeBlock = [=, &brush](double value) {
-        (brush.*set)(value * unit);
-        return set == &Brush::setOpacity // the rings don't show it
+    auto* slider = new KXMenuItemSlider(localized(value.title));
+    const auto& [min, max, def] = value.values;
+    slider->sliderParam = {double(min), double(max), double(def)};
+    slider->updateValueBlock = [=, &brush] { slider->sliderValue = value.shownOf(brush); };
+    slider->didChangeBlock = [=, &brush](double shown) {
+        (brush.*value.set)(shown / value.unit);
+        return value.set == &Brush::setOpacity // the rings don't show it
             ? QCursor(Qt::ArrowCursor)
-            : brushCursorWithDiameter(
-                2 * brush.brushRadius(), brush.softness(), brush.isEraseBrush(), true);
+            : brush.currentBrushCursorInAdjustMode(true);
     };
     menu.addItem(slider);
 }
@@ -111,12 +108,8 @@ Menu brushMenu(const Document& document)
     auto menu = KXSuperMenu::menu(applicationToolBarStyle());
     menu->addItem(KXAppStyleMenuItem::itemWithTitle(localized("BRUSH SETTINGS")));
     if (Brush* brush = brushInUse(*document)) {
-        addBrushSlider(*menu, *brush, "Size", Brush::sizeValues, 0.5, &Brush::brushRadius,
-            &Brush::setBrushRadius); // of the diameter
-        addBrushSlider(*menu, *brush, "Softness", Brush::softnessValues, 1, &Brush::softness,
-            &Brush::setSoftness);
-        addBrushSlider(
-            *menu, *brush, "Opacity", Brush::opacityValues, 1, &Brush::opacity, &Brush::setOpacity);
+        for (const BrushValue& value : {brushSize, brushSoftness, brushOpacity})
+            addBrushSlider(*menu, *brush, value);
     }
     menu->addItem(KXSuperMenuItem::separatorItem());
     menu->addItem(KXAppStyleMenuItem::itemWithTitle(localized("PEN PRESSURE")));
