@@ -73,12 +73,13 @@ void KXAdjustListHeaderController::reloadUI()
     const QString blend = filter.blendName();
     blendLabel->setText(blend.isEmpty() ? QString() : localized(blend));
 
-    brushButton->setVisible(
-        filter.canDrawMask() && (viewModel->isMouseOver() || filter.isMaskEdited()));
+    // All of them while the mask is drawn, so that the brush stays in its place.
+    const bool showsButtons = viewModel->isMouseOver() || filter.isMaskEdited();
+    brushButton->setVisible(showsButtons && filter.canDrawMask());
     brushButton->setChecked(filter.isMaskEdited());
-    resetButton->setVisible(viewModel->isMouseOver() && isEnabled);
+    resetButton->setVisible(showsButtons && isEnabled);
     resetButton->setEnabled(filter.canReset());
-    btnEnable->setVisible(viewModel->isMouseOver() || !isEnabled);
+    btnEnable->setVisible(showsButtons || !isEnabled);
     btnEnable->setChecked(isEnabled);
     btnEnable->setToolTip(localized(isEnabled ? "Switch Off" : "Switch On"));
 }

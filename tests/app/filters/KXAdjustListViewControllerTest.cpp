@@ -329,6 +329,23 @@ TEST_F(FilterPanelTest, HasAMenuForEachFilter)
     EXPECT_EQ(titles()[2], "Denoise") << "it was the menu of another filter";
 }
 
+TEST_F(FilterPanelTest, KeepsTheBrushInItsPlaceWhileItDrawsTheMaskOfAFilter)
+{
+    KXFilterViewController& color = row("Color");
+    QWidget* const brush = color.headerController().brushButton;
+    EXPECT_FALSE(brush->isVisible());
+    color.viewModel->setMouseOver(true);
+    QCoreApplication::processEvents();
+    EXPECT_TRUE(brush->isVisible());
+    const QPoint place = brush->pos();
+    document->reaction()->reactionMark(KXUIIdSelectBrush, QVariant::fromValue(filter("Color")));
+    EXPECT_TRUE(QTest::qWaitFor([this] { return state->currentMode() == KXModeBrush; }));
+    color.viewModel->setMouseOver(false);
+    QCoreApplication::processEvents();
+    EXPECT_TRUE(brush->isVisible());
+    EXPECT_EQ(brush->pos(), place);
+}
+
 TEST_F(FilterPanelTest, ResetsAFilterToWhatItWasAtFirst)
 {
     const struct {
