@@ -83,8 +83,7 @@ void KXImageView::paintTool(QPainter& painter)
 
 void KXImageView::pointerIsAt(QPointF location)
 {
-    if (m_pointer && !m_paintedCursor.pixmap().isNull())
-        m_surface->update(paintedCursorPlace().toAlignedRect());
+    updatePaintedCursor();
     m_pointer = location;
     invalidateCursor();
 }
@@ -102,12 +101,18 @@ void KXImageView::invalidateCursor()
         return;
     const QCursor cursor = cursorAt(*m_pointer);
     const bool isPainted = isTooLarge(cursor);
+    updatePaintedCursor(); // the next one may be smaller, or none
     m_paintedCursor = isPainted ? cursor : QCursor();
-    if (isPainted)
-        m_surface->update(paintedCursorPlace().toAlignedRect());
+    updatePaintedCursor();
     const QCursor shown = isPainted ? Qt::BlankCursor : cursor;
     if (shown != this->cursor())
         setCursor(shown);
+}
+
+void KXImageView::updatePaintedCursor()
+{
+    if (m_pointer && !m_paintedCursor.pixmap().isNull())
+        m_surface->update(paintedCursorPlace().toAlignedRect());
 }
 
 QRectF KXImageView::paintedCursorPlace() const
@@ -117,7 +122,7 @@ QRectF KXImageView::paintedCursorPlace() const
 
 QCursor KXImageView::cursorAt(QPointF point) const
 {
-    const bool isOfTool = m_tool && m_dragging != &m_hand && !m_hand.isHeld;
+    const bool isOfTool = m_tool && (m_dragging ? m_dragging == m_tool : !m_hand.isHeld);
     const auto cursor = isOfTool ? m_tool->cursorAt(point) : std::nullopt;
     return cursor.value_or(*m_hand.cursorAt(point));
 }

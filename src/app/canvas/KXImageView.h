@@ -48,6 +48,7 @@ private:
 
     void pointerIsAt(QPointF location);
     QCursor cursorAt(QPointF point) const;
+    void updatePaintedCursor();
     QRectF paintedCursorPlace() const;
 
     QWidget* m_surface;

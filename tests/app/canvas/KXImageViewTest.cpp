@@ -208,6 +208,24 @@ TEST_F(KXImageViewTest, PaintsPointersThatAreTooLargeForTheSystem)
     view.invalidateCursor();
     EXPECT_EQ(view.cursor().shape(), Qt::BlankCursor);
     EXPECT_NE(view.grab().toImage().copy(240, 140, 120, 120), without.copy(240, 140, 120, 120));
+
+    struct : QObject {
+        QRegion painted;
+        bool eventFilter(QObject*, QEvent* event) override
+        {
+            if (event->type() == QEvent::Paint)
+                painted |= static_cast<QPaintEvent*>(event)->region();
+            return false;
+        }
+    } watch;
+    QCoreApplication::processEvents();
+    for (QWidget* part : view.findChildren<QWidget*>())
+        part->installEventFilter(&watch);
+    brush.cursor = brushCursorWithDiameter(70, 50, false, false);
+    view.invalidateCursor();
+    QCoreApplication::processEvents();
+    EXPECT_TRUE(watch.painted.contains(QPoint(300, 235))) << "nothing stays of a larger one";
+
     pointTo({3, 3});
     EXPECT_EQ(view.cursor().shape(), Qt::ArrowCursor);
     EXPECT_EQ(view.grab().toImage(), without);
