@@ -187,6 +187,12 @@ TEST_F(GradientToolTest, AnswersWhatStripAndCommandsTell)
             0, 0},
         {"is reset", KXModeRadial, [&] { document->reaction()->reactionMark(KXUIIdResetReaction); },
             -1, -1},
+        {"comes back after a reset", KXModeRadial,
+            [&] {
+                document->reaction()->reactionMark(KXUIIdResetReaction);
+                document->reaction()->reactionMark(KXUIIdUndo);
+            },
+            1, 1},
     };
     for (const auto& [what, mode, change, atPress, atRelease] : cases) {
         open(mode);

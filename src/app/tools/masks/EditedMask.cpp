@@ -62,9 +62,11 @@ void EditedMask::reset()
 {
     if (!m_mask)
         return;
-    if (!m_mask->isSameAs(*m_initialMask))
-        m_canvas.document->historyManager()->registerHistoryWithActionName(
-            localized(m_resetName).replace("%1", layerName()));
+    m_mask->finishDrawing(); // a step before, so that Undo leads back to it
+    if (m_mask->isSameAs(*m_initialMask))
+        return;
+    m_canvas.document->historyManager()->registerHistoryWithActionName(
+        localized(m_resetName).replace("%1", layerName()));
     m_layer->applyMask(m_initialMask);
 }
 
