@@ -142,6 +142,20 @@ TEST_F(BrushToolTest, ErasesWhileControlIsHeld)
     EXPECT_EQ(maskAt({240, 200}), 0);
 }
 
+TEST_F(BrushToolTest, KeepsTheMarksOfClippedPlaces)
+{
+    const auto rendersDuringStroke = [this] {
+        EXPECT_TRUE(processEventsUntil([this] { return canvas.road().showsSharpPreview(); }));
+        press({200, 200});
+        const auto renders = canvas.road().tool->renders();
+        release({200, 200});
+        return renders;
+    };
+    EXPECT_EQ(rendersDuringStroke(), CanvasTool::Nothing);
+    state->setHotPixelsShown(true);
+    EXPECT_EQ(rendersDuringStroke(), CanvasTool::OnlySharp);
+}
+
 TEST_F(BrushToolTest, EndsWithItsLayer)
 {
     const auto inHand = [this] { return state->isCurrentMode({KXModeHand}); };

@@ -83,7 +83,9 @@ CanvasTool::Renders BrushTool::renders() const
 // What was painted before the sharp picture came, or after it left, is in the next one.
 void BrushTool::showPatches(bool isOn)
 {
-    m_showsPatches = isOn && m_drawn;
+    const auto& state = *m_canvas.document->appState();
+    const bool hasMarks = state.isHotPixelsShown() || state.isColdPixelsShown(); // patches don't
+    m_showsPatches = isOn && m_drawn && !hasMarks;
     if (!m_showsPatches) {
         if (m_drawn)
             m_drawn->setUpdatePreviewCallback(nullptr);
