@@ -6,8 +6,10 @@ static const QColor shade(0, 0, 0, 90);
 
 void paintLine(QPainter& painter, const QPainterPath& line, double opacity)
 {
+    painter.setOpacity(opacity); // for the shade too, else faint lines look strong on a bright sky
     painter.strokePath(line, QPen(shade, 3));
-    painter.strokePath(line, QPen(QColor::fromRgbF(1, 1, 1, float(opacity)), 1));
+    painter.strokePath(line, QPen(Qt::white, 1));
+    painter.setOpacity(1);
 }
 
 void paintHandle(QPainter& painter, QPointF place)
