@@ -143,6 +143,7 @@ static QString deleteTitle(KXDocument& document, const QVariant& object)
 
 static void duplicateLayer(KXDocument& document, const QVariant& object)
 {
+    document.imageProcessor()->finishDrawing(); // a step of its own
     document.pictureHistory()->registerHistoryWithActionName("Duplicate Layer");
     document.imageProcessor()->duplicateLayer(changeableLayer(document, object));
 }

@@ -22,10 +22,13 @@ static void addLayer(KXDocument& document, const QString& step, const Make& make
     const auto processor = document.imageProcessor();
     const auto& layers = processor->layers();
     const auto active = std::ranges::find(layers, processor->activeLayer());
+    processor->finishDrawing(); // a step of its own
     document.pictureHistory()->registerHistoryWithActionName(step);
     const KXLayer::Ref layer = make(*processor, int(active - layers.begin()) + 1);
     layer->developLayer(); // the step shall have it from the beginning
     processor->setActiveLayer(layer);
+    if (processor->editedLayer()) // a mask is being drawn, which goes on here
+        processor->setEditedLayer(layer);
     KXWorkspaceService::resetActiveLayerToDefaultWorkspaceInProcessor(processor);
 }
 

@@ -180,6 +180,8 @@ void KXImageProcessor::duplicateLayer(const Layer& layer)
     const Layer copy = std::make_shared<KXLayer>(withNewIdentity(*layer->snapshot()));
     insertLayer(copy, int(found - m_layers.begin()) + 1);
     setActiveLayer(copy);
+    if (m_editedLayer)
+        setEditedLayer(copy);
 }
 
 void KXImageProcessor::removeLayer(Layer layer)

@@ -94,6 +94,7 @@ TEST_F(LayersTest, ANewLayerIsOneStepAboveTheActiveOne)
     };
     for (const auto& [mark, object, name, step] : cases) {
         processor->setActiveLayer(below);
+        processor->setEditedLayer(below);
         const qint64 level = history->currentLevelOfHistory();
         if (mark == KXUIIdAddImageLayer)
             dialogs.panelAnswers = {{photograph("clouds.tif", 0, {80, 90})}};
@@ -102,6 +103,7 @@ TEST_F(LayersTest, ANewLayerIsOneStepAboveTheActiveOne)
         EXPECT_TRUE(processEventsUntil([&] { return isUsable(); }));
         const KXLayer::Ref added = processor->activeLayer();
         EXPECT_EQ(added, processor->layers()[2]) << mark;
+        EXPECT_EQ(processor->editedLayer(), added) << "a mask tool draws where filters change";
         EXPECT_EQ(added->name(), name);
         EXPECT_EQ(added->workspace()->identifier(), photo->workspace()->identifier()) << mark;
         EXPECT_EQ(history->currentLevelOfHistory(), level + 1) << mark;

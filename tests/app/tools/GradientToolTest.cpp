@@ -156,6 +156,12 @@ TEST_F(GradientToolTest, MakesOneStepOfAGradient)
 TEST_F(GradientToolTest, AnswersWhatStripAndCommandsTell)
 {
     const QPointF press(240, 640), release(480, 400);
+    const auto undo = [&](KXUIMark mark) {
+        document->reaction()->reactionMark(mark);
+        QCoreApplication::processEvents(); // steps last for a turn of the event loop
+        document->reaction()->reactionMark(KXUIIdUndo);
+        EXPECT_EQ(processor->layers().size(), 2) << mark;
+    };
     const struct {
         const char* what;
         KXMode mode;
@@ -187,12 +193,9 @@ TEST_F(GradientToolTest, AnswersWhatStripAndCommandsTell)
             0, 0},
         {"is reset", KXModeRadial, [&] { document->reaction()->reactionMark(KXUIIdResetReaction); },
             -1, -1},
-        {"comes back after a reset", KXModeRadial,
-            [&] {
-                document->reaction()->reactionMark(KXUIIdResetReaction);
-                document->reaction()->reactionMark(KXUIIdUndo);
-            },
-            1, 1},
+        {"comes back after a reset", KXModeRadial, [&] { undo(KXUIIdResetReaction); }, 1, 1},
+        {"outlives a new layer", KXModeRadial, [&] { undo(KXUIIdAddAdjustmentLayer); }, 1, 1},
+        {"outlives a copy", KXModeRadial, [&] { undo(KXUIIdLayerDuplicate); }, 1, 1},
     };
     for (const auto& [what, mode, change, atPress, atRelease] : cases) {
         open(mode);

@@ -246,6 +246,7 @@ TEST_F(KXImageProcessorTest, TellsAboutLayersAndPassesTheirPlaceOn)
     processor->duplicateLayer(layer);
     EXPECT_EQ(processor->layers().size(), 3);
     EXPECT_NE(processor->activeLayer()->id(), layer->id());
+    EXPECT_EQ(processor->editedLayer(), processor->activeLayer());
 
     // Named by their places in the very list that changes.
     const auto& layers = processor->layers();
