@@ -72,6 +72,7 @@ void KXImageProcessor::mergeLayersWithIndexes(const QList<int>& indexes, int lea
 
 void KXImageProcessor::replaceByMerged(const Merge& merge, const Layer& layer)
 {
+    finishDrawing(); // a step of its own
     willChange(stepNames[int(merge.leaveState)]);
     if (merge.leaveState != LeaveState::Stamped)
         for (auto index = merge.merged.rbegin(); index != merge.merged.rend(); ++index) {
@@ -80,8 +81,8 @@ void KXImageProcessor::replaceByMerged(const Merge& merge, const Layer& layer)
         }
     layer->setOwner(this);
     m_layers.insert(m_layers.begin() + merge.place, layer);
-    if (m_editedLayer && !m_editedLayer->owner())
-        setEditedLayer(nullptr);
+    if (m_editedLayer)
+        setEditedLayer(canEditLayer(layer) ? layer : nullptr);
     if (merge.place == 0)
         post(kKXImageProcessorIninitialLayerUpdated);
     setActiveLayer(layer);

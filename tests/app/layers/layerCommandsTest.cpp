@@ -199,6 +199,7 @@ TEST_F(LayersTest, MergesWhatIsOffered)
         if (hidden)
             react(KXUIIdLayerDisable, QVariant::fromValue(processor->layers()[hidden]));
         processor->setActiveLayer(processor->layers()[active]);
+        processor->setEditedLayer(processor->layers()[1]);
         select(selected);
         EXPECT_EQ(isEnabled(mark), left > 0) << what;
         const cv::Mat before = picture();
@@ -206,7 +207,12 @@ TEST_F(LayersTest, MergesWhatIsOffered)
         react(mark);
         EXPECT_EQ(processor->layers().size(), left ? left : 4) << what;
         EXPECT_EQ(history->currentLevelOfHistory(), steps + (left > 0)) << what;
-        EXPECT_TRUE(processor->activeLayer()->workspace()) << what;
+        const KXLayer::Ref merged = processor->activeLayer();
+        EXPECT_TRUE(merged->workspace()) << what;
+        if (left) {
+            const bool hasMask = merged != processor->initialLayer();
+            EXPECT_EQ(processor->editedLayer(), hasMask ? merged : nullptr) << what;
+        }
         EXPECT_LT(cv::norm(picture(), before, cv::NORM_INF), 1 / 255.) << what;
         history->setCurrentLevelOfHistory(level);
     }
