@@ -22,6 +22,7 @@ QWidget* KXAdjustListHeaderController::makeView()
     addButton(columns, nameButton, "nameButton");
     nameButton->setAttribute(Qt::WA_TransparentForMouseEvents);
     nameButton->setFont(kitFont(12, QFont::DemiBold));
+    columns->addWidget(m_maskPreviewController.view());
     addOutlet(columns, blendLabel, "blendLabel");
     blendLabel->setFont(kitFont());
     columns->addStretch();
@@ -58,6 +59,11 @@ void KXAdjustListHeaderController::configureUI()
     connect(btnEnable, &KXFilterModel::switchEnable);
 }
 
+bool KXAdjustListHeaderController::showMaskMenu(const QMouseEvent* press)
+{
+    return m_maskPreviewController.showMenu(press);
+}
+
 void KXAdjustListHeaderController::reloadUI()
 {
     const KXFilterModel& filter = *viewModel->model;
@@ -70,6 +76,7 @@ void KXAdjustListHeaderController::reloadUI()
     nameButton->setAccessibleName(nameButton->text()); // the first name in the row is that of all
     nameButton->setFontColor(filter.changesPicture() ? theme().accent : theme().text);
     nameButton->setPictogram(viewModel->isExpanded() ? "arrowDown" : "arrowRight");
+    m_maskPreviewController.setLayer(filter.mainModel(), filter.layer());
     const QString blend = filter.blendName();
     blendLabel->setText(blend.isEmpty() ? QString() : localized(blend));
 

@@ -21,7 +21,8 @@ QWidget* KXFilterViewController::makeView()
     auto* view = new KXTrackingView;
     view->updateCallback = [this](bool isEntered) { viewModel->setMouseOver(isEntered); };
     view->menuCallback = [this](const QMouseEvent* event) {
-        menuController.showMenuOn(m_headerController.view(), event);
+        if (!m_headerController.showMaskMenu(event))
+            menuController.showMenuOn(m_headerController.view(), event);
     };
     auto* rows = new QVBoxLayout(view);
     rows->setContentsMargins({});

@@ -37,7 +37,7 @@ void KXMaskPreviewController::setLayer(
     m_document = document;
     m_layer = layer;
     m_observers.clear();
-    if (layer) {
+    if (document && layer) {
         const auto update = [this] { updateMaskPreview(); };
         m_observers.add(KXLayerMaskDidChangeEnabledStateNotification, layer, update);
         m_observers.add(

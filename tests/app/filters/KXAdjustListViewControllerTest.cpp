@@ -346,6 +346,31 @@ TEST_F(FilterPanelTest, KeepsTheBrushInItsPlaceWhileItDrawsTheMaskOfAFilter)
     EXPECT_EQ(brush->pos(), place);
 }
 
+TEST_F(FilterPanelTest, ShowsTheMaskOfAFilter)
+{
+    const auto mask = [this](const char* title) {
+        return row(title).headerController().view()->findChild<QWidget*>("maskImageView");
+    };
+    filter("Color")->createMaskAndFillWith(0.5, true);
+    EXPECT_TRUE(mask("Color")->isVisible());
+    EXPECT_FALSE(mask("Tone")->isVisible());
+
+    QTest::mouseClick(mask("Color"), Qt::LeftButton, Qt::ShiftModifier);
+    EXPECT_FALSE(filter("Color")->maskEnabled());
+    const QPoint place = mask("Color")->rect().center();
+    QContextMenuEvent press(QContextMenuEvent::Mouse, place, mask("Color")->mapToGlobal(place));
+    QApplication::sendEvent(mask("Color"), &press);
+    auto* menu = dynamic_cast<KXSuperMenu*>(QApplication::activePopupWidget());
+    ASSERT_TRUE(menu);
+    EXPECT_EQ(menu->itemArray().front()->text(), "Fill");
+    menu->hide();
+
+    list()->dropItem(2, 0); // rows show other filters now
+    settle();
+    EXPECT_TRUE(mask("Color")->isVisible());
+    EXPECT_FALSE(mask("Tone")->isVisible());
+}
+
 TEST_F(FilterPanelTest, ResetsAFilterToWhatItWasAtFirst)
 {
     const struct {
