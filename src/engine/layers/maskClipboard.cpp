@@ -10,16 +10,32 @@
 
 static const QString maskType = "application/x-lyrafen-mask";
 
+namespace {
+
+// Becomes a file only when another program asks for it, because that takes a while.
+class CopiedMask : public QMimeData {
+public:
+    explicit CopiedMask(MaskPixels copied)
+        : pixels(std::move(copied))
+    {
+    }
+    QStringList formats() const override { return {maskType}; }
+
+    const MaskPixels pixels;
+
+protected:
+    QVariant retrieveData(const QString& type, QMetaType) const override
+    {
+        return type == maskType ? maskData(pixels).value_or(QByteArray()) : QVariant();
+    }
+};
+
+} // namespace
+
 void copyMask(const KXLayer& layer)
 {
-    if (!layer.hasMask())
-        return;
-    const Result<QByteArray> data = maskData(layer.mask()->state()->pixels);
-    if (!data)
-        return;
-    auto* content = new QMimeData;
-    content->setData(maskType, *data);
-    QGuiApplication::clipboard()->setMimeData(content);
+    if (layer.hasMask())
+        QGuiApplication::clipboard()->setMimeData(new CopiedMask(layer.mask()->state()->pixels));
 }
 
 bool canPasteMask()
@@ -28,11 +44,18 @@ bool canPasteMask()
     return content && content->hasFormat(maskType);
 }
 
+static Result<MaskPixels> pixelsOf(const QMimeData& content)
+{
+    if (const auto* mask = dynamic_cast<const CopiedMask*>(&content))
+        return mask->pixels;
+    return maskFromData(content.data(maskType));
+}
+
 void pasteMask(KXLayer& layer)
 {
     if (!canPasteMask())
         return;
-    const auto pixels = maskFromData(QGuiApplication::clipboard()->mimeData()->data(maskType));
+    const auto pixels = pixelsOf(*QGuiApplication::clipboard()->mimeData());
     if (!pixels)
         return;
     MaskState state = *layer.mask()->state();

@@ -7,6 +7,10 @@
 #include "layers/maskClipboard.h"
 #include "pictures/KXImage.h"
 
+#include <QClipboard>
+#include <QGuiApplication>
+#include <QMimeData>
+
 #include <gtest/gtest.h>
 
 namespace {
@@ -56,10 +60,21 @@ TEST_F(layerMaskTest, GoesThroughTheClipboard)
     ASSERT_TRUE(canPasteMask());
     const auto other = std::make_shared<KXLayer>();
     copyMask(*other); // has none
-    pasteMask(*other);
-    EXPECT_EQ(cv::norm(other->mask()->state()->pixels.plane(),
-                  layer->mask()->state()->pixels.plane(), cv::NORM_INF),
-        0);
+    const auto pastesTheSame = [&] {
+        other->applyMask(nullptr);
+        pasteMask(*other);
+        const cv::Mat pasted = other->mask()->state()->pixels.plane();
+        return !pasted.empty()
+            && cv::norm(pasted, layer->mask()->state()->pixels.plane(), cv::NORM_INF) == 0;
+    };
+    EXPECT_TRUE(pastesTheSame());
+
+    auto* received = new QMimeData; // by another program
+    const QMimeData* sent = QGuiApplication::clipboard()->mimeData();
+    for (const QString& type : sent->formats())
+        received->setData(type, sent->data(type));
+    QGuiApplication::clipboard()->setMimeData(received);
+    EXPECT_TRUE(pastesTheSame());
 }
 
 TEST_F(layerMaskTest, IsPartOfTheLayer)
