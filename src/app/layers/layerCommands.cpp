@@ -59,6 +59,12 @@ static bool hasChangeableLayer(KXDocument& document, const QVariant& object)
     return changeableLayer(document, object) != nullptr;
 }
 
+// A gradient that is still drawn has to come back with its layer, but its handles don't.
+static void applyGradient(const KXDocument& document)
+{
+    document.imageProcessor()->finishDrawing();
+}
+
 // ---- merging
 
 // Without several chosen ones, those up to the active layer, or all.
@@ -91,6 +97,7 @@ template <LeaveState state> static void mergeLayers(KXDocument& document, const 
 {
     if (state == LeaveState::Stamped)
         KXEditImageScreenAction::layerAdded("New Stamped Layer").fire();
+    applyGradient(document);
     const QPointer<QWidget> window = document.appState()->currentWindow;
     const auto progress = KXProgress::progressHold(
         window, state == LeaveState::Rasterized ? "Rasterize..." : "Merging...");
@@ -123,6 +130,7 @@ static QString showOrHideTitle(KXDocument& document, const QVariant& object)
 static void deleteLayers(KXDocument& document, const QVariant& object)
 {
     const KXLayer::Refs layers = changeableLayers(document, object);
+    applyGradient(document);
     if (layers.size() > 1)
         document.pictureHistory()->registerHistoryWithActionName("Layers Deleted");
     for (const KXLayer::Ref& layer : layers) {
@@ -143,7 +151,7 @@ static QString deleteTitle(KXDocument& document, const QVariant& object)
 
 static void duplicateLayer(KXDocument& document, const QVariant& object)
 {
-    document.imageProcessor()->finishDrawing(); // a step of its own
+    applyGradient(document);
     document.pictureHistory()->registerHistoryWithActionName("Duplicate Layer");
     document.imageProcessor()->duplicateLayer(changeableLayer(document, object));
 }

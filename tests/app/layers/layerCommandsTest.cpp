@@ -3,6 +3,7 @@
 #include "commands/KXUIValidator.h"
 #include "document/RWCommon.h"
 #include "layers/KXLayerMenuController.h"
+#include "layers/KXMask.h"
 #include "layers/LayerSelection.h"
 #include "looks/KXWorkspaceService.h"
 
@@ -229,6 +230,23 @@ TEST_F(LayersTest, AFailedMergeSaysWhyAndFreesTheWindow)
     ASSERT_EQ(dialogs.alerts.size(), 1);
     EXPECT_FALSE(dialogs.alerts.front().informativeText.isEmpty());
     EXPECT_EQ(processor->layers().size(), 2);
+}
+
+TEST_F(LayersTest, AGradientThatIsStillDrawnStaysWithItsLayer)
+{
+    for (const KXUIMark mark : {KXUIIdLayerDuplicate, KXUIIdLayerDelete, KXUIIdLayersMergeAll}) {
+        addLayers(1);
+        const auto place = processor->layers().size() - 1;
+        processor->setEditedLayer(processor->activeLayer());
+        processor->editedLayer()->mask()->generateGradientWithBlend(0.1, {0.5, 0.5}, 0, false, false);
+        react(mark);
+        EXPECT_FALSE(processor->activeLayer()->mask()->hasOpenGradient()) << mark;
+        history->undo();
+        EXPECT_TRUE(processor->layers()[place]->hasMask()) << mark;
+        EXPECT_FALSE(processor->layers()[place]->mask()->hasOpenGradient()) << mark;
+        history->undo();
+        EXPECT_FALSE(processor->layers()[place]->hasMask()) << mark;
+    }
 }
 
 TEST_F(LayersTest, AMenuWorksOnTheLayerThatItWasMadeFor)
