@@ -1,3 +1,4 @@
+#include "KeptReports.h"
 #include "canvas/KXPreviewViewController.h"
 #include "commands/KXUIReaction.h"
 #include "commands/notifications.h"
@@ -124,6 +125,7 @@ TEST_F(GradientToolTest, MakesOneStepOfAGradient)
 {
     for (const auto& [mode, name] : {std::pair(KXModeGradient, "Gradient Mask: Apply"),
              std::pair(KXModeRadial, "Radial Mask: Apply")}) {
+        const KeptReports kept;
         open(mode);
         const auto history = document->historyManager();
         const qint64 steps = history->levelsOfHistory();
@@ -150,6 +152,8 @@ TEST_F(GradientToolTest, MakesOneStepOfAGradient)
         EXPECT_EQ(history->levelsOfHistory(), steps + 1);
         EXPECT_EQ(history->undoActionName(), name);
         EXPECT_GT(maskAt({240, 640}), 0.9);
+        EXPECT_EQ(kept.names().filter("Gradient Mask").size(), 1)
+            << "what was undone doesn't count";
     }
 }
 

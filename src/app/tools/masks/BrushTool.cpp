@@ -5,6 +5,7 @@
 #include "commands/KXUIReaction.h"
 #include "document/KXDocument.h"
 #include "layers/KXMask.h"
+#include "reports/events.h"
 #include "resources/KXSLocalization.h"
 #include "tools/ToolKind.h"
 #include "tools/masks/KXBrushSettings.h"
@@ -24,6 +25,12 @@ BrushTool::~BrushTool()
         endStroke();
 }
 
+void BrushTool::finish(bool)
+{
+    using namespace KXEditImageScreenAction;
+    (m_hasPainted ? maskingBrushApplied : maskingBrushCancelled)().fire();
+}
+
 QCursor BrushTool::brushCursor() const { return m_brush.currentBrushCursor(); }
 
 // ---- strokes
@@ -34,6 +41,7 @@ void BrushTool::beginStroke(const KXMouseEvent& press)
     m_drawn = m_edited.mask();
     if (!m_drawn)
         return;
+    m_hasPainted = true;
     const bool goesOn = press.modifiers.testFlag(Qt::ShiftModifier) && m_drawn->strokeInProgress()
         && m_drawn->eraseMode() == m_brush.isEraseBrush();
     if (goesOn)

@@ -12,6 +12,7 @@ public:
     explicit BrushTool(const Canvas& canvas);
     ~BrushTool() override;
 
+    void finish(bool apply) override;
     bool rightMouseDown(const KXMouseEvent& event) override;
     void pictureDidMove() override;
     void sharpPictureDidCome() override;
@@ -31,4 +32,5 @@ private:
     std::shared_ptr<KXMask> m_drawn; // during a stroke, which ends where it began
     double m_pressure = 1;
     bool m_showsPatches = false;
+    bool m_hasPainted = false; // since the tool was chosen
 };

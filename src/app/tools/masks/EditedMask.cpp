@@ -3,6 +3,7 @@
 #include "commands/notifications.h"
 #include "document/KXDocument.h"
 #include "layers/KXMask.h"
+#include "reports/events.h"
 #include "resources/KXSLocalization.h"
 
 EditedMask::EditedMask(const Canvas& canvas, const char* resetName)
@@ -15,10 +16,7 @@ EditedMask::EditedMask(const Canvas& canvas, const char* resetName)
         m_picture->setEditedLayer(m_picture->activeLayer());
     takeLayer();
 
-    m_observers.add(kKXImageProcessorEditedLayerWillChange, m_picture, [this] {
-        if (m_mask)
-            m_mask->applyGradient();
-    });
+    m_observers.add(kKXImageProcessorEditedLayerWillChange, m_picture, [this] { applyGradient(); });
     m_observers.add(kKXImageProcessorEditedLayerDidChange, m_picture, [this] { takeLayer(); });
     m_observers.add(
         kKXImageProcessorMaskVisibilityDidChange, m_picture, [this] { m_red.update(); });
@@ -30,6 +28,7 @@ EditedMask::~EditedMask()
 {
     m_observers.clear();
     m_maskObservers.clear();
+    applyGradient();
     if (m_mask)
         m_mask->finishDrawing();
     if (!belongsTo(m_canvas.document->appState()->toMode(), ModeFamily::Mask))
@@ -51,6 +50,14 @@ void EditedMask::takeLayer()
     changed();
 }
 
+void EditedMask::applyGradient()
+{
+    if (!m_mask || !m_mask->hasOpenGradient())
+        return;
+    m_mask->applyGradient();
+    KXEditImageScreenAction::gradientMaskApplied().fire();
+}
+
 void EditedMask::changed()
 {
     m_red.update();
@@ -62,6 +69,8 @@ void EditedMask::reset()
 {
     if (!m_mask)
         return;
+    if (m_mask->hasOpenGradient())
+        KXEditImageScreenAction::gradientMaskCancelled().fire();
     m_mask->finishDrawing(); // a step before, so that Undo leads back to it
     if (m_mask->isSameAs(*m_initialMask))
         return;

@@ -23,6 +23,7 @@ public:
 
 private:
     void takeLayer();
+    void applyGradient();
     void changed();
     void reset(); // to the mask as it was when the tool or the layer was chosen
 
