@@ -2,7 +2,6 @@
 
 #include "commands/KXUIReaction.h"
 #include "commands/KXUIValidator.h"
-#include "layers/KXMask.h"
 #include "resources/KXSLocalization.h"
 #include "theme/theme.h"
 
@@ -19,11 +18,8 @@ QWidget* KXMaskFunctionsController::makeView()
     rows->setContentsMargins(margin, margin, margin, margin);
     rows->setSpacing(theme().spacing);
 
-    addSlider(rows, sliderViewDensity, "sliderViewDensity", "Density", 1, &KXMask::density,
-        &KXMask::setDensity);
-    addSlider(rows, sliderViewFeather, "sliderViewFeather", "Feather", 10, &KXMask::feather,
-        &KXMask::setFeather);
-    sliderViewFeather->setNumberFormatter({.multiplier = 9.99}); // pixels, of three digits
+    addSlider(rows, sliderViewDensity, "sliderViewDensity", maskDensity);
+    addSlider(rows, sliderViewFeather, "sliderViewFeather", maskFeather);
 
     auto* buttons = new QHBoxLayout;
     buttons->setSpacing(4);
@@ -48,24 +44,19 @@ void KXMaskFunctionsController::addCommand(
     m_commands.push_back({button, mark});
 }
 
-void KXMaskFunctionsController::addSlider(QLayout* rows, KXVeltrixSliderView*& slider,
-    const char* name, const char* title, double unit, double (KXMask::*get)() const,
-    void (KXMask::*set)(double))
+void KXMaskFunctionsController::addSlider(
+    QLayout* rows, KXVeltrixSliderView*& slider, const char* name, const MaskValue& value)
 {
     addOutlet(rows, slider, name);
-    slider->setTitleString(title);
-    slider->sliderDidChangeValueBlock = [=, this, moved = slider](double value) {
-        const auto mask = m_layer ? m_layer->mask() : nullptr;
-        if (!mask || value * unit == (mask.get()->*get)())
-            return;
-        m_gesture.willChange(m_layer->historyManager(), QString("Mask: ") + title,
-            moved->state() == KXSSliderView::Moving);
-        (mask.get()->*set)(value * unit);
+    slider->setTitleString(value.title);
+    slider->setNumberFormatter({.multiplier = value.multiplier});
+    slider->sliderDidChangeValueBlock = [=, this, moved = slider](double shown) {
+        if (m_layer)
+            value.change(*m_layer, shown, m_gesture, moved->state() == KXSSliderView::Moving);
     };
     slider->sliderDidEndChangingValueBlock = [this] { m_gesture.end(); };
-    m_showValues.push_back([=, this, shown = slider] {
-        shown->setValue(m_layer ? (m_layer->mask().get()->*get)() / unit : 0);
-    });
+    m_showValues.push_back(
+        [=, this, shown = slider] { shown->setValue(m_layer ? value.shownOf(*m_layer) : 0); });
 }
 
 // ---- the mask

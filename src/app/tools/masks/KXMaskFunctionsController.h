@@ -3,10 +3,8 @@
 #include "commands/KXUIMark.h"
 #include "controls/KXButton.h"
 #include "document/KXViewController.h"
-#include "effects/HistoryGesture.h"
 #include "sliders/KXVeltrixSliderView.h"
-
-class KXMask;
+#include "tools/masks/MaskValue.h"
 
 // What can be done with the mask of the edited layer, and how dense and soft it is.
 class KXMaskFunctionsController : public KXViewController {
@@ -22,8 +20,8 @@ protected:
 
 private:
     void addCommand(QLayout* row, KXButton*& button, const char* name, KXUIMark mark);
-    void addSlider(QLayout* rows, KXVeltrixSliderView*& slider, const char* name, const char* title,
-        double unit, double (KXMask::*get)() const, void (KXMask::*set)(double));
+    void addSlider(
+        QLayout* rows, KXVeltrixSliderView*& slider, const char* name, const MaskValue& value);
 
     void takeLayer();
     void showMask();

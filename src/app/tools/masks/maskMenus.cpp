@@ -1,11 +1,10 @@
 #include "tools/masks/maskMenus.h"
 
 #include "commands/commandItems.h"
-#include "effects/HistoryGesture.h"
-#include "layers/KXMask.h"
 #include "resources/KXSLocalization.h"
 #include "sliders/KXMenuItemSlider.h"
 #include "tools/BrushValue.h"
+#include "tools/masks/MaskValue.h"
 #include "tools/masks/maskCommands.h"
 
 #include <QAbstractButton>
@@ -35,19 +34,14 @@ Menu maskMenuForLayer(const Document& document, const std::shared_ptr<KXLayer>& 
     return maskMenu(document, layer, !layer->parent());
 }
 
-// A drag is one step.
-static KXMenuItemSlider* maskSlider(const char* title, const std::shared_ptr<KXLayer>& layer,
-    double unit, double (KXMask::*get)() const, void (KXMask::*set)(double))
+static KXMenuItemSlider* maskSlider(const MaskValue& value, const std::shared_ptr<KXLayer>& layer)
 {
-    auto* slider = new KXMenuItemSlider(localized(title));
-    const auto mask = layer->mask();
+    auto* slider = new KXMenuItemSlider(localized(value.title));
+    slider->numberFormatter.multiplier = value.multiplier;
     const auto gesture = std::make_shared<HistoryGesture>();
-    slider->updateValueBlock = [=] { slider->sliderValue = (mask.get()->*get)() / unit; };
-    slider->didChangeBlock = [=](double value) -> std::optional<QCursor> {
-        if (value * unit == (mask.get()->*get)())
-            return {};
-        gesture->willChange(layer->historyManager(), QString("Mask: ") + title, true);
-        (mask.get()->*set)(value * unit);
+    slider->updateValueBlock = [=] { slider->sliderValue = value.shownOf(*layer); };
+    slider->didChangeBlock = [=](double shown) -> std::optional<QCursor> {
+        value.change(*layer, shown, *gesture, true);
         return {};
     };
     slider->didEndChangingBlock = [=] { gesture->end(); };
@@ -61,10 +55,8 @@ Menu maskMenuForSubbar(const Document& document)
     if (document->appState()->currentMode() != KXModeBrush)
         return menu;
     menu->addItem(KXSuperMenuItem::separatorItem());
-    menu->addItem(maskSlider("Density", layer, 1, &KXMask::density, &KXMask::setDensity));
-    auto* feather = maskSlider("Feather", layer, 10, &KXMask::feather, &KXMask::setFeather);
-    feather->numberFormatter.multiplier = 9.99; // three digits
-    menu->addItem(feather);
+    menu->addItem(maskSlider(maskDensity, layer));
+    menu->addItem(maskSlider(maskFeather, layer));
     return menu;
 }
 
