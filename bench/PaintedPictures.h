@@ -21,15 +21,22 @@ inline void waitSeconds(double seconds)
 class PaintedPictures : public QObject {
 public:
     PaintedPictures(KXDocument& document, QWidget& canvas)
+        : PaintedPictures(canvas)
     {
         m_news.add(kKXProcessedThumbnailDidChange, &document, [this] { m_isNew = true; });
-        canvas.installEventFilter(this);
-        for (QObject* part : canvas.children())
-            part->installEventFilter(this);
     }
     int count = 0;
 
 protected:
+    explicit PaintedPictures(QWidget& canvas)
+    {
+        canvas.installEventFilter(this);
+        for (QObject* part : canvas.children())
+            part->installEventFilter(this);
+    }
+
+    bool m_isNew = false; // counts with the next painting
+
     bool eventFilter(QObject*, QEvent* event) override
     {
         if (event->type() == QEvent::Paint && std::exchange(m_isNew, false))
@@ -38,6 +45,5 @@ protected:
     }
 
 private:
-    bool m_isNew = false;
     KXObservers m_news;
 };

@@ -41,30 +41,24 @@ private:
     KXDelayedCall m_next;
 };
 
-// Counts each time when the picture on the canvas was patched or replaced, and painted then.
-class PatchedPictures : public QObject {
+// Counts patches of the picture, too.
+class PatchedPictures : public PaintedPictures {
 public:
     explicit PatchedPictures(KXImageView& canvas)
+        : PaintedPictures(canvas)
+        , m_canvas(canvas)
+        , m_show(canvas.needsDisplayBlock)
     {
-        canvas.needsDisplayBlock = [this, show = canvas.needsDisplayBlock](QRectF rect) {
+        canvas.needsDisplayBlock = [this](QRectF rect) {
             m_isNew = true;
-            show(rect);
+            m_show(rect);
         };
-        for (QObject* part : canvas.children())
-            part->installEventFilter(this);
     }
-    int count = 0;
-
-protected:
-    bool eventFilter(QObject*, QEvent* event) override
-    {
-        if (event->type() == QEvent::Paint && std::exchange(m_isNew, false))
-            ++count;
-        return false;
-    }
+    ~PatchedPictures() override { m_canvas.needsDisplayBlock = m_show; }
 
 private:
-    bool m_isNew = false;
+    KXImageView& m_canvas;
+    const std::function<void(QRectF)> m_show;
 };
 
 struct Work {
