@@ -17,7 +17,6 @@ QWidget* KXBeginDrawViewController::makeView()
 
 void KXBeginDrawViewController::setMessage(const QString& message)
 {
-    m_message = message;
     view()->setVisible(!message.isEmpty());
     messageTextField->setText(message);
 }

@@ -9,12 +9,8 @@ class KXBeginDrawViewController : public KXBundleViewController {
 public:
     OverlayLabel* messageTextField = nullptr;
 
-    QString message() const { return m_message; }
     void setMessage(const QString& message); // an empty one hides the hint
 
 protected:
     QWidget* makeView() override;
-
-private:
-    QString m_message;
 };

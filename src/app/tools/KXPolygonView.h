@@ -39,8 +39,8 @@ private:
     bool isAtFirstCorner(QPointF location) const;
 
     KXImageView& m_canvas;
-    QPolygonF
-        m_corners; // in pixels of the photograph, so that they stay on it; empty: none is open
+    // In pixels of the photograph, so that they stay on it. Without any, no polygon is open.
+    QPolygonF m_corners;
     QPointF m_looseEnd; // follows the pointer
     QPointer<QWidget> m_cover;
 };
