@@ -54,7 +54,7 @@ static std::vector<Layer> addLayers(KXImageProcessor& processor, bool hasPicture
     for (size_t i = 0; i < layers.size(); ++i)
         adjust(layers[i], i % 2 ? -0.8 : 1);
     layers[1]->createMask();
-    layers[1]->mask()->generateGradientWithBlend(0.2, {0.5, 0.5}, 0.3, false, false);
+    layers[1]->mask()->generateGradientWithBlend(0.2, {0.5, 0.5}, 0.3, false);
     layers[1]->mask()->applyGradient();
     layers[3]->setBlendMode(KXBlendMode::blendModeWithIdentifier("SoftLight"));
     layers[3]->setAmount(0.6);

@@ -195,9 +195,6 @@ public:
     void createMask() { createMaskAndFillWith(0, true); }
     void createMaskAndFillWith(double value, bool sync); // at once in any case
     void applyMask(const std::shared_ptr<KXMask>& mask, std::function<void()> withCallback = {});
-    void getMaskFittedToSize(QSizeF size, std::function<void(QSizeF)> completion) const;
-    std::shared_ptr<KXImage> getMaskImageWithBackgroundColor( // any thread; null without pixels
-        const QColor& backgroundColor, const QColor& foregroundColor, QSizeF fittedToSize) const;
     void obtainMaskPreviewAtRoi(QRectF rect, QSizeF size,
         std::function<void(std::shared_ptr<KXImage> image, std::shared_ptr<KXImage> lowRes,
             QSizeF size, QRectF rect)>

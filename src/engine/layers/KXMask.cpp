@@ -63,12 +63,6 @@ void KXMask::updateMask()
     change.post({kKXLayerMaskDidChangeNotification, shared_from_this(), false});
 }
 
-void KXMask::updateMaskDeleted(bool deleted)
-{
-    if (deleted)
-        updateMask();
-}
-
 static bool isSame(const MaskState& a, const MaskState& b)
 {
     return a.pixels.revision() == b.pixels.revision() && a.isEnabled == b.isEnabled
@@ -126,7 +120,7 @@ void KXMask::apply(const std::shared_ptr<const KXMask>& mask)
     else if (mask)
         change("Mask", state, News::WholeMask);
     else
-        change("Mask: Delete", state, News::WholeMask, joinKey("Delete"));
+        change("Mask: Delete", state, News::WholeMask);
 }
 
 void KXMask::setEnabled(bool enabled)
@@ -167,18 +161,12 @@ void KXMask::fillWith(double value)
     change("Mask: Fill", state, News::WholeMask);
 }
 
-void KXMask::clearMaskWithNextDelete(bool deleteFollows)
+void KXMask::clearMask()
 {
     MaskState state = dropDrawing();
     state.pixels = {};
     state.paintingStarted = false;
-    if (!deleteFollows)
-        return change("Mask: Clear", state, News::WholeMask);
-
-    PictureChange change(
-        owner(), PictureChange::Step{"Mask: Delete", joinKey("Delete"), maskChange(), false});
-    change.begin();
-    m_state = std::make_shared<const MaskState>(std::move(state));
+    change("Mask: Clear", state, News::WholeMask);
 }
 
 void KXMask::invertMask()

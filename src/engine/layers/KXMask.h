@@ -51,8 +51,7 @@ public:
     void fillWith(double value);
     void fillMask() { fillWith(1); }
     void invertMask();
-    void clearMaskWithNextDelete(bool deleteFollows); // true: the delete posts for both
-    void updateMaskDeleted(bool deleted);
+    void clearMask();
 
     // Painting. Opacity and softness are 0 to 100, points and radius relative to the canvas. A
     // stroke stays open until the next one begins.
@@ -65,7 +64,6 @@ public:
     void endStroke();
     void cancelStroke();
     bool strokeInProgress() const { return m_stroke != nullptr; }
-    void applyFeatherAndDensity() { updateMask(); }
 
     // What the canvas shows meanwhile: a region of the cropped picture in that many pixels. Each
     // dab brings patches, in order; nothing comes after a callback is null.
@@ -75,10 +73,9 @@ public:
 
     // Gradients lie open over the pixels until they are applied. The height is half the transition,
     // relative to the canvas, and the rotation clockwise from up.
-    void generateGradientWithBlend(
-        double height, QPointF point, double rotation, bool applyToPreview, bool subtract);
+    void generateGradientWithBlend(double height, QPointF point, double rotation, bool subtract);
     void generateRadialGradientWithPoint(QPointF point, double rotation, double innerRadius,
-        double outerRadius, double aspectRatio, bool invert, bool applyToPreview);
+        double outerRadius, double aspectRatio, bool invert);
     bool hasOpenGradient() const { return m_state->belowGradient.has_value(); }
     QString nameOfOpenGradient() const { return hasOpenGradient() ? m_gradientStepName : ""; }
     void applyGradient(); // one step of that name, whatever was tried before

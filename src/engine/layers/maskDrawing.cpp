@@ -76,8 +76,7 @@ void KXMask::cancelStroke()
     change({}, state);
 }
 
-void KXMask::generateGradientWithBlend(
-    double height, QPointF point, double rotation, bool, bool subtract)
+void KXMask::generateGradientWithBlend(double height, QPointF point, double rotation, bool subtract)
 {
     if (std::isfinite(height + point.x() + point.y() + rotation))
         showGradient(MaskGradient::linear(pixelAt(point), height * canvasSize().height(), rotation),
@@ -85,7 +84,7 @@ void KXMask::generateGradientWithBlend(
 }
 
 void KXMask::generateRadialGradientWithPoint(QPointF point, double rotation, double innerRadius,
-    double outerRadius, double aspectRatio, bool invert, bool)
+    double outerRadius, double aspectRatio, bool invert)
 {
     const double numbers = point.x() + point.y() + rotation + innerRadius + outerRadius;
     if (!std::isfinite(numbers + aspectRatio) || aspectRatio <= 0)

@@ -86,7 +86,7 @@ TEST_F(SavingTest, ADocumentOpensAsItWas)
         processor->rotateFlip(0);
         const auto filter = processor->initialLayer()->visibleLayers().front();
         filter->effects().front()->parameters().front()->setValue(40);
-        filter->mask()->generateGradientWithBlend(50, {150, 100}, 0.5, false, false);
+        filter->mask()->generateGradientWithBlend(50, {150, 100}, 0.5, false);
         filter->mask()->applyGradient();
         const cv::Mat before = picture();
         const QString name = document()->originalImageName();
@@ -166,7 +166,7 @@ TEST_F(SavingTest, AFailureLeavesTheEarlierFileAndTheChanges)
 
     {
         const FullDisk disk;
-        mask->generateGradientWithBlend(50, {150, 100}, 0.5, false, false);
+        mask->generateGradientWithBlend(50, {150, 100}, 0.5, false);
         mask->applyGradient();
         EXPECT_EQ(save(), false);
     }

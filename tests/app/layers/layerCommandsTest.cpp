@@ -238,7 +238,7 @@ TEST_F(LayersTest, AGradientThatIsStillDrawnStaysWithItsLayer)
         addLayers(1);
         const auto place = processor->layers().size() - 1;
         processor->setEditedLayer(processor->activeLayer());
-        processor->editedLayer()->mask()->generateGradientWithBlend(0.1, {0.5, 0.5}, 0, false, false);
+        processor->editedLayer()->mask()->generateGradientWithBlend(0.1, {0.5, 0.5}, 0, false);
         react(mark);
         EXPECT_FALSE(processor->activeLayer()->mask()->hasOpenGradient()) << mark;
         history->undo();

@@ -124,7 +124,7 @@ TEST_F(MaskCommandsTest, CopyToAnotherLayerOrFilter)
 TEST_F(MaskCommandsTest, UndoLeadsBackToAnOpenGradient)
 {
     for (const KXUIMark mark : {KXUIIdMaskClear, KXUIIdMaskFill, KXUIIdMaskDelete}) {
-        high->mask()->generateGradientWithBlend(0.1, {0.5, 0.5}, 0, true, false);
+        high->mask()->generateGradientWithBlend(0.1, {0.5, 0.5}, 0, false);
         react(mark);
         EXPECT_NE(light(*high), 50) << mark;
         document->historyManager()->undo();

@@ -50,16 +50,13 @@ TEST_F(KXMaskTest, TellsWhatChanges)
         {"inverted without pixels", [](KXMask& m) { m.invertMask(); }, {"whole", "inverted"},
             {"step Mask: Invert"}},
         {"filled", [](KXMask& m) { m.fillMask(); }, {"whole"}, {"step Mask: Fill"}},
-        {"cleared", [](KXMask& m) { m.clearMaskWithNextDelete(false); }, {"whole"},
-            {"step Mask: Clear"}},
+        {"cleared", [](KXMask& m) { m.clearMask(); }, {"whole"}, {"step Mask: Clear"}},
         {"deleted",
             [](KXMask& m) {
                 m.fillMask();
-                m.clearMaskWithNextDelete(true);
                 m.apply(nullptr);
             },
-            {"whole", "whole"},
-            {"step Mask: Fill", "joined step Mask: Delete", "joined step Mask: Delete"}},
+            {"whole", "whole"}, {"step Mask: Fill", "step Mask: Delete"}},
     };
     for (const auto& [what, change, expectedNotices, steps] : cases) {
         notices.clear();
@@ -156,16 +153,16 @@ TEST_F(KXMaskTest, DrawsGradientsOverThePixels)
 {
     using Draw = std::function<void(KXMask&)>;
     const Draw linear = [](KXMask& m) {
-        m.generateGradientWithBlend(0.25, {0.5, 0.5}, 0, false, false); // 100 pixels, upwards
+        m.generateGradientWithBlend(0.25, {0.5, 0.5}, 0, false); // 100 pixels, upwards
     };
     const Draw subtracted = [](KXMask& m) {
-        m.generateGradientWithBlend(0.25, {0.5, 0.5}, 0, false, true);
+        m.generateGradientWithBlend(0.25, {0.5, 0.5}, 0, true);
     };
     const Draw toTheRight = [](KXMask& m) {
-        m.generateGradientWithBlend(0.25, {0.5, 0.5}, M_PI / 2, true, false);
+        m.generateGradientWithBlend(0.25, {0.5, 0.5}, M_PI / 2, false);
     };
     const Draw radial = [](KXMask& m) { // 40 to 120 pixels wide, half as high, turned upright
-        m.generateRadialGradientWithPoint({0.5, 0.5}, M_PI / 2, 0.1, 0.3, 0.5, false, false);
+        m.generateRadialGradientWithPoint({0.5, 0.5}, M_PI / 2, 0.1, 0.3, 0.5, false);
     };
     const struct {
         const char* what;
@@ -199,7 +196,7 @@ TEST_F(KXMaskTest, DrawsGradientsOverThePixels)
 TEST_F(KXMaskTest, KeepsGradientsOpenUntilTheyAreApplied)
 {
     const auto draw = [this](double y, double rotation) {
-        mask->generateGradientWithBlend(0.1, {0.5, y}, rotation, true, false);
+        mask->generateGradientWithBlend(0.1, {0.5, y}, rotation, false);
     };
     stroke({{0.5, 0.1}});
     draw(0.5, 0);

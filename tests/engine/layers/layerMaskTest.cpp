@@ -4,6 +4,7 @@
 #include "wait.h"
 
 #include "layers/KXMask.h"
+#include "layers/MaskPreview.h"
 #include "layers/maskClipboard.h"
 #include "pictures/KXImage.h"
 
@@ -102,14 +103,10 @@ TEST_F(layerMaskTest, IsPartOfTheLayer)
 
 TEST_F(layerMaskTest, ShowsPreviews)
 {
-    const QColor paper = Qt::white, ink = Qt::red;
-    const auto thumbnail = layer->getMaskImageWithBackgroundColor(paper, ink, {30, 30});
-    ASSERT_TRUE(thumbnail);
-    ASSERT_EQ(thumbnail->size(), QSizeF(30, 20));
-    EXPECT_EQ(thumbnail->CGImage().pixelColor(5, 15), ink);
-    EXPECT_EQ(thumbnail->CGImage().pixelColor(5, 5), paper);
-    EXPECT_FALSE(
-        std::make_shared<KXLayer>()->getMaskImageWithBackgroundColor(paper, ink, {30, 30}));
+    const cv::Mat thumbnail = maskPicture(*layer->mask()->state(), {30, 30})->pixels();
+    ASSERT_EQ(thumbnail.size(), cv::Size(30, 20));
+    EXPECT_EQ(thumbnail.at<float>(15, 5), 1);
+    EXPECT_EQ(thumbnail.at<float>(5, 5), 0);
 
     // In the cropped picture, 200 x 100 around the middle of the canvas.
     HWNCropDescription upright, turned;

@@ -206,7 +206,7 @@ TEST(workingCopy, ErasesWhatIsMarked)
     cv::circle(around, {disc.x(), disc.y()}, 20, cv::Scalar(0), cv::FILLED);
     EXPECT_LE(cv::norm(fullSize(*copy)->pixels(), before->pixels(), cv::NORM_INF, around), 1);
 
-    marks->mask()->clearMaskWithNextDelete(false);
+    marks->mask()->clearMask();
     mark(*copy, {160, 30}, 6);
     const auto second = erase(*copy);
     ASSERT_TRUE(second);
@@ -240,7 +240,7 @@ TEST(workingCopy, TakesAnErasureBackInOneStep)
     history->registerHistoryWithActionName("Erase: Apply");
     history->setDisableHistoryRegistration(true);
     const KXLayer::Ref result = *erase(*copy);
-    marks->mask()->clearMaskWithNextDelete(false);
+    marks->mask()->clearMask();
     history->setDisableHistoryRegistration(false);
     history->applyTemporaryHistory();
     ASSERT_EQ(history->currentLevelOfHistory(), level + 1);
@@ -264,7 +264,7 @@ TEST(workingCopy, TellsWhyNothingCouldBeErased)
     ASSERT_FALSE(all);
     EXPECT_FALSE(all.error().text.isEmpty());
 
-    marks->mask()->clearMaskWithNextDelete(false);
+    marks->mask()->clearMask();
     mark(*copy, {120, 80}, 14);
     std::stop_source stop;
     stop.request_stop();

@@ -82,8 +82,8 @@ LinearGradientTool::LinearGradientTool(const Canvas& canvas)
 
 void LinearGradientTool::draw(KXMask& mask) const
 {
-    mask.generateGradientWithBlend(m_lines.relativeHeight, m_lines.relativeOrigin, m_lines.tilt,
-        false, m_mode == MaskMode::Subtract);
+    mask.generateGradientWithBlend(
+        m_lines.relativeHeight, m_lines.relativeOrigin, m_lines.tilt, m_mode == MaskMode::Subtract);
 }
 
 // ---- radial
@@ -113,5 +113,5 @@ void RadialGradientTool::draw(KXMask& mask) const
 {
     const FocusArea& area = m_ovals.area;
     mask.generateRadialGradientWithPoint(area.relativeOrigin, area.tilt, area.innerRadius,
-        area.outerRadius, area.aspectRatio, area.isInverted, false);
+        area.outerRadius, area.aspectRatio, area.isInverted);
 }

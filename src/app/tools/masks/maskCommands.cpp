@@ -47,7 +47,7 @@ static Reaction changeMask(void (*change)(KXLayer& layer))
     };
 }
 
-static void clearMask(KXLayer& layer) { layer.mask()->clearMaskWithNextDelete(false); }
+static void clearMask(KXLayer& layer) { layer.mask()->clearMask(); }
 
 static void fillMask(KXLayer& layer) { layer.mask()->fillMask(); }
 
