@@ -142,7 +142,7 @@ void KXAppStateService::restoreAdjustersPresets()
 
 void KXAppStateService::transitDidEnd(quint64 fromMode)
 {
-    if (ToolBrush* brush = brushOfMode(fromMode)) { // it will not hear what is let go from now on
+    if (ToolBrush* brush = brushOfMode(fromMode)) { // what is let go from now on is told to others
         brush->flagsChanged({});
         brush->proximityChanged(QPointingDevice::PointerType::Eraser, false);
     }

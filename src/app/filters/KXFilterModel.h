@@ -31,7 +31,7 @@ public:
     bool changesPicture() const { return m_layer && m_layer->changesPicture(); }
     bool canReset() const;
     bool canDuplicate() const;
-    bool canDrawMask() const; // it is on, and isn't painted itself
+    bool canDrawMask() const; // only where it is on and isn't painted itself
     bool isMaskEdited() const; // a tool draws it
     bool isSingleViewMode() const;
     bool isDevelopFilter() const; // develops the picture, and is always the first

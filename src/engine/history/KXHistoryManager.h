@@ -95,7 +95,7 @@ public:
     void setLastSavedLevel(qint64 level);
 
     bool applyingHistoryLevel() const { return m_isRestoring; }
-    void unappliedStepDidChange() { postLevel(); } // it began or has gone
+    void unappliedStepDidChange() { postLevel(); } // one has begun or gone
     void setFirstHistoryStepName(const QString& name) { m_firstName = name; }
     void setShowProgressByDefault(bool show) { m_showsProgress = show; }
 

@@ -17,7 +17,7 @@ public:
     std::shared_ptr<KXMask> mask() const { return m_mask; } // null once its layer has gone
     QString layerName() const { return m_layer ? m_layer->name() : QString(); }
 
-    std::function<void()> didChange; // it is another one, or another state of it
+    std::function<void()> didChange; // another mask, or another state of the same
 
     void pictureDidMove() { m_red.update(); }
 

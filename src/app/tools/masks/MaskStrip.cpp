@@ -63,14 +63,13 @@ KXButton* MaskStrip::addButton(QHBoxLayout* group, KXButton*& button, const char
     return button;
 }
 
-KXButton* MaskStrip::addCommandButton(
+void MaskStrip::addCommandButton(
     QHBoxLayout* group, KXButton*& button, const char* name, const QString& toolTip, KXUIMark mark)
 {
     const auto send = [this, &button, mark] {
         mainModel->reaction()->reactionMark(mark, QVariant::fromValue<QWidget*>(button));
     };
     m_commandButtons.push_back({addButton(group, button, name, toolTip, send), mark});
-    return button;
 }
 
 // ---- menus and popovers

@@ -29,7 +29,7 @@ protected:
     KXButton* addButton(QHBoxLayout* group, KXButton*& button, const char* name,
         const QString& toolTip, std::function<void()> action);
     // Disabled while the command is. Its menu comes with the button as its object.
-    KXButton* addCommandButton(QHBoxLayout* group, KXButton*& button, const char* name,
+    void addCommandButton(QHBoxLayout* group, KXButton*& button, const char* name,
         const QString& toolTip, KXUIMark mark);
     void openPopover(KXButton* button, const std::shared_ptr<KXViewController>& content);
 
