@@ -1,8 +1,7 @@
 #include "EffectEditorTest.h"
+#include "dragging.h"
 
 #include "effects/KXCurveEffectViewController.h"
-
-#include <QTest>
 
 static constexpr double kSide = 199; // points from black to white
 
@@ -17,14 +16,6 @@ static QPoint at(const KXCurveView& view, double x, double y)
 static QPoint below(const KXCurveView& view, double x) // at the points for black, gray and white
 {
     return {int(std::round(5 + x * 200)), view.height() - 7};
-}
-
-static void drag(KXCurveView& view, QPoint from, QPoint to)
-{
-    QTest::mousePress(&view, Qt::LeftButton, {}, from);
-    QMouseEvent move(QEvent::MouseMove, to, view.mapToGlobal(to), Qt::NoButton, Qt::LeftButton, {});
-    QCoreApplication::sendEvent(&view, &move);
-    QTest::mouseRelease(&view, Qt::LeftButton, {}, to);
 }
 
 static std::string textOf(const KXToneCurve& curve)
@@ -49,7 +40,7 @@ TEST(KXCurveView, IsDrawnWithTheMouse)
             [](auto& view) { QTest::mouseClick(&view, Qt::LeftButton, {}, at(view, 0.5, 0.7)); },
             "0.50, 0.00 0.00, 0.50 0.70, 1.00 1.00", 1},
         {"and can drag it on, even out", {{0, 0}, {1, 1}},
-            [](auto& view) { drag(view, at(view, 0.5, 0.7), at(view, 0.3, 1.2)); },
+            [](auto& view) { dragMouse(view, at(view, 0.5, 0.7), at(view, 0.3, 1.2)); },
             "0.50, 0.00 0.00, 0.30 1.00, 1.00 1.00", 2},
         {"but not before the first one", {{0.3, 0}, {1, 1}},
             [](auto& view) { QTest::mouseClick(&view, Qt::LeftButton, {}, at(view, 0.1, 0.7)); },
@@ -58,32 +49,32 @@ TEST(KXCurveView, IsDrawnWithTheMouse)
             [](auto& view) { QTest::mouseDClick(&view, Qt::LeftButton, {}, at(view, 0.3, 0.5)); },
             "0.50, 0.00 0.00, 0.60 0.70, 1.00 1.00", 1},
         {"past the next knot", bent,
-            [](auto& view) { drag(view, at(view, 0.3, 0.5), at(view, 0.8, 0.9)); },
+            [](auto& view) { dragMouse(view, at(view, 0.3, 0.5), at(view, 0.8, 0.9)); },
             "0.50, 0.00 0.00, 0.60 0.70, 0.80 0.90, 1.00 1.00", 1},
         {"back past two", {{0, 0}, {0.3, 0.3}, {0.5, 0.5}, {0.8, 0.8}, {1, 1}},
-            [](auto& view) { drag(view, at(view, 0.8, 0.8), at(view, 0.1, 0.2)); },
+            [](auto& view) { dragMouse(view, at(view, 0.8, 0.8), at(view, 0.1, 0.2)); },
             "0.50, 0.00 0.00, 0.10 0.20, 0.30 0.30, 0.50 0.50, 1.00 1.00", 1},
         {"never onto another one", bent,
-            [](auto& view) { drag(view, at(view, 0.3, 0.5), at(view, 0.61, 0.2)); },
+            [](auto& view) { dragMouse(view, at(view, 0.3, 0.5), at(view, 0.61, 0.2)); },
             "0.50, 0.00 0.00, 0.30 0.50, 0.60 0.70, 1.00 1.00", 0},
         {"dragged out it goes away", bent,
-            [](auto& view) { drag(view, at(view, 0.6, 0.7), at(view, 0.6, 1.1)); },
+            [](auto& view) { dragMouse(view, at(view, 0.6, 0.7), at(view, 0.6, 1.1)); },
             "0.50, 0.00 0.00, 0.30 0.50, 1.00 1.00", 2},
         {"an end takes the others along", bent,
-            [](auto& view) { drag(view, at(view, 1, 1), at(view, 0.995, 0.5)); },
+            [](auto& view) { dragMouse(view, at(view, 1, 1), at(view, 0.995, 0.5)); },
             "0.50, 0.00 0.00, 0.30 0.25, 0.60 0.35, 0.99 0.50", 1},
         {"the black point", {{0, 0}, {1, 1}},
-            [](auto& view) { drag(view, below(view, 0), below(view, 0.25)); },
+            [](auto& view) { dragMouse(view, below(view, 0), below(view, 0.25)); },
             "0.50, 0.25 0.00, 1.00 1.00", 1},
         {"stops before the white one", {{0, 0}, {0.5, 1}},
-            [](auto& view) { drag(view, below(view, 0), below(view, 0.45)); },
+            [](auto& view) { dragMouse(view, below(view, 0), below(view, 0.45)); },
             "0.50, 0.00 0.00, 0.50 1.00", 0},
         {"the gray point moves the knots along", {{0, 0}, {0.5, 0.5}, {1, 1}},
-            [](auto& view) { drag(view, below(view, 0.5), below(view, 0.7)); },
+            [](auto& view) { dragMouse(view, below(view, 0.5), below(view, 0.7)); },
             "0.70, 0.00 0.00, 0.62 0.50, 1.00 1.00", 1},
         {"a double click brings it back", {{0, 0}, {1, 1}},
             [](auto& view) {
-                drag(view, below(view, 0.5), below(view, 0.7));
+                dragMouse(view, below(view, 0.5), below(view, 0.7));
                 QTest::mouseDClick(&view, Qt::LeftButton, {}, below(view, 0.7));
             },
             "0.50, 0.00 0.00, 1.00 1.00", 2},
@@ -132,13 +123,13 @@ TEST_F(EffectEditorTest, CurvesOfAllChannelsFollowTheHistory)
     const auto editor = std::dynamic_pointer_cast<KXCurveEffectViewController>(editorOf("Curves"));
     KXCurveView& view = *editor->curveView;
     const qint64 level = document->historyManager()->currentLevelOfHistory();
-    drag(view, at(view, 0.5, 0.5), at(view, 0.5, 0.7));
+    dragMouse(view, at(view, 0.5, 0.5), at(view, 0.5, 0.7));
     EXPECT_EQ(parameter("RGB")->optionalData().toList().size(), 7);
     editor->redButton->click();
     EXPECT_EQ(textOf(view.toneCurve()), "0.50, 0.00 0.00, 1.00 1.00");
     ASSERT_EQ(view.additionalCurves.size(), 3u);
     EXPECT_FALSE(view.additionalCurves.front().curve.isIdentical());
-    drag(view, at(view, 1, 1), at(view, 1, 0.8));
+    dragMouse(view, at(view, 1, 1), at(view, 1, 0.8));
     EXPECT_EQ(document->historyManager()->currentLevelOfHistory(), level + 2);
 
     document->historyManager()->undo();

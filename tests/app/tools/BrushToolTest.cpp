@@ -1,11 +1,10 @@
 #include "canvas/KXPreviewViewController.h"
 #include "commands/KXUIReaction.h"
 #include "document/KXMode.h"
+#include "dragging.h"
 #include "layers/KXMask.h"
 #include "loadedPicture.h"
 #include "tools/masks/KXBrushSettings.h"
-
-#include <QTest>
 
 #include <gtest/gtest.h>
 
@@ -35,12 +34,7 @@ protected:
     {
         QTest::mousePress(canvas.imageView, Qt::LeftButton, keys, place);
     }
-    void move(QPoint place)
-    {
-        QMouseEvent event(QEvent::MouseMove, place, canvas.imageView->mapToGlobal(place),
-            Qt::NoButton, Qt::LeftButton, {});
-        QApplication::sendEvent(canvas.imageView, &event);
-    }
+    void move(QPoint place) { moveMouse(*canvas.imageView, place); }
     void release(QPoint place)
     {
         QTest::mouseRelease(canvas.imageView, Qt::LeftButton, {}, place);

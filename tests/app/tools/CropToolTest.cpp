@@ -1,11 +1,10 @@
 #include "canvas/KXPreviewViewController.h"
 #include "commands/KXUIReaction.h"
 #include "document/KXMode.h"
+#include "dragging.h"
 #include "loadedPicture.h"
 #include "tools/KXOptionSegmentViewController.h"
 #include "tools/crop/KXCropModeSettings.h"
-
-#include <QTest>
 
 #include <gtest/gtest.h>
 
@@ -32,15 +31,7 @@ protected:
         strip.setMainModel(document);
         state->transitStartWithRelease(KXModeCrop);
     }
-    void drag(QPoint from, QPoint way)
-    {
-        QWidget* view = canvas.imageView;
-        QTest::mousePress(view, Qt::LeftButton, {}, from);
-        QMouseEvent move(QEvent::MouseMove, from + way, view->mapToGlobal(from + way), Qt::NoButton,
-            Qt::LeftButton, {});
-        QApplication::sendEvent(view, &move);
-        QTest::mouseRelease(view, Qt::LeftButton, {}, from + way);
-    }
+    void drag(QPoint from, QPoint way) { dragMouse(*canvas.imageView, from, from + way); }
     QRectF frame() const
     {
         return state->settings<KXCropModeSettings>()->cropDescription->cropRect();

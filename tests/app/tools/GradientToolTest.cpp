@@ -3,11 +3,10 @@
 #include "commands/KXUIReaction.h"
 #include "commands/notifications.h"
 #include "document/KXMode.h"
+#include "dragging.h"
 #include "layers/KXMask.h"
 #include "loadedPicture.h"
 #include "notifications/KXNotification.h"
-
-#include <QTest>
 
 #include <gtest/gtest.h>
 
@@ -39,15 +38,7 @@ protected:
         state->transitStartWithRelease(mode);
     }
 
-    void drag(QPoint from, QPoint to)
-    {
-        QWidget* view = canvas.imageView;
-        QTest::mousePress(view, Qt::LeftButton, {}, from);
-        QMouseEvent move(
-            QEvent::MouseMove, to, view->mapToGlobal(to), Qt::NoButton, Qt::LeftButton, {});
-        QApplication::sendEvent(view, &move);
-        QTest::mouseRelease(view, Qt::LeftButton, {}, to);
-    }
+    void drag(QPoint from, QPoint to) { dragMouse(*canvas.imageView, from, to); }
 
     double maskAt(QPointF pixel) const // from the bottom left
     {
@@ -216,14 +207,9 @@ TEST_F(GradientToolTest, BeginsAnewOnAnotherLayer)
     const auto other = processor->createLayer();
     processor->setEditedLayer(layer);
     QTest::mousePress(canvas.imageView, Qt::LeftButton, {}, {160, 120});
-    const auto moveTo = [this](QPoint place) {
-        QMouseEvent move(QEvent::MouseMove, place, canvas.imageView->mapToGlobal(place),
-            Qt::NoButton, Qt::LeftButton, {});
-        QApplication::sendEvent(canvas.imageView, &move);
-    };
-    moveTo({280, 240});
+    moveMouse(*canvas.imageView, {280, 240});
     processor->setEditedLayer(other);
-    moveTo({300, 260});
+    moveMouse(*canvas.imageView, {300, 260});
     QTest::mouseRelease(canvas.imageView, Qt::LeftButton, {}, {300, 260});
     EXPECT_FALSE(other->hasMask()) << "the drag ended with the layer where it began";
     EXPECT_TRUE(layer->hasMask() && !layer->mask()->hasOpenGradient());
