@@ -28,6 +28,8 @@ void KXImageProcessor::didChange(const StateChange& change)
     m_state = nullptr;
     if (!m_notifies)
         return;
+    if (m_editedLayer && !m_editedLayer->owner()) // a filter that a look has replaced
+        setEditedLayer(nullptr);
     postNotificationName(kKXImageProcessorStateDidChange, this, change);
     const bool hasUnappliedStep = !unappliedStepName().isEmpty();
     if (std::exchange(m_hadUnappliedStep, hasUnappliedStep) != hasUnappliedStep && m_historyManager)

@@ -256,6 +256,12 @@ TEST_F(KXImageProcessorTest, TellsAboutLayersAndPassesTheirPlaceOn)
     processor->removeLayer(layers[1]);
     EXPECT_TRUE(layers.size() == 2 && layers[1] == layer);
     EXPECT_TRUE(layer->owner() && !copy->owner());
+
+    const auto filter = std::make_shared<KXLayer>();
+    layer->addLayer(filter);
+    processor->setEditedLayer(filter);
+    layer->applyLook({}, "look");
+    EXPECT_FALSE(processor->editedLayer()) << "a look has replaced the filter";
 }
 
 TEST_F(KXImageProcessorTest, GoesBackThroughItsHistoryWithTheSameObjects)
