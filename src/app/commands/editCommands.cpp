@@ -47,11 +47,19 @@ static std::shared_ptr<KXLayer> activeLayer(const KXDocument& document)
     return document.imageProcessor() ? document.imageProcessor()->activeLayer() : nullptr;
 }
 
+// So that Undo brings a filter back with the gradient that was still drawn in its mask.
+static void applyGradient(const KXDocument& document)
+{
+    if (const auto processor = document.imageProcessor())
+        processor->finishDrawing();
+}
+
 void resetFilter(KXDocument& document, const QVariant& layer)
 {
     const auto filter = layer.value<std::shared_ptr<KXLayer>>();
     if (!filter)
         return;
+    applyGradient(document);
     filter->resetAll();
     if (filter->kind().isDevelopment && document.imageProcessor())
         document.imageProcessor()->clearMemory();
@@ -65,6 +73,7 @@ static bool canResetFilter(KXDocument&, const QVariant& layer)
 
 static void resetAllFilters(KXDocument& document, const QVariant&)
 {
+    applyGradient(document);
     if (const auto layer = activeLayer(document))
         layer->resetAdjustmentLayers();
     KXEditImageScreenAction::filterResetAll().fire();
@@ -72,6 +81,7 @@ static void resetAllFilters(KXDocument& document, const QVariant&)
 
 static void removeAllFilters(KXDocument& document, const QVariant&)
 {
+    applyGradient(document);
     if (const auto layer = activeLayer(document))
         layer->setWorkspace(KXWorkspaceService::loadEmptyWorkspace());
 }

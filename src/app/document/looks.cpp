@@ -18,6 +18,7 @@ void applyLook(
 {
     if (!look || !processor)
         return;
+    processor->finishDrawing(); // a gradient comes back with its filter
     const KXLayer::Ref layer = processor->activeLayer();
     processor->historyManager()->registerHistoryWithActionName(
         QString("Preset %1: Activated").arg(look->name()));

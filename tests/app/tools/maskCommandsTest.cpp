@@ -134,6 +134,21 @@ TEST_F(MaskCommandsTest, UndoLeadsBackToAnOpenGradient)
     }
 }
 
+TEST_F(MaskCommandsTest, AFilterComesBackWithTheGradientThatWasDrawn)
+{
+    for (const KXUIMark mark : {KXUIIdFilterReset, KXUIIdAllFiltersReset, KXUIIdAllFiltersRemove}) {
+        const KXLayer::Ref filter = high->visibleLayers().back();
+        processor->setEditedLayer(filter);
+        filter->mask()->generateGradientWithBlend(0.1, {0.5, 0.5}, 0, false);
+        react(mark, on(filter));
+        document->historyManager()->undo();
+        const KXLayer::Ref restored = high->visibleLayers().back();
+        EXPECT_EQ(light(*restored), 50) << mark;
+        EXPECT_FALSE(restored->mask()->hasOpenGradient()) << mark;
+        document->historyManager()->undo();
+    }
+}
+
 TEST_F(MaskCommandsTest, RestWhereNoMaskCanBe)
 {
     react(KXUIIdMaskFill);
