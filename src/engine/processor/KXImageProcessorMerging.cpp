@@ -72,7 +72,6 @@ void KXImageProcessor::mergeLayersWithIndexes(const QList<int>& indexes, int lea
 
 void KXImageProcessor::replaceByMerged(const Merge& merge, const Layer& layer)
 {
-    finishDrawing(); // a step of its own
     willChange(stepNames[int(merge.leaveState)]);
     if (merge.leaveState != LeaveState::Stamped)
         for (auto index = merge.merged.rbegin(); index != merge.merged.rend(); ++index) {
