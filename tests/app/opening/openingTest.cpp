@@ -413,11 +413,13 @@ TEST_F(OpeningTest, AnOvertakenLoadTakesNothingFromTheNewerOne)
     KXObservers observers;
     observers.add(KXDocumentNotification::loadStarted, document(), [&] {
         observers.remove(KXDocumentNotification::loadStarted);
-        callLater(0, [&] {
+        const auto overtake = [&] {
             earlier = document()->imageProcessor();
             document()->setImageProcessor(nullptr);
             document()->load();
-        });
+        };
+        // Stands in the queue before the load can answer; a timer may come after that.
+        QMetaObject::invokeMethod(qApp, overtake, Qt::QueuedConnection);
     });
     observers.add(KXDocumentNotification::loadCancelled, document(), [&] { ++cancelled; });
     create();
