@@ -1,6 +1,7 @@
 #pragma once
 
 #include "PaintedPictures.h"
+#include "canvas/KXImageView.h"
 #include "dialogs/KXWidgetDialogs.h"
 #include "files/urls.h"
 #include "merging/KXHDRSettings.h"
@@ -51,11 +52,29 @@ public:
     QWidget& canvas = *window.findChild<QWidget*>("imageView");
 };
 
+// Counts whatever changes on the canvas.
+class PatchedPictures : public PaintedPictures {
+public:
+    explicit PatchedPictures(QWidget& canvas)
+        : PaintedPictures(canvas)
+        , m_canvas(dynamic_cast<KXImageView&>(canvas))
+        , m_show(m_canvas.needsDisplayBlock)
+    {
+        m_canvas.needsDisplayBlock = [this](QRectF rect) {
+            m_isNew = true;
+            m_show(rect);
+        };
+    }
+    ~PatchedPictures() override { m_canvas.needsDisplayBlock = m_show; }
+
+private:
+    KXImageView& m_canvas;
+    const std::function<void(QRectF)> m_show;
+};
+
 // Each movement of the mouse changes the picture.
-inline void countPictures(benchmark::State& state, const Editor& editor, const Change& change)
+inline void countPictures(benchmark::State& state, PaintedPictures& pictures, const Change& change)
 {
-    waitSeconds(2);
-    PaintedPictures pictures(*editor.document, editor.canvas);
     KXDelayedCall mouse;
     int step = 0;
     const std::function<void()> move = [&] {

@@ -1,10 +1,11 @@
-// How many pictures a photographer sees in a second while a slider moves or the pointer walks
-// through the blend modes: 24 megapixels, the filters of the default workspace, a canvas of
-// 1600 x 1000. Needs a display.
+// How many pictures a photographer sees in a second while a slider moves, the pointer walks through
+// the blend modes or the photograph is cropped: 24 megapixels, the filters of the default
+// workspace, a canvas of 1600 x 1000. Needs a display.
 
 #include "CanvasEditor.h"
 #include "layers/KXMask.h"
 #include "looks/KXWorkspaceService.h"
+#include "tools/crop/KXCropModeSettings.h"
 
 static Change movement(const Layer& layer, const char* filter, const char* name)
 {
@@ -16,6 +17,13 @@ struct Slider {
     const char *filter, *parameter;
     double zoom;
 };
+
+static void countPictures(benchmark::State& state, const Editor& editor, const Change& change)
+{
+    waitSeconds(2);
+    PaintedPictures pictures(*editor.document, editor.canvas);
+    countPictures(state, pictures, change);
+}
 
 static void moveSlider(benchmark::State& state, const Slider& slider)
 {
@@ -102,6 +110,62 @@ static void workOnLayer(benchmark::State& state, const LayerWork& work)
         history->cancelTemporaryHistory();
 }
 
+// ---- the crop tool
+
+static void useTool(const Editor& editor, KXMode tool)
+{
+    const auto state = editor.document->appState();
+    state->transitStartWithRelease(tool);
+    waitUntil([&] { return state->isCurrentMode({tool}); });
+}
+
+// Until it is seen: the frame after the key, then the cropped picture after Return.
+static void enterAndApply(benchmark::State& state, bool measuresApply)
+{
+    const Editor editor;
+    PatchedPictures pictures(editor.canvas);
+    auto* crop = editor.document->appState()->settings<KXCropModeSettings>();
+    double width = 4000;
+    for (auto _ : state) {
+        state.PauseTiming();
+        waitSeconds(3);
+        for (const KXMode tool : {KXModeCrop, KXModeHand}) {
+            const bool isMeasured = measuresApply == (tool == KXModeHand);
+            if (isMeasured)
+                state.ResumeTiming();
+            useTool(editor, tool);
+            const int before = pictures.count;
+            waitUntil([&] { return pictures.count > before; });
+            if (isMeasured)
+                state.PauseTiming();
+            crop->change([&](CropFrame& frame) { frame.setSize({width -= 100, 2000}); });
+        }
+        state.ResumeTiming();
+    }
+}
+
+static void changeFrame(benchmark::State& state, void (*change)(CropFrame& frame, int step))
+{
+    const Editor editor;
+    useTool(editor, KXModeCrop);
+    waitSeconds(3);
+    PatchedPictures pictures(editor.canvas);
+    auto* crop = editor.document->appState()->settings<KXCropModeSettings>();
+    countPictures(state, pictures,
+        [=](int step) { crop->change([=](CropFrame& frame) { change(frame, step); }); });
+}
+
+static void restWithFrame(benchmark::State& state)
+{
+    const Editor editor;
+    useTool(editor, KXModeCrop);
+    editor.document->appState()->settings<KXCropModeSettings>()->change(
+        [](CropFrame& frame) { frame.setAngle(0.1); });
+    waitSeconds(3);
+    for (auto _ : state)
+        waitSeconds(2);
+}
+
 static void registerAll()
 {
     const std::pair<const char*, Slider> sliders[] = {
@@ -128,6 +192,25 @@ static void registerAll()
         measurePictures(name, [=](auto& state) { moveSlider(state, slider); });
     for (const auto& [name, work] : layerWorks)
         measurePictures(name, [=](auto& state) { workOnLayer(state, work); });
+
+    const auto measure = [](const char* name, auto work) {
+        benchmark::RegisterBenchmark(name, work)
+            ->Unit(benchmark::kMillisecond)
+            ->UseRealTime()
+            ->MeasureProcessCPUTime()
+            ->Iterations(5);
+    };
+    measure("crop: until the frame is there", [](auto& state) { enterAndApply(state, false); });
+    measure("crop: until the picture is cropped", [](auto& state) { enterAndApply(state, true); });
+    measure("crop: a resting frame", restWithFrame);
+    measurePictures("crop: turning", [](auto& state) {
+        changeFrame(state, [](CropFrame& frame, int step) { frame.setAngle(step % 100 * 0.007); });
+    });
+    measurePictures("crop: dragging a corner", [](auto& state) {
+        changeFrame(state, [](CropFrame& frame, int step) {
+            frame.dragSide({1, 1}, QPointF(1, 1) * (step % 40 < 20 ? -60 : 60));
+        });
+    });
 }
 
 int main(int argc, char** argv) { return runInWindow(argc, argv, registerAll); }

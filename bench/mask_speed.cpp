@@ -2,7 +2,6 @@
 // 24 megapixels, two adjusted layers, a canvas of 1600 x 1000. Needs a display.
 
 #include "CanvasEditor.h"
-#include "canvas/KXImageView.h"
 #include "looks/KXWorkspaceService.h"
 #include "tools/masks/KXBrushSettings.h"
 
@@ -41,26 +40,6 @@ private:
     KXDelayedCall m_next;
 };
 
-// Counts patches of the picture, too.
-class PatchedPictures : public PaintedPictures {
-public:
-    explicit PatchedPictures(KXImageView& canvas)
-        : PaintedPictures(canvas)
-        , m_canvas(canvas)
-        , m_show(canvas.needsDisplayBlock)
-    {
-        canvas.needsDisplayBlock = [this](QRectF rect) {
-            m_isNew = true;
-            m_show(rect);
-        };
-    }
-    ~PatchedPictures() override { m_canvas.needsDisplayBlock = m_show; }
-
-private:
-    KXImageView& m_canvas;
-    const std::function<void(QRectF)> m_show;
-};
-
 struct Work {
     KXMode tool;
     double brushRadius = 50; // points
@@ -92,11 +71,10 @@ static void draw(benchmark::State& state, const Work& work)
     prepare(editor, work);
     editor.document->imageProcessor()->editedLayer()->createMaskAndFillWith(0, false);
     waitSeconds(2);
-    auto& canvas = dynamic_cast<KXImageView&>(editor.canvas);
-    PatchedPictures patches(canvas);
-    PaintedPictures renders(*editor.document, canvas);
+    PatchedPictures patches(editor.canvas);
+    PaintedPictures renders(*editor.document, editor.canvas);
     int& count = work.tool == KXModeBrush ? patches.count : renders.count;
-    const Drawing drawing(canvas);
+    const Drawing drawing(editor.canvas);
     for (auto _ : state) {
         const int before = count;
         waitUntil([&] { return count > before; });
@@ -109,15 +87,14 @@ static void beginNewMask(benchmark::State& state)
 {
     const Editor editor;
     prepare(editor, {KXModeBrush, 200});
-    auto& canvas = dynamic_cast<KXImageView&>(editor.canvas);
-    PatchedPictures patches(canvas);
+    PatchedPictures patches(editor.canvas);
     for (auto _ : state) {
         state.PauseTiming();
         editor.document->imageProcessor()->editedLayer()->applyMask(nullptr);
         waitSeconds(1);
         const int before = patches.count;
         state.ResumeTiming();
-        const Drawing drawing(canvas);
+        const Drawing drawing(editor.canvas);
         waitUntil([&] { return patches.count > before; });
     }
 }

@@ -7,6 +7,7 @@ BackgroundRender::BackgroundRender(double secondsOfQuiet)
 
 void BackgroundRender::update(const Processor& source)
 {
+    m_isUpToDate = false;
     m_start.start(m_secondsOfQuiet, [this, source] { updateAtOnce(source); });
 }
 
@@ -24,6 +25,7 @@ void BackgroundRender::updateAtOnce(const Processor& source)
 
 void BackgroundRender::finish(const Image& image, const Image& original)
 {
+    m_isUpToDate = image && !m_start.isPending();
     show(image, original);
     if (const Handler handler = std::exchange(m_waitHandler, nullptr))
         handler(image, original);
@@ -31,6 +33,7 @@ void BackgroundRender::finish(const Image& image, const Image& original)
 
 void BackgroundRender::cancel()
 {
+    m_isUpToDate = false;
     m_start.cancel();
     m_stop.request_stop();
     m_stop = {};

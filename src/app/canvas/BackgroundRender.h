@@ -15,6 +15,7 @@ public:
     std::function<RenderRequest()> makeRequest; // for each render
     Handler show; // the newest; null when it could not be rendered
 
+    bool isUpToDate() const { return m_isUpToDate; } // what was shown last has every change
     void update(const Processor& source); // the quiet begins anew with each call
     void updateAtOnce(const Processor& source);
     void cancel();
@@ -27,6 +28,7 @@ private:
     void finish(const Image& image, const Image& original);
 
     const double m_secondsOfQuiet;
+    bool m_isUpToDate = false;
     KXDelayedCall m_start;
     std::stop_source m_stop;
     Handler m_waitHandler;

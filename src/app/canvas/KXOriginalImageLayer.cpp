@@ -4,7 +4,11 @@
 
 double KXOriginalImageLayer::fitScale() const
 {
-    return bounds().isEmpty() ? 0 : scaleThatFits(bounds().size(), superlayer()->bounds().size());
+    constexpr double besideFrame
+        = 20; // where its edges and the ways to turn it can be taken hold of
+    return bounds().isEmpty() ? 0
+                              : scaleThatFits(bounds().size(), superlayer()->bounds().size(),
+                                  pictureMargin + besideFrame);
 }
 
 void KXOriginalImageLayer::validatePositioning(QRectF relativeCropRect, double cropRotation)

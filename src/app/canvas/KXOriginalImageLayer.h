@@ -6,8 +6,6 @@
 // layer that turns pictures upright.
 class KXOriginalImageLayer : public SceneLayer {
 public:
-    static constexpr QSizeF minCropSize{50, 50}; // pixels
-
     double fitScale() const; // points to a pixel that leave some room around it
 
     // Shows the middle of the crop rectangle (in fractions of the photograph) in the middle of the

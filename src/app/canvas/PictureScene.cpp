@@ -1,6 +1,7 @@
 #include "canvas/PictureScene.h"
 
 #include "canvas/KXPreviewLayer.h"
+#include "crop/upright.h"
 #include "pictures/KXImage.h"
 
 #include <QPainter>
@@ -39,30 +40,6 @@ PictureScene::~PictureScene() { m_viewLayer.needsDisplayBlock = nullptr; }
 
 // ---- the view
 
-static QTransform uprightTransform(int orientation)
-{
-    const QTransform quarterLeft(0, 1, -1, 0, 0, 0), quarterRight(0, -1, 1, 0, 0, 0);
-    const QTransform topForBottom = QTransform::fromScale(1, -1);
-    switch (orientation) {
-    case 2:
-        return QTransform::fromScale(-1, 1);
-    case 3:
-        return QTransform::fromScale(-1, -1);
-    case 4:
-        return topForBottom;
-    case 5:
-        return quarterLeft * topForBottom;
-    case 6:
-        return quarterRight;
-    case 7:
-        return quarterRight * topForBottom;
-    case 8:
-        return quarterLeft;
-    default:
-        return {};
-    }
-}
-
 // What was in the middle of the view stays there, unless all of the picture is to be seen.
 void PictureScene::changeRoom(const std::function<void()>& change)
 {
@@ -70,7 +47,7 @@ void PictureScene::changeRoom(const std::function<void()>& change)
     change();
     m_rotatingLayer.setTransform(uprightTransform(m_orientation));
     m_rotatingLayer.setFrame(m_viewLayer.bounds());
-    placeWholePhotograph();
+    showWholePhotograph();
     if (!hasPicture())
         return;
     if (m_isFit)
@@ -109,8 +86,7 @@ void PictureScene::setScreenColors(const ScreenColors::Ref& screen)
     for (KXPreviewLayerProtocol* layer : renderings())
         layer->setScreenColors(screen);
     showBackground();
-    if (!m_originalImageLayer.isHidden() && m_notCroppedLowRes)
-        m_originalImageLayer.setContents(m_notCroppedLowRes->CGImage(screen));
+    showWholePhotograph();
     if (m_syncView)
         m_syncView->setScreenColors(screen);
 }
@@ -188,25 +164,40 @@ void PictureScene::placeWholePhotograph()
         m_crop.rotation());
 }
 
-QTransform PictureScene::transformFromCrop() const
+QRectF PictureScene::frameForCrop() const
 {
-    const QPointF cropCenter(m_crop.cropRect().width() / 2, m_crop.cropRect().height() / 2);
-    const QPointF viewCenter = m_viewLayer.bounds().center();
-    const double scale = m_originalImageLayer.fitScale();
-    return QTransform::fromTranslate(-cropCenter.x(), -cropCenter.y())
-        * QTransform::fromScale(scale, scale) * uprightTransform(m_orientation)
-        * QTransform::fromTranslate(viewCenter.x(), viewCenter.y());
+    const QSizeF size = m_crop.cropRect().size() * m_originalImageLayer.fitScale();
+    QRectF frame({}, m_orientation > 4 ? size.transposed() : size);
+    frame.moveCenter(m_viewLayer.bounds().center());
+    return frame;
 }
 
 void PictureScene::setShowsWholePhotograph(bool showsWhole)
 {
     m_originalImageLayer.setHidden(!showsWhole);
     m_croppedImageLayer.setHidden(showsWhole);
-    if (showsWhole)
-        m_originalImageLayer.setContents(
-            m_notCroppedLowRes ? m_notCroppedLowRes->CGImage(m_screenColors) : QImage());
-    else if (hasPicture())
+    if (!showsWhole && hasPicture())
         fitToContainer(false);
+    showWholePhotograph();
+}
+
+double PictureScene::longestSideOfWholePhotograph() const
+{
+    const QSizeF size = photographSize() * m_originalImageLayer.fitScale() * screenScale();
+    return std::max(size.width(), size.height());
+}
+
+// No larger than it is seen, so that its lines stay smooth while it turns.
+void PictureScene::showWholePhotograph()
+{
+    if (m_originalImageLayer.isHidden())
+        return;
+    const QImage image
+        = m_notCroppedLowRes ? m_notCroppedLowRes->CGImage(m_screenColors) : QImage();
+    const int side = int(std::ceil(longestSideOfWholePhotograph()));
+    m_originalImageLayer.setContents(std::max(image.width(), image.height()) > side
+            ? image.scaled(side, side, Qt::KeepAspectRatio, Qt::SmoothTransformation)
+            : image);
     placeWholePhotograph();
 }
 
@@ -302,9 +293,7 @@ void PictureScene::setCompareCroppedLowRes(const Image& image)
 void PictureScene::setProcessedNotCroppedLowResImage(const Image& image)
 {
     m_notCroppedLowRes = image;
-    if (!m_originalImageLayer.isHidden() && image)
-        m_originalImageLayer.setContents(image->CGImage(m_screenColors));
-    placeWholePhotograph();
+    showWholePhotograph();
 }
 
 void PictureScene::updateLowResMaskPreview(const Image& image, QRectF changedRect)
@@ -366,6 +355,13 @@ void PictureScene::paint(QPainter& painter) const
         return;
     painter.save();
     painter.setRenderHint(QPainter::SmoothPixmapTransform);
+    if (!m_originalImageLayer.isHidden()) {
+        // Smooths the edges of the turned photograph, which the narrow strips of its frame don't
+        // show. They are painted all the time.
+        const QSizeF painted = painter.clipBoundingRect().size();
+        painter.setRenderHint(
+            QPainter::Antialiasing, std::min(painted.width(), painted.height()) > 2);
+    }
     painter.setTransform(QTransform(1, 0, 0, -1, 0, m_viewLayer.bounds().height()), true);
     if (m_originalImageLayer.isHidden())
         paintShadow(painter, m_viewLayer.bounds(),

@@ -42,10 +42,10 @@ public:
     int orientation() const { return m_orientation; }
     void setCropDescription(const HWNCropDescription& crop);
     HWNCropDescription cropDescription() const { return m_crop; }
-    // While it is cropped, all of it. The crop rectangle stands upright in the middle of the view;
-    // the transform leads from its pixels to points of the view.
+    // While it is cropped, all of it. The crop rectangle stands upright in the middle of the view.
     void setShowsWholePhotograph(bool showsWhole);
-    QTransform transformFromCrop() const;
+    QRectF frameForCrop() const;
+    double longestSideOfWholePhotograph() const; // pixels of the screen
 
     // Of the part that is seen now. A changed rectangle patches the last one, in its pixels.
     void setPreviewImage(const Image& image, QRectF changedRect = {});
@@ -116,6 +116,7 @@ private:
     void changeRoom(const std::function<void()>& change);
     void forgetPictures();
     void placeWholePhotograph();
+    void showWholePhotograph();
     void showRendering(
         KXPreviewLayerProtocol& layer, bool& isThere, const Image& image, QRectF changedRect);
     void showWhenDecoded(const Image& member, std::function<void()> show);

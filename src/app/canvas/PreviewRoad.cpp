@@ -19,6 +19,8 @@ PreviewRoad::PreviewRoad(PictureScene& view, PictureScene& compareView)
     m_notCroppedBackground.makeRequest = [this] {
         RenderRequest request = smallRequest();
         request.appliesCrop = false;
+        request.longestSide
+            = std::max(request.longestSide, int(m_view.longestSideOfWholePhotograph()));
         return request;
     };
     m_croppedBackground.show = [this](const Image& image, const Image& original) {

@@ -57,10 +57,8 @@ public:
     {
         m_croppedBackground.setWaitHandler(std::move(handler));
     }
-    void setWaitNotCroppedBackgroundHandler(BackgroundRender::Handler handler)
-    {
-        m_notCroppedBackground.setWaitHandler(std::move(handler));
-    }
+    // Acts when the one of the whole photograph is there with every change, which may be at once.
+    void whenWholePhotographIsReady(std::function<void()> action);
     void croppedLowResShouldBeUpdatedASAP();
 
     KXUpdatePreviewRequestParameters obtainPreviewRequestParametersForScale(double quality) const;

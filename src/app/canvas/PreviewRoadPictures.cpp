@@ -141,6 +141,15 @@ void PreviewRoad::updateNotCroppedBackground()
         m_notCroppedBackground.update(m_workingProcessor);
 }
 
+void PreviewRoad::whenWholePhotographIsReady(std::function<void()> action)
+{
+    if (!m_workingProcessor || m_notCroppedBackground.isUpToDate())
+        return action();
+    m_notCroppedBackground.setWaitHandler(
+        [action = std::move(action)](const Image&, const Image&) { action(); });
+    m_notCroppedBackground.updateAtOnce(m_workingProcessor);
+}
+
 void PreviewRoad::croppedLowResShouldBeUpdatedASAP()
 {
     if (m_workingProcessor)

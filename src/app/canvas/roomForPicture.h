@@ -8,8 +8,8 @@
 inline constexpr double pictureMargin = 40;
 
 // Points to a pixel. There is always room for at least one point, also in a very narrow view.
-inline double scaleThatFits(QSizeF picture, QSizeF view)
+inline double scaleThatFits(QSizeF picture, QSizeF view, double margin = pictureMargin)
 {
-    return std::min(std::max(view.width() - 2 * pictureMargin, 1.0) / picture.width(),
-        std::max(view.height() - 2 * pictureMargin, 1.0) / picture.height());
+    return std::min(std::max(view.width() - 2 * margin, 1.0) / picture.width(),
+        std::max(view.height() - 2 * margin, 1.0) / picture.height());
 }

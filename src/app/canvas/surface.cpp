@@ -96,7 +96,10 @@ protected:
     void paintEvent(QPaintEvent* event) override
     {
         QPainter painter(this);
-        m_paint(painter, event->rect());
+        for (const QRect& rect : event->region()) { // one by one, which is the fastest for Qt
+            painter.setClipRect(rect);
+            m_paint(painter, rect);
+        }
     }
 
 private:

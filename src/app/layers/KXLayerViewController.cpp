@@ -1,6 +1,6 @@
 #include "layers/KXLayerViewController.h"
 
-#include "effects/upright.h"
+#include "crop/upright.h"
 #include "pictures/Source.h"
 #include "processor/Originals.h"
 #include "resources/KXSLocalization.h"

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "controls/KXButton.h"
 #include "document/KXViewController.h"
 
 #include <QPushButton>
@@ -15,4 +16,8 @@ protected:
     virtual void addControls(QHBoxLayout* row) = 0;
     virtual bool hasCancel() const { return true; }
     virtual const char* applyTitle() const { return "Apply"; }
+
+    static QHBoxLayout* addGroup(QHBoxLayout* row); // of controls that belong together
+    KXButton* addButton(QHBoxLayout* group, KXButton*& button, const char* name,
+        const QString& toolTip, std::function<void()> action);
 };

@@ -1,13 +1,10 @@
 #pragma once
 
-#include "basics/KXWeak.h"
 #include "crop/aspectRatios.h"
 
 #include <QRectF>
 #include <QTransform>
 #include <QVariantMap>
-
-class KXCropModeSettings;
 
 // Crop rectangle, angle and ratio of a picture; a plain value. Canvas pixels, y up. The rectangle
 // is turned by `rotation` (radians, counter-clockwise) about its center.
@@ -34,10 +31,6 @@ public:
     bool isAdjustingRotation() const { return m_isAdjustingRotation; }
     void setIsAdjustingRotation(bool isAdjusting) { m_isAdjustingRotation = isAdjusting; }
 
-    // Who holds this very object; copies belong to nobody.
-    KXWeak<KXCropModeSettings> cropModeSettings() const { return m_holder.settings; }
-    void setCropModeSettings(const KXWeak<KXCropModeSettings>& s) { m_holder.settings = s; }
-
     void initWithDictionary(const QVariantMap& dictionary); // missing or damaged: as new
     QVariantMap cropDescriptionDictionary() const;
     HWNCropDescription copy() const { return *this; }
@@ -52,18 +45,10 @@ public:
     static bool cropRatio(QSizeF ratio, QSizeF isEqualToRatio, bool respectOrientation = false);
 
 private:
-    struct Holder {
-        Holder() = default;
-        Holder(const Holder&) { }
-        Holder& operator=(const Holder&) { return *this; }
-        KXWeak<KXCropModeSettings> settings;
-    };
-
     QRectF m_cropRect;
     double m_rotation = 0;
     QSizeF m_imageSize{0, 0};
     QSizeF m_aspectRatio = KXAspectRatioOriginal;
     quint64 m_guidesType = 0;
     bool m_isAdjustingRotation = false;
-    Holder m_holder;
 };

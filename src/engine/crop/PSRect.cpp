@@ -167,6 +167,14 @@ void PSRect::constrainByRect(QRectF rect, QSizeF minSide)
         size = atLeast(heldSize(rect, size, ratio), minSide, ratio);
         center = heldCenter(rect, size, ratio > 0).value_or(centerForSize(size));
     }
+    if (ratio == 0 && (m_anchor == CenterWidthLeads || m_anchor == CenterHeightLeads)) {
+        QSizeF least = size; // only the side that leads gives way
+        if (m_anchor == CenterWidthLeads)
+            least.setWidth(minSide.width());
+        else
+            least.setHeight(minSide.height());
+        size = fitted(size, rect.size(), m_rotation, least);
+    }
     const QSizeF inside = fitted(size, rect.size(), m_rotation);
     if (ratio == 0 && inside != inside.expandedTo(minSide))
         size = fitted(size, rect.size(), m_rotation, minSide); // only the longer side gives way

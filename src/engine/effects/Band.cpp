@@ -1,6 +1,6 @@
 #include "effects/Band.h"
 
-#include "effects/upright.h"
+#include "crop/upright.h"
 
 #include <numbers>
 

@@ -1,6 +1,6 @@
+#include "crop/upright.h"
 #include "effects/Effect.h"
 #include "effects/SharedFiles.h"
-#include "effects/upright.h"
 #include "light/blending.h"
 #include "pictures/Source.h"
 

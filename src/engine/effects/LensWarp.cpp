@@ -1,8 +1,8 @@
 #include "effects/LensWarp.h"
 
+#include "crop/upright.h"
 #include "effects/LensProfile.h"
 #include "effects/RadialCurve.h"
-#include "effects/upright.h"
 
 #include <QTransform>
 

@@ -46,6 +46,7 @@ static const QHash<QString, QString> iconsOfTheme{
     {"clone_icon", "edit-duplicate"},
     {"crop_fb", "im-facebook"},
     {"crop_icon", "transform-crop"},
+    {"crop_lock", "object-locked"},
     {"denoise_icon", "blurfx"},
     {"erase_icon", "draw-eraser"},
     {"hand", "hand"},

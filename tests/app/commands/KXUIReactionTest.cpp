@@ -192,13 +192,13 @@ TEST_F(KXUIReactionTest, StepsTheBrushOfTheToolInUse)
     }
 }
 
-TEST_F(KXUIReactionTest, MovesAndTurnsTheCropFrame)
+TEST_F(KXUIReactionTest, MovesAndTurnsTheCropFrameAsItIsSeen)
 {
     document->setImageProcessor(loadedPicture({400, 300}));
     enter(KXModeCrop);
-    auto& crop = state->settings<KXCropModeSettings>()->cropDescription;
+    auto* crop = state->settings<KXCropModeSettings>();
     reaction->reactionMark(KXUIIdCropRotate, 1); // without a frame: nothing
-    crop = HWNCropDescription::descriptionForImageSize({400, 300});
+    crop->begin(CropFrame({}, {400, 300}, 6)); // standing
 
     constexpr double limit = std::numbers::pi / 4;
     const struct {
@@ -206,26 +206,27 @@ TEST_F(KXUIReactionTest, MovesAndTurnsTheCropFrame)
     } turns[] = {{0.8, limit}, {-0.1, limit - 0.1}, {-3, -limit}, {-0.5, -limit}, {limit, 0}};
     for (const auto& [step, angle] : turns) {
         reaction->reactionMark(KXUIIdCropRotate, step);
-        EXPECT_NEAR(crop->rotation(), angle, 1e-9) << step;
+        EXPECT_NEAR(crop->frame()->angle(), angle, 1e-9) << step;
     }
 
     const struct {
         KXUIMark mark;
         QVariant step;
-        QRectF rect;
-    } moves[] = {
-        {KXUIIdAdjustCropSize, -20, {20, 20, 360, 260}},
-        {KXUIIdCropRight, {}, {30, 20, 360, 260}},
-        {KXUIIdCropDown, 5, {30, 15, 360, 260}},
-        {KXUIIdCropLeft, 50, {0, 15, 360, 260}},
-        {KXUIIdCropRight, 900, {40, 15, 360, 260}},
-        {KXUIIdAdjustCropSize, 100, {0, 0, 400, 300}},
-        {KXUIIdAdjustCropSize, -500, {399, 299, 1, 1}},
+        QRectF rect; // stored: what is seen as its left side is the lower one here
+    } steps[] = {
+        {KXUIIdCropAspectRatio, QSizeF(16, 9), {116, 0, 168, 300}},
+        {KXUIIdCropAspectRatio, {}, {116, 0, 168, 300}}, // free
+        {KXUIIdAdjustCropSize, -20, {136, 20, 128, 260}},
+        {KXUIIdCropRight, {}, {136, 30, 128, 260}},
+        {KXUIIdCropDown, 5, {141, 30, 128, 260}},
+        {KXUIIdCropLeft, 900, {141, 0, 128, 260}},
+        {KXUIIdAdjustCropSize, 900, {0, 0, 400, 300}},
+        {KXUIIdAdjustCropSize, -900, {175, 125, 50, 50}},
         {KXUIIdResetCropSize, {}, {0, 0, 400, 300}},
     };
-    for (const auto& [mark, step, rect] : moves) {
+    for (const auto& [mark, step, rect] : steps) {
         reaction->reactionMark(mark, step);
-        EXPECT_EQ(crop->cropRect(), rect) << mark;
+        EXPECT_EQ(crop->frame()->crop().cropRect(), rect) << mark << ' ' << step.toInt();
     }
 }
 

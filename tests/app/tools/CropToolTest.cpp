@@ -1,8 +1,11 @@
 #include "canvas/KXPreviewViewController.h"
 #include "commands/KXUIReaction.h"
+#include "controls/KXButton.h"
 #include "document/KXMode.h"
 #include "dragging.h"
+#include "layers/KXLayer.h"
 #include "loadedPicture.h"
+#include "text/KXEditableTextField.h"
 #include "tools/KXOptionSegmentViewController.h"
 #include "tools/crop/KXCropModeSettings.h"
 
@@ -14,7 +17,7 @@ class CropToolTest : public testing::Test {
 protected:
     CropToolTest()
     {
-        canvas.contentView()->resize(680, 480);
+        canvas.contentView()->resize(720, 520);
         canvas.contentView()->show();
     }
 
@@ -29,12 +32,28 @@ protected:
         state->transitStartWithRelease(KXModeHand);
         canvas.setMainModel(document);
         strip.setMainModel(document);
+        strip.view()->resize(720, 40);
         state->transitStartWithRelease(KXModeCrop);
+        EXPECT_TRUE(processEventsUntil([this] { return state->isCurrentMode({KXModeCrop}); }));
     }
     void drag(QPoint from, QPoint way) { dragMouse(*canvas.imageView, from, from + way); }
-    QRectF frame() const
+    KXCropModeSettings& settings() const { return *state->settings<KXCropModeSettings>(); }
+    QRectF frame() const { return settings().frame()->crop().cropRect(); }
+    void leave(bool apply)
     {
-        return state->settings<KXCropModeSettings>()->cropDescription->cropRect();
+        state->onSubbarApplyOrCancel(apply);
+        EXPECT_TRUE(processEventsUntil([&] { return state->isCurrentMode({KXModeHand}); }));
+    }
+    template <class W> W& control(const char* name) const
+    {
+        return *strip.view()->findChild<W*>(name);
+    }
+    void type(const char* name, const char* text)
+    {
+        auto& field = control<KXEditableTextField>(name);
+        field.setEditingEnabled(true);
+        field.setText(text);
+        QTest::keyClick(&field, Qt::Key_Return);
     }
     QRectF crop() const
     {
@@ -45,12 +64,12 @@ protected:
     std::shared_ptr<KXDocument> document;
     std::shared_ptr<KXAppStateService> state;
     mutable KXPreviewViewController canvas;
-    KXOptionSegmentViewController strip;
+    mutable KXOptionSegmentViewController strip;
 };
 
 } // namespace
 
-// Seen at half its size from (40, 40), or standing with 1/3 of it from (207, 40).
+// Seen at half its size from (60, 60), or standing with 1/3 of it from (227, 60).
 TEST_F(CropToolTest, FollowsThePointerInEveryOrientation)
 {
     const struct {
@@ -59,12 +78,11 @@ TEST_F(CropToolTest, FollowsThePointerInEveryOrientation)
         QPoint press, way;
         QRectF frame;
     } cases[] = {
-        {"the right edge", 1, {638, 240}, {-50, 30}, {0, 67, 1000, 666}},
-        {"the upper right corner", 1, {638, 42}, {-60, 40}, {0, 0, 960, 640}},
-        {"the right edge of a photograph on its head", 3, {638, 240}, {-50, 0},
+        {"the right edge", 1, {658, 260}, {-50, 30}, {0, 67, 1000, 666}},
+        {"the upper right corner", 1, {658, 62}, {-60, 40}, {0, 0, 960, 640}},
+        {"the right edge of a photograph on its head", 3, {658, 260}, {-50, 0},
             {200, 67, 1000, 666}},
-        {"the upper edge of a standing photograph", 6, {340, 42}, {0, 50}, {300, 100, 900, 600}},
-        {"beside the frame", 1, {10, 10}, {50, 50}, {0, 0, 1200, 800}},
+        {"the upper edge of a standing photograph", 6, {360, 62}, {0, 50}, {300, 100, 900, 600}},
     };
     for (const auto& [what, orientation, press, way, expected] : cases) {
         open(orientation);
@@ -88,9 +106,8 @@ TEST_F(CropToolTest, KeepsOrGivesUpTheFrame)
     for (const auto& [what, isDragged, apply, expected, isStep] : cases) {
         open(1);
         if (isDragged)
-            drag({638, 240}, {-50, 0});
-        state->onSubbarApplyOrCancel(apply);
-        EXPECT_TRUE(processEventsUntil([&] { return state->isCurrentMode({KXModeHand}); })) << what;
+            drag({658, 260}, {-50, 0});
+        leave(apply);
         EXPECT_EQ(crop(), expected) << what;
         EXPECT_EQ(document->historyManager()->canUndo(), isStep) << what;
     }
@@ -112,10 +129,78 @@ TEST_F(CropToolTest, GoesOnWhenAChangeOfModeIsCalledOff)
         EXPECT_TRUE(strip.currentContainer && strip.currentContainer != options)
             << qPrintable(step);
 
-        drag({638, 240}, {-50, 0});
+        drag({658, 260}, {-50, 0});
         EXPECT_EQ(frame().width(), 1000)
             << qPrintable(step) << ": the frame still takes the pointer";
         document->reaction()->reactionMark(KXUIIdResetReaction);
         EXPECT_EQ(frame(), QRectF(0, 0, 1200, 800)) << qPrintable(step);
     }
+}
+
+TEST_F(CropToolTest, TurnsThePhotographByADragBesideTheFrame)
+{
+    for (const int orientation : {1, 2, 5, 6}) {
+        open(orientation);
+        const QPoint aboveItsMiddle(360, 30);
+        drag(aboveItsMiddle, {40, 0});
+        const double way = std::atan2(40, 230);
+        EXPECT_NEAR(settings().frame()->angle(), way / 2, 1e-9) << orientation;
+        EXPECT_FALSE(settings().frame()->isTurning()) << "the guides are back";
+        drag(aboveItsMiddle, {-900, 0});
+        EXPECT_LT(settings().frame()->angle(), 0) << orientation;
+    }
+}
+
+TEST_F(CropToolTest, EntersAtOnceWithThePhotographThatTheCanvasHas)
+{
+    open(1);
+    leave(false);
+    state->transitStartWithRelease(KXModeCrop);
+    EXPECT_TRUE(state->isCurrentMode({KXModeCrop}));
+    leave(false);
+    processor->activeLayer()->setAmount(0.5);
+    state->transitStartWithRelease(KXModeCrop);
+    EXPECT_FALSE(state->isCurrentMode({KXModeCrop})) << "an old one would mislead";
+    EXPECT_TRUE(processEventsUntil([&] { return state->isCurrentMode({KXModeCrop}); }));
+}
+
+// The photograph stands: 800 x 1200 are seen.
+TEST_F(CropToolTest, MeansThePictureAsItIsSeenInTheStrip)
+{
+    open(6);
+    settings().change([](CropFrame& frame) { frame.setAspectRatio(KXAspectRatio16x9); });
+    EXPECT_EQ(control<KXButton>("btnRatio").text(), "16:9");
+    EXPECT_EQ(control<KXEditableTextField>("widthTextField").text(), "800");
+    EXPECT_EQ(control<KXEditableTextField>("heightTextField").text(), "450");
+
+    type("widthTextField", "400");
+    EXPECT_TRUE(state->isCurrentMode({KXModeCrop})) << "Return only ends the typing";
+    EXPECT_EQ(control<KXEditableTextField>("heightTextField").text(), "225");
+    control<KXButton>("lockButton").click();
+    type("heightTextField", "");
+    EXPECT_EQ(settings().frame()->size(), QSizeF(400, 50)) << "missing";
+    type("heightTextField", "99999");
+    EXPECT_EQ(settings().frame()->size(), QSizeF(400, 1200)) << "too high";
+
+    control<KXButton>("rotateButton").click();
+    EXPECT_EQ(control<KXEditableTextField>("widthTextField").text(), "1200");
+    leave(true);
+    EXPECT_EQ(processor->uprightImageSize(), QSizeF(1200, 400));
+}
+
+TEST_F(CropToolTest, KeepsTurnsAndGuidesWhenTheFrameIsGivenUp)
+{
+    open(1);
+    control<KXButton>("rotateButton").click();
+    control<KXButton>("goldenRationButton").click();
+    drag({360, 260}, {0, 50});
+    leave(false);
+    EXPECT_EQ(processor->orientation(), 8);
+    EXPECT_EQ(document->historyManager()->undoActionName(), "Rotate Left");
+    EXPECT_TRUE(crop().isNull());
+    state->transitStartWithRelease(KXModeCrop);
+    EXPECT_TRUE(processEventsUntil([&] { return state->isCurrentMode({KXModeCrop}); }));
+    EXPECT_TRUE(control<KXButton>("goldenRationButton").isChecked());
+    leave(true);
+    EXPECT_TRUE(crop().isNull()) << "guides alone are no crop";
 }

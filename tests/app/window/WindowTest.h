@@ -37,7 +37,11 @@ protected:
         state->setWorkingProcessor(processor);
         enter(KXModeHand);
     }
-    void enter(KXMode mode) { EXPECT_TRUE(state->transitStartWithRelease(mode)); }
+    void enter(KXMode mode)
+    {
+        EXPECT_TRUE(state->transitStartWithRelease(mode));
+        EXPECT_TRUE(processEventsUntil([&] { return state->isCurrentMode({mode}); }));
+    }
 
     void press(int key, Qt::KeyboardModifiers modifiers = {})
     {

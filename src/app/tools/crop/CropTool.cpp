@@ -1,148 +1,197 @@
 #include "tools/crop/CropTool.h"
 
 #include "canvas/KXImageView.h"
+#include "canvas/PreviewRoad.h"
 #include "canvas/cursors.h"
 #include "commands/notifications.h"
-#include "crop/PSRect.h"
 #include "document/KXDocument.h"
+#include "reports/events.h"
 #include "tools/ToolKind.h"
 #include "tools/crop/KXCropModeViewController.h"
+#include "tools/crop/cropOverlay.h"
 
-#include <QPainter>
+#include <numbers>
 
 CropTool::CropTool(const Canvas& canvas)
     : m_canvas(canvas)
     , m_settings(*canvas.document->appState()->settings<KXCropModeSettings>())
-    , m_formerFrame(canvas.view.cropDescription())
 {
-    m_canvas.view.setShowsWholePhotograph(true);
-    m_settings.cropDescription = m_formerFrame;
-    m_observers.add(KXCropDescParamDidChangeNotification, &m_settings, [this] {
-        m_canvas.view.setCropDescription(*m_settings.cropDescription);
-        m_canvas.view.updateTool();
-    });
-    m_observers.add(kKXCropResetNotification, m_canvas.document->appState(), [this] {
-        setFrame(HWNCropDescription::descriptionForImageSize(m_canvas.view.photographSize()));
-    });
+    const auto state = m_canvas.document->appState();
+    const KXImageView& view = m_canvas.view;
+    m_settings.begin(CropFrame(view.cropDescription(), view.photographSize(), view.orientation()));
+    m_observers.add(KXCropDescParamDidChangeNotification, &m_settings, [this] { showFrame(); });
+    m_observers.add(kKXCropResetNotification, state,
+        [this] { m_settings.change([](CropFrame& frame) { frame.reset(); }); });
+    m_observers.add(
+        kKXImageProcessorImageOrientationDidChange, m_canvas.document->imageProcessor(), [this] {
+            const int orientation = m_canvas.document->imageProcessor()->orientation();
+            m_settings.change([=](CropFrame& frame) { frame.setOrientation(orientation); });
+        });
+    m_canvas.road.whenWholePhotographIsReady(m_guard([this, hold = state->transitHold()] {
+        m_isShown = true;
+        m_canvas.view.setShowsWholePhotograph(true);
+        showFrame();
+        march();
+    }));
 }
 
 CropTool::~CropTool()
 {
-    m_settings.cropDescription.reset();
+    m_settings.end();
     m_canvas.view.setShowsWholePhotograph(false);
 }
 
 void CropTool::finish(bool apply)
 {
-    const HWNCropDescription frame = *m_settings.cropDescription;
-    if (!apply)
-        setFrame(m_formerFrame);
-    else if (frame != m_formerFrame)
-        m_canvas.document->imageProcessor()->setCropDescription(frame); // the canvas cuts it
-}
-
-void CropTool::setFrame(const HWNCropDescription& frame)
-{
-    m_settings.cropDescription = frame;
-    postNotificationName(KXCropDescParamDidChangeNotification, &m_settings);
+    if (apply && m_settings.cropDescriptionHasChanges()) {
+        KXEditImageScreenAction::cropToolApply().fire();
+        m_canvas.document->imageProcessor()->setCropDescription(m_settings.frame()->crop());
+    } else {
+        KXEditImageScreenAction::cropToolCanceled().fire();
+        m_canvas.view.setCropDescription(m_settings.initialCropDescription());
+    }
 }
 
 // ---- mouse
 
-std::optional<CropTool::Side> CropTool::sideAt(QPointF point) const
+CropTool::Grip CropTool::gripAt(QPointF point) const
 {
-    constexpr double reach = 20; // points to both sides of an edge
-    const QTransform fromFrame = m_canvas.view.transformFromCrop();
-    const double pixels = reach / std::sqrt(std::abs(fromFrame.determinant()));
-    const QPointF place = fromFrame.inverted().map(point);
-    const QRectF frame({}, m_settings.cropDescription->cropRect().size());
-    if (!frame.adjusted(-pixels, -pixels, pixels, pixels).contains(place))
-        return {};
-
-    const auto side = [=](double position, double length) {
-        const double inwards = std::min(pixels, length / 3); // a small frame can be moved, too
-        return position < inwards ? -1 : position > length - inwards ? 1 : 0;
+    static constexpr double reach = 20, reachAround = 150; // points beside an edge
+    const QRectF frame = shownFrame();
+    const auto side = [](double position, double from, double to) {
+        const double inwards = std::min(reach, (to - from) / 3); // a small frame can be moved, too
+        return position < from + inwards ? -1 : position > to - inwards ? 1 : 0;
     };
-    return Side{side(place.x(), frame.width()), side(place.y(), frame.height())};
+    const QPoint nearest(
+        side(point.x(), frame.left(), frame.right()), side(point.y(), frame.top(), frame.bottom()));
+
+    const auto isWithin = [&](double distance) {
+        return frame.adjusted(-distance, -distance, distance, distance).contains(point);
+    };
+    if (!m_isShown || !isWithin(reachAround))
+        return {};
+    if (!isWithin(reach))
+        return {Grip::Around, nearest};
+    return {nearest.isNull() ? Grip::Inside : Grip::Side, nearest};
 }
 
 bool CropTool::leftMouseDown(const KXMouseEvent& press)
 {
-    if (const auto side = sideAt(press.location))
-        m_drag = {*side, *m_settings.cropDescription, press.location,
-            m_canvas.view.transformFromCrop().inverted()};
+    const Grip grip = gripAt(press.location);
+    const CropFrame& frame = *m_settings.frame();
+    if (grip.place != Grip::Nothing)
+        m_drag = {grip, frame, press.location, press.location, frame.angle()};
     return true;
-}
-
-// What stays in place while this side is dragged.
-static PSRect::Anchor anchorOpposite(int x, int y)
-{
-    if (x == 0)
-        return y > 0 ? PSRect::BottomEdge : y < 0 ? PSRect::TopEdge : PSRect::Moved;
-    if (y == 0)
-        return x > 0 ? PSRect::LeftEdge : PSRect::RightEdge;
-    if (x > 0)
-        return y > 0 ? PSRect::BottomLeft : PSRect::TopLeft;
-    return y > 0 ? PSRect::BottomRight : PSRect::TopRight;
 }
 
 void CropTool::leftMouseDragged(const KXMouseEvent& event)
 {
     if (!m_drag)
         return;
-    const auto& [side, frame, press, toFrame] = *m_drag;
-    const QPointF way = toFrame.map(event.location) - toFrame.map(press);
-    PSRect rect = PSRect::rectWithCGRect(frame.cropRect(), frame.aspectRatio());
-    rect.setRotation(frame.rotation());
-    rect.setAnchorPoint(anchorOpposite(side.x, side.y));
-    if (side.x || side.y)
-        rect.addOffset(2 * side.x * way.x(), 2 * side.y * way.y()); // the middle moves along
+    if (m_drag->grip.place == Grip::Around)
+        return turn(event.location);
+    CropFrame frame = m_drag->frame;
+    const double pointsToPixel
+        = m_canvas.view.frameForCrop().width() / m_settings.frame()->size().width();
+    const QPointF way = (event.location - m_drag->press) / pointsToPixel;
+    if (m_drag->grip.place == Grip::Inside)
+        frame.moveBy(-way); // the photograph follows the pointer
     else
-        rect.addTranslation(-way.x(), -way.y()); // the photograph follows the pointer
-    rect.constrainByRect({{}, frame.imageSize()}, KXOriginalImageLayer::minCropSize);
+        frame.dragSide(m_drag->grip.side, 2 * way); // the middle moves along
+    m_settings.setFrame(frame);
+}
 
-    QRectF place;
-    double rotation = 0;
-    rect.getCGRect(place, rotation);
-    HWNCropDescription changed = frame;
-    constexpr double slack = 1e-6; // pixels that rounding may cost
-    changed.setCropRect({std::ceil(place.x() - slack), std::ceil(place.y() - slack),
-        std::floor(place.width() + slack), std::floor(place.height() + slack)});
-    setFrame(changed);
+// By half of the way that the pointer takes around the frame, which makes small angles easy.
+void CropTool::turn(QPointF to)
+{
+    const auto clockwise = [center = shownFrame().center()](QPointF point) {
+        return std::atan2(point.x() - center.x(), point.y() - center.y());
+    };
+    const double way = clockwise(to) - clockwise(std::exchange(m_drag->last, to));
+    constexpr double limit = std::numbers::pi / 4;
+    m_drag->angle
+        = std::clamp(m_drag->angle + std::remainder(way, 2 * std::numbers::pi) / 2, -limit, limit);
+    m_settings.change([this](CropFrame& frame) {
+        frame.setTurning(true);
+        frame.setAngle(m_drag->angle);
+    });
+}
+
+void CropTool::leftMouseUp(const KXMouseEvent&)
+{
+    if (std::exchange(m_drag, {}))
+        m_settings.change([](CropFrame& frame) { frame.setTurning(false); });
+}
+
+QCursor CropTool::cursorForSide(QPoint side) const
+{
+    const QCursor cursor = leftRightCursor(std::atan2(side.y(), side.x()));
+    if (!m_drag)
+        return cursor;
+    const int bits = (side.x() > 0          ? 8
+                             : side.x() < 0 ? 32
+                                            : 0)
+        | (side.y() > 0        ? 4
+                : side.y() < 0 ? 16
+                               : 0);
+    return cursorByAddingSizePopup(cursor, m_settings.frame()->size(), bits);
+}
+
+static QCursor cursorForTurning(QPoint side)
+{
+    static constexpr QCursor (*cursors[3][3])()
+        = {{rotationLeftBottomCursor, rotationBottomCursor, rotationRightBottomCursor},
+            {rotationLeftCursor, rotationTopCursor, rotationRightCursor},
+            {rotationLeftTopCursor, rotationTopCursor, rotationRightTopCursor}};
+    return cursors[side.y() + 1][side.x() + 1]();
 }
 
 std::optional<QCursor> CropTool::cursorAt(QPointF point) const
 {
-    const auto side = m_drag ? m_drag->side : sideAt(point);
-    if (!side)
+    const Grip here = gripAt(point), held = m_drag ? m_drag->grip : here;
+    switch (held.place) {
+    case Grip::Nothing:
         return Qt::ArrowCursor;
-    if (!side->x && !side->y)
+    case Grip::Around:
+        return cursorForTurning(here.side);
+    case Grip::Inside:
         return m_drag ? Qt::ClosedHandCursor : Qt::OpenHandCursor;
-    const QTransform fromFrame = m_canvas.view.transformFromCrop();
-    const QPointF outwards = fromFrame.map(QPointF(side->x, side->y)) - fromFrame.map(QPointF());
-    return leftRightCursor(std::atan2(outwards.y(), outwards.x()));
+    case Grip::Side:
+        return cursorForSide(held.side);
+    }
+    return {};
 }
 
 // ---- look
 
+void CropTool::showFrame()
+{
+    m_canvas.view.setCropDescription(m_settings.frame()->crop());
+    m_canvas.view.updateTool();
+}
+
+// On whole points, so that its lines are sharp.
+QRectF CropTool::shownFrame() const
+{
+    const QRectF frame = m_canvas.view.frameForCrop();
+    return {std::ceil(frame.x()), std::ceil(frame.y()), std::floor(frame.width()),
+        std::floor(frame.height())};
+}
+
+void CropTool::march()
+{
+    constexpr double secondsForStep = 0.05;
+    ++m_dashPhase;
+    for (const QRectF& strip : stripsOfCropFrame(shownFrame()))
+        m_canvas.view.updateTool(strip);
+    m_nextStep.start(secondsForStep, [this] { march(); });
+}
+
 void CropTool::paint(QPainter& painter) const
 {
-    const QRectF view(QPointF(), m_canvas.view.size());
-    const QRectF frame = m_canvas.view.transformFromCrop().mapRect(
-        QRectF({}, m_settings.cropDescription->cropRect().size()));
-    QPainterPath around;
-    around.addRect(view);
-    around.addRect(frame); // a hole
-    painter.fillPath(around, QColor(0, 0, 0, 132));
-
-    painter.setPen(QColor(255, 255, 255, 190));
-    painter.drawRect(frame);
-    painter.setPen(QColor(255, 255, 255, 107));
-    for (const double third : {1 / 3., 2 / 3.}) {
-        const double x = frame.x() + third * frame.width(), y = frame.y() + third * frame.height();
-        painter.drawLine(QPointF(x, frame.top()), QPointF(x, frame.bottom()));
-        painter.drawLine(QPointF(frame.left(), y), QPointF(frame.right(), y));
-    }
+    if (m_isShown)
+        paintCropFrame(
+            painter, m_canvas.view.rect(), shownFrame(), m_settings.frame()->crop(), m_dashPhase);
 }
 
 static const bool registered = registerTool({

@@ -1,7 +1,6 @@
 #include "commands/toolCommands.h"
 #include "document/KXDocument.h"
 #include "hosts/KXSPluginModeManager.h"
-#include "notifications/KXNotification.h"
 #include "tools/crop/KXCropModeSettings.h"
 
 #include <numbers>
@@ -11,81 +10,50 @@ static bool canCrop(KXDocument&, const QVariant&)
     return !KXSPluginModeManager::sharedManager().needsSameSize();
 }
 
-template <class F> static void changeCrop(KXDocument& document, F change)
-{
-    KXCropModeSettings* settings = document.appState()->settings<KXCropModeSettings>();
-    const auto processor = document.imageProcessor();
-    if (!settings->cropDescription || !processor || processor->canvasSize().isEmpty())
-        return;
-    change(*settings->cropDescription, processor->canvasSize());
-    postNotificationName(KXCropDescParamDidChangeNotification, settings);
-}
-
-// One side of the frame, moved and enlarged, but never beyond the picture.
-static std::pair<double, double> placed(
-    double start, double length, double move, double growth, double room)
-{
-    const double wanted = std::clamp(length + growth, 1.0, room);
-    const double place = std::clamp(start + move, 0.0, room - std::min(length, wanted));
-    return {place, std::min(wanted, room - place)};
-}
-
-static Reaction cropRect(double x, double y, double width, double height)
+// All of them mean the picture as it is seen, and do nothing without the tool.
+static Reaction changeFrame(void (*change)(CropFrame& frame, const QVariant& object))
 {
     return [=](KXDocument& document, const QVariant& object) {
-        const double step = numberOf(object, 10);
-        changeCrop(document, [=](HWNCropDescription& crop, QSizeF canvas) {
-            const QRectF rect = crop.cropRect();
-            const auto [left, wide]
-                = placed(rect.x(), rect.width(), x * step, width * step, canvas.width());
-            const auto [bottom, high]
-                = placed(rect.y(), rect.height(), y * step, height * step, canvas.height());
-            crop.setCropRect({left, bottom, wide, high});
-        });
+        document.appState()->settings<KXCropModeSettings>()->change(
+            [&](CropFrame& frame) { change(frame, object); });
     };
 }
 
-static void cropRotate(KXDocument& document, const QVariant& radians)
+template <int x, int y> static void move(CropFrame& frame, const QVariant& pixels)
 {
-    const double delta = numberOf(radians, 0.8);
-    changeCrop(document, [=](HWNCropDescription& crop, QSizeF) {
-        // A small turn back may be written as nearly a whole one forwards.
-        const double angle = std::remainder(crop.rotation() + delta, 2 * std::numbers::pi);
-        crop.setRotation(std::clamp(angle, -std::numbers::pi / 4, std::numbers::pi / 4));
-    });
+    frame.moveBy(QPointF(x, y) * numberOf(pixels, 10));
 }
 
-static void cropAspectRatio(KXDocument& document, const QVariant& ratio)
+static void grow(CropFrame& frame, const QVariant& pixels)
 {
-    changeCrop(document, [=](HWNCropDescription& crop, QSizeF) {
-        crop.setAspectRatio(ratio.canConvert<QSizeF>() ? ratio.toSizeF() : KXAspectRatioFreeform);
-    });
+    const double step = numberOf(pixels, 10);
+    frame.setSize(frame.size() + 2 * QSizeF(step, step));
 }
 
-static void resetCropRotate(KXDocument& document, const QVariant&)
+static void turn(CropFrame& frame, const QVariant& radians)
 {
-    changeCrop(document, [](HWNCropDescription& crop, QSizeF) { crop.setRotation(0); });
+    // A small turn back may be written as nearly a whole one forwards.
+    frame.setAngle(std::remainder(frame.angle() + numberOf(radians, 0.8), 2 * std::numbers::pi));
 }
 
-static void resetCropSize(KXDocument& document, const QVariant&)
+static void useRatio(CropFrame& frame, const QVariant& ratio)
 {
-    changeCrop(document, [](HWNCropDescription& crop, QSizeF canvas) {
-        crop.setImageSize(canvas);
-        crop.setCropRect({{}, canvas});
-    });
+    frame.setAspectRatio(ratio.canConvert<QSizeF>() ? ratio.toSizeF() : KXAspectRatioFreeform);
 }
 
 static const bool registered = registerCommands({
     {COMMAND(KXUIIdCrop), .title = "Crop", .keys = {key('c')}, .reaction = chooseTool(KXModeCrop),
         .isPossible = canCrop, .isOn = isMode(KXModeCrop)},
     {COMMAND(KXUIIdCropApply), .reaction = applyTool},
-    {COMMAND(KXUIIdCropLeft), .reaction = cropRect(-1, 0, 0, 0)},
-    {COMMAND(KXUIIdCropRight), .reaction = cropRect(1, 0, 0, 0)},
-    {COMMAND(KXUIIdCropUp), .reaction = cropRect(0, 1, 0, 0)},
-    {COMMAND(KXUIIdCropDown), .reaction = cropRect(0, -1, 0, 0)},
-    {COMMAND(KXUIIdCropRotate), .reaction = cropRotate},
-    {COMMAND(KXUIIdCropAspectRatio), .reaction = cropAspectRatio},
-    {COMMAND(KXUIIdResetCropRotate), .reaction = resetCropRotate},
-    {COMMAND(KXUIIdAdjustCropSize), .reaction = cropRect(-1, -1, 2, 2)},
-    {COMMAND(KXUIIdResetCropSize), .reaction = resetCropSize},
+    {COMMAND(KXUIIdCropLeft), .reaction = changeFrame(move<-1, 0>)},
+    {COMMAND(KXUIIdCropRight), .reaction = changeFrame(move<1, 0>)},
+    {COMMAND(KXUIIdCropUp), .reaction = changeFrame(move<0, 1>)},
+    {COMMAND(KXUIIdCropDown), .reaction = changeFrame(move<0, -1>)},
+    {COMMAND(KXUIIdCropRotate), .reaction = changeFrame(turn)},
+    {COMMAND(KXUIIdCropAspectRatio), .reaction = changeFrame(useRatio)},
+    {COMMAND(KXUIIdResetCropRotate),
+        .reaction = changeFrame([](CropFrame& frame, const QVariant&) { frame.setAngle(0); })},
+    {COMMAND(KXUIIdAdjustCropSize), .reaction = changeFrame(grow)},
+    {COMMAND(KXUIIdResetCropSize),
+        .reaction = changeFrame([](CropFrame& frame, const QVariant&) { frame.setWholeSize(); })},
 });

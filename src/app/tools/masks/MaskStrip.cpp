@@ -44,25 +44,6 @@ void MaskStrip::addControls(QHBoxLayout* row)
     showSettings();
 }
 
-QHBoxLayout* MaskStrip::addGroup(QHBoxLayout* row)
-{
-    auto* group = new QHBoxLayout;
-    group->setSpacing(2);
-    row->addLayout(group);
-    return group;
-}
-
-KXButton* MaskStrip::addButton(QHBoxLayout* group, KXButton*& button, const char* name,
-    const QString& toolTip, std::function<void()> action)
-{
-    addOutlet(group, button, name);
-    button->setFlat(true);
-    button->setCheckable(true); // pushed while it is on, or while what it opens is there
-    button->setToolTip(toolTip);
-    QObject::connect(button, &QAbstractButton::clicked, button, std::move(action));
-    return button;
-}
-
 void MaskStrip::addCommandButton(
     QHBoxLayout* group, KXButton*& button, const char* name, const QString& toolTip, KXUIMark mark)
 {

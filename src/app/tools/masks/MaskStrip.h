@@ -1,7 +1,6 @@
 #pragma once
 
 #include "commands/KXUIMark.h"
-#include "controls/KXButton.h"
 #include "tools/ToolStrip.h"
 
 class KXSuperPopoverController;
@@ -25,9 +24,6 @@ protected:
     virtual void addToolControls(QHBoxLayout* row) = 0;
     virtual void showSettings(); // at first, and when a command may have become possible
 
-    static QHBoxLayout* addGroup(QHBoxLayout* row); // of controls that belong together
-    KXButton* addButton(QHBoxLayout* group, KXButton*& button, const char* name,
-        const QString& toolTip, std::function<void()> action);
     // Disabled while the command is. Its menu comes with the button as its object.
     void addCommandButton(QHBoxLayout* group, KXButton*& button, const char* name,
         const QString& toolTip, KXUIMark mark);

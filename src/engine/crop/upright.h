@@ -23,3 +23,10 @@ inline QTransform uprightFromStored(int orientation)
     }
     return {};
 }
+
+// The same with y up.
+inline QTransform uprightTransform(int orientation)
+{
+    const QTransform topForBottom = QTransform::fromScale(1, -1);
+    return topForBottom * uprightFromStored(orientation) * topForBottom;
+}
