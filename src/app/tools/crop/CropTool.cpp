@@ -27,6 +27,7 @@ CropTool::CropTool(const Canvas& canvas)
             const int orientation = m_canvas.document->imageProcessor()->orientation();
             m_settings.change([=](CropFrame& frame) { frame.setOrientation(orientation); });
         });
+    state->setCompareEnabled(false);
     m_canvas.road.whenWholePhotographIsReady(m_guard([this, hold = state->transitHold()] {
         m_isShown = true;
         m_canvas.view.setShowsWholePhotograph(true);
