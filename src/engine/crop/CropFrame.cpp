@@ -95,7 +95,8 @@ double CropFrame::angle() const
 void CropFrame::setAngle(double angle)
 {
     constexpr double limit = std::numbers::pi / 4;
-    const double wanted = std::clamp(angle, -limit, limit);
+    constexpr double parts = 1e9; // of a radian, so that steps there and back end where they began
+    const double wanted = std::round(std::clamp(angle, -limit, limit) * parts) / parts;
     derive(isMirrored(m_orientation) ? -wanted : wanted, m_crop.aspectRatio());
 }
 
@@ -119,7 +120,8 @@ void CropFrame::setAspectRatio(QSizeF ratio)
     if (wanted > 0 && !hasProportion(m_crop.cropRect().size(), wanted))
         return derive(m_crop.rotation(), stored);
     m_crop.setAspectRatio(stored);
-    m_drawn = m_crop.cropRect();
+    if (!hasProportion(m_crop.cropRect().size(), m_drawn.width() / m_drawn.height()))
+        m_drawn = m_crop.cropRect(); // else the angle alone made it smaller
 }
 
 void CropFrame::setWholeSize()

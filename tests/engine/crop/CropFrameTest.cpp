@@ -95,6 +95,15 @@ TEST(CropFrame, LosesNothingByTrying)
         EXPECT_LT(frame.size().width(), 4000);
         frame.setAngle(0);
         expectDrawn("turned and back");
+        for (const double step : {0.1, 0.1, 0.1, -0.1, -0.1, -0.1})
+            frame.setAngle((frame.angle() / degree + step) * degree);
+        EXPECT_EQ(frame.crop().rotation(), 0);
+        expectDrawn("turned and back in steps");
+        frame.setAngle(8 * degree);
+        frame.setAspectRatio(frame.size());
+        frame.setAspectRatio(KXAspectRatioFreeform);
+        frame.setAngle(0);
+        expectDrawn("locked and unlocked while it was turned");
         for (const QSizeF ratio : {KXAspectRatio1x1, KXAspectRatio16x9, drawn.size()})
             frame.setAspectRatio(ratio);
         expectDrawn("other ratios");
