@@ -150,7 +150,7 @@ std::vector<KXNotificationObserver> KXPreviewViewController::notificationObserve
         {KXDocumentNotification::loadStarted, document,
             [this] { m_road->setWorkingProcessor(mainModel->imageProcessor()); }},
         {KXDocumentNotification::loadCompleted, document,
-            [this] { m_scaleLabel->showImageScale(imageView->imageScale()); }},
+            [this] { m_scaleLabel->showImageScale(imageView->shownScale()); }},
         {KXDocumentNotification::hasNews, document,
             [this](const QString& text) {
                 m_scaleLabel->showNews(text);
@@ -273,7 +273,7 @@ void KXPreviewViewController::storeZoom()
     state->isFitToScreen = imageView->isFit();
     state->isZoomInAvailable = imageView->isZoomInAvailable();
     state->isZoomOutAvailable = imageView->isZoomOutAvailable();
-    state->imageScale = imageView->imageScale();
+    state->imageScale = imageView->shownScale();
 }
 
 void KXPreviewViewController::didChangeZoom()
@@ -282,7 +282,7 @@ void KXPreviewViewController::didChangeZoom()
         return;
     storeZoom();
     postNotificationName(KXZoomChangeNotification, mainModel.lock());
-    m_scaleLabel->showImageScale(imageView->imageScale());
+    m_scaleLabel->showImageScale(imageView->shownScale());
     layoutOverPicture(); // the label is as wide as its text
     gridView->isVisibleBeforeZoom = gridView->isVisibleBeforeZoom || gridView->isVisible();
     gridView->hide();

@@ -48,6 +48,8 @@ void PictureScene::changeRoom(const std::function<void()>& change)
     m_rotatingLayer.setTransform(uprightTransform(m_orientation));
     m_rotatingLayer.setFrame(m_viewLayer.bounds());
     showWholePhotograph();
+    if (!m_originalImageLayer.isHidden())
+        delegate->didChangeZoom();
     if (!hasPicture())
         return;
     if (m_isFit)
@@ -179,6 +181,7 @@ void PictureScene::setShowsWholePhotograph(bool showsWhole)
     if (!showsWhole && hasPicture())
         fitToContainer(false);
     showWholePhotograph();
+    delegate->didChangeZoom();
 }
 
 double PictureScene::longestSideOfWholePhotograph() const

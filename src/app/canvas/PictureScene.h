@@ -76,6 +76,7 @@ public:
     static constexpr double maxScale = 30;
     double minScale() const;
     double imageScale() const { return croppedImageScale() * screenScale(); }
+    double shownScale() const; // the same, or that of the whole photograph while all of it is shown
     bool isFit() const { return m_isFit; }
     QList<double> availableScales() const; // the steps
     bool isZoomInAvailable() const { return hasPicture() && imageScale() < maxScale; }

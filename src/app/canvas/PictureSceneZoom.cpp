@@ -15,6 +15,12 @@ QList<double> PictureScene::availableScales() const
 
 double PictureScene::minScale() const { return availableScales().first(); }
 
+double PictureScene::shownScale() const
+{
+    return m_originalImageLayer.isHidden() ? imageScale()
+                                           : m_originalImageLayer.fitScale() * screenScale();
+}
+
 // A scale that is a hair beside a step, as after a pinch, counts as that step.
 static constexpr double hair = 0.01;
 

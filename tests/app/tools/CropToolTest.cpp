@@ -86,6 +86,7 @@ TEST_F(CropToolTest, FollowsThePointerInEveryOrientation)
     };
     for (const auto& [what, orientation, press, way, expected] : cases) {
         open(orientation);
+        EXPECT_DOUBLE_EQ(state->imageScale, orientation > 4 ? 1 / 3. : 0.5) << what;
         drag(press, way);
         EXPECT_EQ(frame(), expected) << what;
     }
