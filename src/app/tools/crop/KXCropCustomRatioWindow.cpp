@@ -15,6 +15,7 @@ KXCropCustomRatioWindow::KXCropCustomRatioWindow()
     rows->setContentsMargins(24, 20, 24, 20);
     rows->setSpacing(20);
     rows->setSizeConstraint(QLayout::SetFixedSize);
+    rows->addStrut(320); // wide enough for the title, which says what is asked
 
     auto* sides = new QHBoxLayout;
     rows->addLayout(sides);
