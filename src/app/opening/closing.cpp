@@ -30,6 +30,14 @@ void KXLyrDocumentController::closeAllDocumentsExcept(const Document& document)
 void KXLyrDocumentController::askToCloseDocuments(std::function<void(bool mayClose)> answer)
 {
     endTyping(currentWindow()); // the number is a change too
+    const auto inTool = std::ranges::find_if(m_documents, [](const Document& document) {
+        return belongsTo(document->appState()->currentMode(), ModeFamily::Tool);
+    });
+    if (inTool != m_documents.end()) // which makes its step only when it is left
+        return (*inTool)->applyChangesBeforeAction(m_guard([=, this](bool isInHandMode) {
+            isInHandMode ? askToCloseDocuments(answer) : answer(false);
+        }));
+
     const auto edited = std::ranges::find_if(
         m_documents, [](const Document& document) { return document->hasChanges(); });
     if (edited == m_documents.end())

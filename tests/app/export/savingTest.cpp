@@ -10,6 +10,7 @@
 #include "sliders/numberField.h"
 #include "text/KXEditableTextField.h"
 #include "time/threads.h"
+#include "tools/crop/KXCropModeSettings.h"
 
 #include <sys/resource.h>
 
@@ -290,9 +291,11 @@ TEST_F(SavingTest, SavesOnTheWayOut)
 {
     open({photograph("a.jpg")});
     ASSERT_EQ(saveAs(folder.filePath("kept.lyh")), true);
-    document()->imageProcessor()->createLayer();
-    ASSERT_TRUE(processEventsUntil([&] { return document()->isDocumentEdited(); }));
     ASSERT_TRUE(document()->appState()->transitStartWithRelease(KXModeCrop));
+    ASSERT_TRUE(processEventsUntil([&] { return mode() == KXModeCrop; }));
+    const QSizeF size = document()->imageProcessor()->imageSize() / 2;
+    document()->appState()->settings<KXCropModeSettings>()->change(
+        [=](CropFrame& frame) { frame.setSize(size); });
 
     dialogs.alertAnswers = {{.button = 0}};
     std::optional<bool> mayClose;
@@ -301,7 +304,7 @@ TEST_F(SavingTest, SavesOnTheWayOut)
     EXPECT_TRUE(*mayClose);
     EXPECT_EQ(mode(), KXModeHand);
     reopen(folder.filePath("kept.lyh"));
-    EXPECT_EQ(document()->imageProcessor()->layers().size(), 2);
+    EXPECT_EQ(document()->imageProcessor()->imageSize(), size) << "the open frame counts";
 }
 
 TEST_F(SavingTest, ANumberThatIsBeingTypedCounts)
