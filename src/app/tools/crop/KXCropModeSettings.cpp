@@ -4,10 +4,11 @@
 
 void KXCropModeSettings::begin(const CropFrame& frame)
 {
-    m_frame = frame;
     m_initialCropDescription = frame.crop();
+    CropFrame first = frame;
     if (m_guidesType)
-        m_frame->setGuidesType(*m_guidesType);
+        first.setGuidesType(*m_guidesType);
+    setFrame(first); // the strip may be there before the tool
 }
 
 void KXCropModeSettings::end()
