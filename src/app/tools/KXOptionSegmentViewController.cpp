@@ -3,6 +3,7 @@
 #include "animation/alpha.h"
 #include "canvas/roomForPicture.h"
 #include "classes/classes.h"
+#include "sliders/numberField.h"
 #include "theme/theme.h"
 #include "tools/ToolKind.h"
 #include "views/KXAbstractBackgroundView.h"
@@ -37,6 +38,8 @@ KXOptionSegmentViewController::notificationObserversForMainModel()
     const auto state = mainModel->appState();
     const auto showAgain = [this] { show(); };
     return {
+        {kKXTransitStartNotification, state,
+            [this] { endTyping(view()->window()); }}, // the number counts before the tool ends
         {kKXTransitHideSubbarNotification, state, [this] { hide(); }},
         {kKXTransitPostEnterNotification, state, showAgain},
         {kKXForceShowSubbar, state, showAgain},
@@ -49,6 +52,7 @@ void KXOptionSegmentViewController::hide()
         return;
     m_options->removeContent(); // at once, with its popovers
     currentContainer = nullptr;
+    m_document = nullptr;
     fadeTo(view(), 0, fadeSeconds, m_guard([this](bool isFinished) {
         if (isFinished)
             view()->hide();
@@ -63,6 +67,7 @@ void KXOptionSegmentViewController::show()
     const auto& makeStrip = toolOfMode(isOnTheWay ? state->toMode() : state->currentMode()).strip;
     if (!makeStrip)
         return;
+    m_document = mainModel.lock();
     currentContainer = makeStrip();
     currentContainer->setMainModel(mainModel.lock());
     m_options->addContentWithFitToSize(currentContainer->contentView());

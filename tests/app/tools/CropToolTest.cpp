@@ -30,8 +30,8 @@ protected:
         processor->setHistoryManager(document->historyManager());
         state = document->appState();
         state->transitStartWithRelease(KXModeHand);
-        canvas.setMainModel(document);
         strip.setMainModel(document);
+        canvas.setMainModel(document);
         strip.view()->resize(720, 40);
         state->transitStartWithRelease(KXModeCrop);
         EXPECT_TRUE(processEventsUntil([this] { return state->isCurrentMode({KXModeCrop}); }));
@@ -48,12 +48,16 @@ protected:
     {
         return *strip.view()->findChild<W*>(name);
     }
-    void type(const char* name, const char* text)
+    KXEditableTextField& beginTyping(const char* name, const char* text)
     {
         auto& field = control<KXEditableTextField>(name);
         field.setEditingEnabled(true);
         field.setText(text);
-        QTest::keyClick(&field, Qt::Key_Return);
+        return field;
+    }
+    void type(const char* name, const char* text)
+    {
+        QTest::keyClick(&beginTyping(name, text), Qt::Key_Return);
     }
     QRectF crop() const
     {
@@ -129,6 +133,8 @@ TEST_F(CropToolTest, GoesOnWhenAChangeOfModeIsCalledOff)
         EXPECT_TRUE(state->isCurrentMode({KXModeCrop})) << qPrintable(step);
         EXPECT_TRUE(strip.currentContainer && strip.currentContainer != options)
             << qPrintable(step);
+        EXPECT_EQ(control<KXEditableTextField>("widthTextField").text(), "1200")
+            << qPrintable(step);
 
         drag({658, 260}, {-50, 0});
         EXPECT_EQ(frame().width(), 1000)
@@ -187,6 +193,25 @@ TEST_F(CropToolTest, MeansThePictureAsItIsSeenInTheStrip)
     EXPECT_EQ(control<KXEditableTextField>("widthTextField").text(), "1200");
     leave(true);
     EXPECT_EQ(processor->uprightImageSize(), QSizeF(1200, 400));
+}
+
+TEST_F(CropToolTest, EndsWhileASizeIsTyped)
+{
+    open(1);
+    beginTyping("widthTextField", "400");
+    state->transitStartWithRelease(KXModeHand);
+    EXPECT_TRUE(processEventsUntil([&] { return state->isCurrentMode({KXModeHand}); }));
+    EXPECT_EQ(crop().width(), 400) << "by another tool";
+
+    open(1);
+    beginTyping("widthTextField", "400");
+    const std::weak_ptr closed = document;
+    canvas.setMainModel(nullptr);
+    processor = nullptr;
+    state = nullptr;
+    document = nullptr;
+    strip.setMainModel(nullptr);
+    EXPECT_TRUE(closed.expired()) << "with its document";
 }
 
 TEST_F(CropToolTest, KeepsTurnsAndGuidesWhenTheFrameIsGivenUp)
