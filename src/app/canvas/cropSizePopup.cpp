@@ -27,18 +27,15 @@ static void paintPopup(QPainter& painter, QSizeF croppedSize)
     paintNumber(8 + place.center().x(), localized("H:"), croppedSize.height());
 }
 
-QCursor cursorByAddingSizePopup(const QCursor& cursor, QSizeF size, int forCropSideType)
+QCursor cursorByAddingSizePopup(const QCursor& cursor, QSizeF size, QPoint side)
 {
-    enum { Top = 4, Right = 8, Bottom = 16, Left = 32 };
-    const int side = forCropSideType;
     const QPixmap picture = cursor.pixmap();
-    if (!(side & (Top | Right | Bottom | Left)) || picture.isNull())
+    if (side.isNull() || picture.isNull())
         return cursor;
 
     // The popup keeps clear of the frame: it lies on the side of the cursor away from the edge.
     const QSizeF free = kPopupSize + picture.deviceIndependentSize();
-    const double x = side & Right ? 0 : side & Left ? free.width() : free.width() / 2;
-    const double y = side & Top ? free.height() : side & Bottom ? 0 : free.height() / 2;
+    const double x = free.width() * (1 - side.x()) / 2, y = free.height() * (1 + side.y()) / 2;
     return cursorWithPixmap(paintedPixmap(free + kPopupSize, [&](QPainter& painter) {
         painter.save();
         painter.translate(std::floor(x), std::floor(y));

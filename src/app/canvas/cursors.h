@@ -42,5 +42,5 @@ QCursor polygonalCursor(); // draws a lasso
 QCursor pickerCursor(); // takes a color
 
 // The size of the cropped picture, in its pixels, beside a cursor that drags the frame by an edge
-// or a corner (bits: 4 top, 8 right, 16 bottom, 32 left). Other sides leave the cursor as it is.
-QCursor cursorByAddingSizePopup(const QCursor& cursor, QSizeF size, int forCropSideType);
+// or a corner: the one at x and y from -1 to 1, y up.
+QCursor cursorByAddingSizePopup(const QCursor& cursor, QSizeF size, QPoint side);

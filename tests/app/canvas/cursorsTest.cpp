@@ -111,30 +111,27 @@ TEST(Cursors, BendAroundTheFrame)
 
 TEST(Cursors, TellTheSizeBesideTheDraggedEdge)
 {
-    enum { Outside = 2, Top = 4, Right = 8, Bottom = 16, Left = 32, Inside = 64 };
     const QCursor arrows = leftRightCursor(0);
-    for (const int side : {0, int(Outside), int(Inside)})
-        EXPECT_EQ(cursorByAddingSizePopup(arrows, {600, 400}, side), arrows) << side;
-
     const struct {
-        int side;
-        QPoint popup; // seen from the cursor
+        const char* what;
+        QPoint side;
+        QPoint popup; // seen from the cursor, y down
     } cases[] = {
-        {Top, {0, 1}},
-        {Bottom, {0, -1}},
-        {Left, {1, 0}},
-        {Right, {-1, 0}},
-        {Top | Right, {-1, 1}},
-        {Bottom | Left, {1, -1}},
+        {"top", {0, 1}, {0, 1}},
+        {"bottom", {0, -1}, {0, -1}},
+        {"left", {-1, 0}, {1, 0}},
+        {"right", {1, 0}, {-1, 0}},
+        {"top right", {1, 1}, {-1, 1}},
+        {"bottom left", {-1, -1}, {1, -1}},
     };
-    for (const auto& [side, popup] : cases) {
+    for (const auto& [what, side, popup] : cases) {
         const QCursor cursor = cursorByAddingSizePopup(arrows, {600, 400}, side);
         const QRect painted = paintedRect(cursor);
         const auto leansTo = [](int before, int after) {
             return after - before > 10 ? 1 : before - after > 10 ? -1 : 0;
         };
-        EXPECT_EQ(leansTo(-painted.left(), painted.right()), popup.x()) << side;
-        EXPECT_EQ(leansTo(-painted.top(), painted.bottom()), popup.y()) << side;
+        EXPECT_EQ(leansTo(-painted.left(), painted.right()), popup.x()) << what;
+        EXPECT_EQ(leansTo(-painted.top(), painted.bottom()), popup.y()) << what;
     }
 }
 

@@ -127,15 +127,7 @@ void CropTool::leftMouseUp(const KXMouseEvent&)
 QCursor CropTool::cursorForSide(QPoint side) const
 {
     const QCursor cursor = leftRightCursor(std::atan2(side.y(), side.x()));
-    if (!m_drag)
-        return cursor;
-    const int bits = (side.x() > 0          ? 8
-                             : side.x() < 0 ? 32
-                                            : 0)
-        | (side.y() > 0        ? 4
-                : side.y() < 0 ? 16
-                               : 0);
-    return cursorByAddingSizePopup(cursor, m_settings.frame()->size(), bits);
+    return m_drag ? cursorByAddingSizePopup(cursor, m_settings.frame()->size(), side) : cursor;
 }
 
 static QCursor cursorForTurning(QPoint side)
