@@ -4,11 +4,11 @@
 
 double KXOriginalImageLayer::fitScale() const
 {
-    constexpr double besideFrame
-        = 20; // where its edges and the ways to turn it can be taken hold of
-    return bounds().isEmpty() ? 0
-                              : scaleThatFits(bounds().size(), superlayer()->bounds().size(),
-                                  pictureMargin + besideFrame);
+    constexpr double besideFrame = 20; // to take hold of its edges, and to turn it
+    if (bounds().isEmpty())
+        return 0;
+    return scaleThatFits(
+        bounds().size(), superlayer()->bounds().size(), pictureMargin + besideFrame);
 }
 
 void KXOriginalImageLayer::validatePositioning(QRectF relativeCropRect, double cropRotation)

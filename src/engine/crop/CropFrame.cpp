@@ -28,8 +28,6 @@ void CropFrame::reset()
     m_drawn = m_crop.cropRect();
 }
 
-QSizeF CropFrame::leastSize() const { return QSizeF(50, 50).boundedTo(m_crop.imageSize()); }
-
 QPointF CropFrame::asStored(QPointF way) const
 {
     return uprightTransform(m_orientation).inverted().map(way);
@@ -166,15 +164,15 @@ PSRect CropFrame::rectFrom(QRectF start, QSizeF ratio) const
 // The frame has whole pixels at a whole place. False, with nothing changed, where it has no room.
 bool CropFrame::take(PSRect rect)
 {
+    constexpr QSizeF least(leastSide, leastSide);
     const double rounding = m_crop.rotation() == 0 ? 0 : 0.5; // may push a corner out
     rect.constrainByRect(
-        QRectF({}, m_crop.imageSize()).adjusted(rounding, rounding, -rounding, -rounding),
-        leastSize());
+        QRectF({}, m_crop.imageSize()).adjusted(rounding, rounding, -rounding, -rounding), least);
     QRectF place;
     double rotation = 0;
     rect.getCGRect(place, rotation);
     const QSizeF size(std::floor(place.width() + slack), std::floor(place.height() + slack));
-    if (size != size.expandedTo(leastSize()))
+    if (size != size.expandedTo(least))
         return false;
     const QPointF corner = place.center() - QPointF(size.width(), size.height()) / 2;
     m_crop.setCropRect(

@@ -8,22 +8,22 @@
 // The frame of a crop while it is drawn. Sizes, ratios, sides and ways mean the picture as it is
 // seen, y up, whatever its orientation.
 //
-// The frame always lies in the photograph, in its ratio and with at least 50 pixels on each side.
-// What has no room for that changes nothing. Angle and ratio are taken out of the frame as it was
-// drawn or typed last: whoever tries some of them loses nothing of it.
+// Each change leaves it in the photograph, in its ratio and with enough pixels on each side.
+// What has no room for that changes nothing. Until then a stored crop stays as it is, else applying
+// it again would move its pixels. Angle and ratio are taken out of the frame as it was drawn or
+// typed last: whoever tries some of them loses nothing of it.
 class CropFrame {
 public:
+    static constexpr int leastSide = 50; // photographs have at least as much
+
     CropFrame(const HWNCropDescription& crop, QSizeF photographSize, int orientation);
 
     const HWNCropDescription& crop() const { return m_crop; }
     void setOrientation(int orientation) { m_orientation = orientation; }
 
-    QSizeF size() const
-    {
-        return asSeen(m_crop.cropRect().size());
-    } // pixels of the cropped picture
+    // Pixels of the cropped picture, and of all of it.
+    QSizeF size() const { return asSeen(m_crop.cropRect().size()); }
     QSizeF photographSize() const { return asSeen(m_crop.imageSize()); }
-    QSizeF leastSize() const;
     void setSize(QSizeF size); // if only one side is new, the other one follows the ratio
     void setWholeSize(); // as large as angle and ratio allow
 

@@ -152,9 +152,4 @@ TEST(CropFrame, RefusesWhatHasNoRoom)
     CropFrame narrow({}, {400, 60}, 1);
     narrow.setAngle(45 * degree); // 50 x 50 would need 71
     EXPECT_EQ(narrow.angle(), 0);
-
-    CropFrame tiny({}, {30, 20}, 1); // smaller than any frame
-    tiny.setAspectRatio(KXAspectRatioFreeform);
-    tiny.setSize({10, 20});
-    EXPECT_EQ(tiny.size(), QSizeF(30, 20));
 }

@@ -197,9 +197,8 @@ void KXCropModeViewController::update()
         return;
     for (const auto& [field, side] :
         {std::pair(widthTextField, Qt::Horizontal), std::pair(heightTextField, Qt::Vertical)}) {
-        auto& limits = *static_cast<KXUnsignedIntegerFormatter*>(
-            const_cast<QValidator*>(field->validator()));
-        limits.minValue = limits.defaultValue = qint64(sideOf(frame->leastSize(), side));
+        auto& limits = static_cast<KXUnsignedIntegerFormatter&>(*field->findChild<QValidator*>());
+        limits.minValue = limits.defaultValue = CropFrame::leastSide;
         limits.maximumValue = qint64(sideOf(frame->photographSize(), side));
         field->setText(QString::number(sideOf(frame->size(), side)));
     }
