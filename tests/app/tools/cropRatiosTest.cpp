@@ -31,6 +31,14 @@ TEST(CropRatios, NamesWhatIsChosen)
         EXPECT_EQ(ratioButtonTitleForAspectRatio(ratio), title);
 }
 
+TEST(CropRatios, ReadsWhatItsTitlesShow)
+{
+    for (const double side : {1.5, 21.0, 0.001, 1000.5, 99999.0})
+        EXPECT_EQ(
+            KXCropRatioFormatter::valueForText(KXCropRatioFormatter::textForValue(side)), side);
+    EXPECT_EQ(KXCropRatioFormatter::valueForText("2,39"), 2.39);
+}
+
 TEST(CropRatios, MendsTypedSidesBeforeItTakesThem)
 {
     QList<QSizeF> taken;

@@ -5,7 +5,12 @@
 
 static constexpr double minimum = 0.001, maximum = 99999;
 
-static double numberIn(QString text) { return text.replace(',', '.').toDouble(); }
+// A comma sets thousands apart, as in the titles, or it begins the decimals.
+static double numberIn(QString text)
+{
+    static const QRegularExpression ofThousands(",(?=[0-9]{3}(\\.|$))");
+    return text.remove(ofThousands).replace(',', '.').toDouble();
+}
 
 double KXCropRatioFormatter::valueForText(QString text)
 {
@@ -20,7 +25,7 @@ QString KXCropRatioFormatter::textForValue(double value)
 
 QValidator::State KXCropRatioFormatter::validate(QString& text, int&) const
 {
-    static const QRegularExpression number("^[0-9]*[.,]?[0-9]*$");
+    static const QRegularExpression number("^[0-9]*(,[0-9]{3})?[.,]?[0-9]*$");
     if (!number.match(text).hasMatch())
         return Invalid;
     return valueForText(text) == numberIn(text) ? Acceptable : Intermediate;

@@ -7,8 +7,7 @@ class KXCropRatioFormatter : public QValidator {
 public:
     using QValidator::QValidator;
 
-    static double valueForText(
-        QString text); // the nearest possible one; the least of an empty text
+    static double valueForText(QString text); // the nearest possible one; the least without text
     static QString textForValue(double value); // at most three decimals, thousands set apart
 
     State validate(QString& text, int& cursor) const override;
