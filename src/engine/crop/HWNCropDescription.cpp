@@ -1,6 +1,5 @@
 #include "crop/HWNCropDescription.h"
 
-#include "crop/turning.h"
 #include "lists/geometry.h"
 
 #include <numbers>
@@ -11,17 +10,6 @@ HWNCropDescription HWNCropDescription::descriptionForImageSize(QSizeF size)
     description.m_cropRect = QRectF({}, size);
     description.m_imageSize = size;
     return description;
-}
-
-HWNCropDescription HWNCropDescription::originalDescriptionForImageSize(QSizeF size)
-{
-    return descriptionForImageSize(size);
-}
-
-void HWNCropDescription::getCGRect(QRectF& rect, double& rotation) const
-{
-    rect = m_cropRect;
-    rotation = m_rotation;
 }
 
 void HWNCropDescription::initWithDictionary(const QVariantMap& dictionary)
@@ -56,14 +44,6 @@ bool HWNCropDescription::isIdentity() const
         return true;
     const double angle = std::remainder(m_rotation, 2 * std::numbers::pi);
     return std::abs(angle) < 1e-9 && m_cropRect == QRectF({}, m_imageSize);
-}
-
-QRectF HWNCropDescription::adjustCropRectForMinSize(QSizeF size) const
-{
-    const QSizeF grown = m_cropRect.size().expandedTo(size);
-    if (grown == m_cropRect.size())
-        return m_cropRect;
-    return movedInside(QRectF({}, m_imageSize), m_cropRect.center(), grown, m_rotation);
 }
 
 QTransform HWNCropDescription::appropriateAffineTransform() const

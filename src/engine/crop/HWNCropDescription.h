@@ -12,13 +12,11 @@ class HWNCropDescription {
 public:
     HWNCropDescription() = default; // no rectangle, angle 0, ratio Original
     static HWNCropDescription descriptionForImageSize(QSizeF size); // the whole picture
-    static HWNCropDescription originalDescriptionForImageSize(QSizeF size); // the same
 
     QRectF cropRect() const { return m_cropRect; }
     void setCropRect(QRectF rect) { m_cropRect = rect; }
     double rotation() const { return m_rotation; }
     void setRotation(double rotation) { m_rotation = rotation; }
-    void getCGRect(QRectF& rect, double& rotation) const;
 
     QSizeF imageSize() const { return m_imageSize; }
     void setImageSize(QSizeF size) { m_imageSize = size; }
@@ -33,12 +31,9 @@ public:
 
     void initWithDictionary(const QVariantMap& dictionary); // missing or damaged: as new
     QVariantMap cropDescriptionDictionary() const;
-    HWNCropDescription copy() const { return *this; }
-    bool isEqual(const HWNCropDescription& other) const { return *this == other; }
     bool operator==(const HWNCropDescription& other) const;
 
     bool isIdentity() const; // the whole picture at angle 0, also a new description
-    QRectF adjustCropRectForMinSize(QSizeF size) const; // grown about its center, in the picture
     QTransform appropriateAffineTransform() const; // canvas to cropped pixels
 
     // Compares proportions; 2x3 is 3x2 unless the orientation counts. Marks equal only themselves.

@@ -28,10 +28,8 @@ public:
 
     static PSRect rectWithCGRect(QRectF rect, QSizeF aspectRatio);
 
-    double rotation() const { return m_rotation; } // radians, counter-clockwise about the center
+    // Radians, counter-clockwise about the center.
     void setRotation(double rotation) { m_rotation = rotation; }
-    QSizeF aspectRatio() const { return m_aspectRatio; }
-    int anchorPoint() const { return m_anchor; }
     void setAnchorPoint(int anchor);
     void addTranslation(double dx, double dy) { m_translation += QPointF(dx, dy); }
     void addOffset(double dx, double dy) { m_offset += QSizeF(dx, dy); } // to width and height

@@ -53,19 +53,9 @@ TEST(HWNCropDescription, LivesThroughItsDictionary)
     read.initWithDictionary(description.cropDescriptionDictionary());
     EXPECT_EQ(read, description);
     EXPECT_FALSE(read.isAdjustingRotation());
-    EXPECT_TRUE(description.copy().isAdjustingRotation());
 
     read.initWithDictionary({{"cropRect", "{{1, nan}, {3"}, {"rotation", "inf"}});
     EXPECT_EQ(read, HWNCropDescription());
-}
-
-TEST(HWNCropDescription, GrowsToTheLeastSizeWithinThePicture)
-{
-    EXPECT_EQ(
-        crop({100, 100, 60, 60}, 0).adjustCropRectForMinSize({50, 50}), QRectF(100, 100, 60, 60));
-    EXPECT_EQ(
-        crop({100, 100, 10, 80}, 0).adjustCropRectForMinSize({50, 50}), QRectF(80, 100, 50, 80));
-    EXPECT_EQ(crop({0, 290, 10, 10}, 0).adjustCropRectForMinSize({50, 50}), QRectF(0, 250, 50, 50));
 }
 
 TEST(HWNCropDescription, ComparesRatios)
