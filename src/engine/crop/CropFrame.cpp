@@ -15,6 +15,7 @@ CropFrame::CropFrame(const HWNCropDescription& crop, QSizeF photographSize, int 
     , m_orientation(orientation)
 {
     m_crop.setImageSize(photographSize);
+    setTurning(false); // it may have been applied in the middle of a drag
     if (m_crop.cropRect().isEmpty())
         m_crop.setCropRect({{}, photographSize});
     m_drawn = m_crop.cropRect();

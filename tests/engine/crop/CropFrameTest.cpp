@@ -110,8 +110,9 @@ TEST(CropFrame, LosesNothingByTrying)
         frame.moveBy({50, 0});
         frame.moveBy({-50, 0});
         expectDrawn("moved and back");
-        expectDrawn("read again");
+        frame.setTurning(true);
         frame = CropFrame(frame.crop(), {6000, 4000}, 1);
+        EXPECT_FALSE(frame.isTurning());
         frame.setAspectRatio(KXAspectRatioFreeform);
         expectDrawn("entered again");
     }
