@@ -217,7 +217,12 @@ TEST_F(CropToolTest, EndsWhileASizeIsTyped)
 TEST_F(CropToolTest, KeepsTurnsAndGuidesWhenTheFrameIsGivenUp)
 {
     open(1);
+    const QPoint corner(658, 62);
+    QTest::mousePress(canvas.imageView, Qt::LeftButton, {}, corner);
     control<KXButton>("rotateButton").click();
+    moveMouse(*canvas.imageView, corner - QPoint(50, 0));
+    QTest::mouseRelease(canvas.imageView, Qt::LeftButton, {}, corner);
+    EXPECT_EQ(settings().frame()->size(), QSizeF(800, 1200)) << "a drag ends with the turn";
     control<KXButton>("goldenRationButton").click();
     drag({360, 260}, {0, 50});
     leave(false);

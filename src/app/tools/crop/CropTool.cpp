@@ -24,8 +24,12 @@ CropTool::CropTool(const Canvas& canvas)
         [this] { m_settings.change([](CropFrame& frame) { frame.reset(); }); });
     m_observers.add(
         kKXImageProcessorImageOrientationDidChange, m_canvas.document->imageProcessor(), [this] {
+            m_drag.reset(); // its frame and its side are those from before
             const int orientation = m_canvas.document->imageProcessor()->orientation();
-            m_settings.change([=](CropFrame& frame) { frame.setOrientation(orientation); });
+            m_settings.change([=](CropFrame& frame) {
+                frame.setTurning(false);
+                frame.setOrientation(orientation);
+            });
         });
     state->setCompareEnabled(false);
     m_canvas.road.whenWholePhotographIsReady(m_guard([this, hold = state->transitHold()] {
