@@ -35,7 +35,10 @@ void KXLyrDocumentController::askToCloseDocuments(std::function<void(bool mayClo
     });
     if (inTool != m_documents.end()) // which makes its step only when it is left
         return (*inTool)->applyChangesBeforeAction(m_guard([=, this](bool isInHandMode) {
-            isInHandMode ? askToCloseDocuments(answer) : answer(false);
+            if (isInHandMode)
+                askToCloseDocuments(answer);
+            else
+                answer(false);
         }));
 
     const auto edited = std::ranges::find_if(

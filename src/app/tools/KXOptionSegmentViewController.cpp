@@ -52,7 +52,6 @@ void KXOptionSegmentViewController::hide()
         return;
     m_options->removeContent(); // at once, with its popovers
     currentContainer = nullptr;
-    m_document = nullptr;
     fadeTo(view(), 0, fadeSeconds, m_guard([this](bool isFinished) {
         if (isFinished)
             view()->hide();
@@ -67,7 +66,6 @@ void KXOptionSegmentViewController::show()
     const auto& makeStrip = toolOfMode(isOnTheWay ? state->toMode() : state->currentMode()).strip;
     if (!makeStrip)
         return;
-    m_document = mainModel.lock();
     currentContainer = makeStrip();
     currentContainer->setMainModel(mainModel.lock());
     m_options->addContentWithFitToSize(currentContainer->contentView());

@@ -20,5 +20,4 @@ private:
     void hide();
 
     KXContainer* m_options = nullptr;
-    std::shared_ptr<KXDocument> m_document; // the strip tells it what was typed, even last
 };

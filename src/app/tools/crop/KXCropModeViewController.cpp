@@ -54,6 +54,8 @@ void KXCropModeViewController::addSizeField(QHBoxLayout* row, KXEditableTextFiel
     field->setFixedWidth(52);
     field->setValidator(new KXUnsignedIntegerFormatter(field));
     field->didEndEditing = [this, side](const QString& text) {
+        if (!mainModel) // the document has ended, and the typing with it
+            return;
         settings().change([=](CropFrame& frame) {
             QSizeF size = frame.size();
             (side == Qt::Horizontal ? size.rwidth() : size.rheight()) = text.toDouble();
@@ -120,7 +122,7 @@ void KXCropModeViewController::addAngle(QHBoxLayout* row)
     angleFineTuneTextField->setText(localized("Angle"));
     angleFineTuneTextField->setToolTip(localized("Drag to turn the picture a little"));
     angleFineTuneTextField->valueDidChangeHandler = [this](double way) {
-        constexpr double degreesForStep = 0.5;
+        constexpr double degreesForStep = 0.1; // the slider is coarser
         setAngle(settings().frame()->angle() / degree + degreesForStep * way);
     };
     const auto endTurning
