@@ -177,8 +177,8 @@ QRectF CropTool::shownFrame() const
 
 void CropTool::march()
 {
-    constexpr double secondsForStep = 0.05;
-    ++m_dashPhase;
+    constexpr double secondsForStep = 0.1; // rare enough for a processor at rest
+    m_dashPhase += 2;
     for (const QRectF& strip : stripsOfCropFrame(shownFrame()))
         m_canvas.view.updateTool(strip);
     m_nextStep.start(secondsForStep, [this] { march(); });
