@@ -88,6 +88,14 @@ Program::Program(PictureState::Ref state, Content content, int side)
     }
 }
 
+quint64 Program::key() const
+{
+    if (steps.empty())
+        return 0;
+    const QSizeF size = picture->croppedSize();
+    return joinedKeys(steps.back().key, keyOfAll(size.width(), size.height()));
+}
+
 void Program::add(Step step, quint64 key)
 {
     // Crop and orientation belong to every key: they tell the effects where they are.

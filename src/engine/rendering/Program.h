@@ -55,6 +55,9 @@ struct Program {
     explicit Program(
         PictureState::Ref picture, Content content = Everything, int mapSide = sharpMapSide);
 
+    // Equal for pictures that look the same, but for their region and size. 0: there is nothing.
+    quint64 key() const;
+
     const PictureState::Ref picture;
     const int mapSide; // the longer one of the small picture by which effects know the whole
     std::vector<Step> steps;

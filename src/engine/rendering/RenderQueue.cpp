@@ -11,10 +11,10 @@ static constexpr int thumbnailSide = 512;
 
 static KXImage::Ref thumbnailFor(const RenderRequest& request, RenderCache& cache)
 {
-    const Program program(request.picture, Program::Everything, request.mapSide);
-    if (program.steps.empty())
+    const quint64 picture = Program(request.picture, Program::Everything, request.mapSide).key();
+    if (picture == 0)
         return nullptr;
-    const quint64 key = joinedKeys(program.steps.back().key, qHash(QLatin1String("thumbnail"), 7));
+    const quint64 key = joinedKeys(picture, qHash(QLatin1String("thumbnail"), 7));
     if (const auto known = cache.find<KXImage::Ref>(key))
         return *known;
 

@@ -172,6 +172,7 @@ TEST_F(KXImageProcessorTest, GivesTheNewCropToAllAtOnce)
 {
     const auto processor = load(std::make_shared<KXHistoryManager>());
     EXPECT_EQ(processor->originalCroppedLowResImage()->size(), QSizeF(600, 400));
+    render(*processor);
 
     QSizeF original;
     KXObservers news;
@@ -181,6 +182,10 @@ TEST_F(KXImageProcessorTest, GivesTheNewCropToAllAtOnce)
     crop.setCropRect({10, 20, 100, 50});
     processor->setCropDescription(crop);
     EXPECT_EQ(original, QSizeF(100, 50));
+
+    crop.setCropRect({0, 350, 100, 50}); // begins where the photograph does
+    processor->setCropDescription(crop);
+    EXPECT_EQ(render(*processor).thumbnail->size(), QSizeF(100, 50));
 }
 
 TEST_F(KXImageProcessorTest, AnswersEveryRenderOnceAndInOrder)
