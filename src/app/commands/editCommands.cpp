@@ -204,7 +204,6 @@ static const bool registered = registerCommands({
     {COMMAND(KXUIIdHideFilterCatalog)},
     {COMMAND(KXUIIdResetEffectParameter), .reaction = resetParameter},
     {COMMAND(KXUIIdChangeFilterTab), .reaction = changeFilterTab},
-    {COMMAND(KXUIIdPresetSelect)},
     {COMMAND(KXUIIdApplyPreset), .reaction = applyPreset},
     {COMMAND(KXUIIdApplyPresetGroup), .reaction = applyPresetGroup},
     {COMMAND(KXUIIdChangePresetAmount), .reaction = changePresetAmount},

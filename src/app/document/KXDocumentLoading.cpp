@@ -6,10 +6,10 @@
 #include "document/KXLyrValidateURLs.h"
 #include "document/KXMode.h"
 #include "document/RWCommon.h"
-#include "document/looks.h"
 #include "hosts/KXSPluginModeManager.h"
 #include "looks/KXWorkspaceService.h"
 #include "notifications/KXNotification.h"
+#include "presets/KXPresetHelpers.h"
 #include "reporting/KXStatistics.h"
 #include "reports/events.h"
 #include "reports/openingPlace.h"
@@ -69,6 +69,15 @@ void KXDocument::load(Loaded answer)
     goAndLoad(load);
 }
 
+// New users see at once what the program does for a photograph.
+static void showWhatLooksDo(const KXDocument::Processor& processor)
+{
+    const KXPresets basic = KXPresetService::loadPresetsFromGroupIdentifier("Basic");
+    const auto look = std::ranges::find(basic, QString("Image Enhancer"), &KXPreset::name);
+    if (processor && look != basic.end())
+        KXPresetHelpers::installLayersCreatedWithPreset(*look, processor);
+}
+
 void KXDocument::goAndLoad(const LoadRef& load)
 {
     const auto& state = appState();
@@ -87,7 +96,7 @@ void KXDocument::goAndLoad(const LoadRef& load)
     });
     m_transits.add(kKXTransitEndNotification, state, [this] {
         if (appState()->currentMode() == KXModeHand && appState()->userLevel != 0)
-            applyLook(lookNamed("Image Enhancer", "Basic"), m_imageProcessor);
+            showWhatLooksDo(m_imageProcessor);
     });
     state->transitStartWithRelease(KXModeHand);
 }
@@ -203,7 +212,8 @@ void KXDocument::applyLookOfHost()
     const auto& host = KXSPluginModeManager::sharedManager();
     if (host.pluginOwner() != PluginOwner::Lightroom || host.presetName().isEmpty())
         return;
-    applyLook(KXPresetService::extractPresetWithUUID(host.presetID()), m_imageProcessor);
+    if (const auto look = KXPresetService::extractPresetWithUUID(host.presetID()))
+        KXPresetHelpers::installLayersCreatedWithPreset(look, m_imageProcessor);
 }
 
 // ---- it can't be opened

@@ -3,10 +3,10 @@
 #include "commands/KXUIReaction.h"
 #include "commands/KXUIValidator.h"
 #include "commands/KXUserInterfaceService.h"
-#include "document/KXImageProcessorViewModel.h"
 #include "document/KXInjectorService.h"
 #include "document/KXMode.h"
 #include "menus/KXAppStyleMenuItem.h"
+#include "presets/KXSaveAsPresetViewController.h"
 #include "resources/KXSLocalization.h"
 #include "theme/theme.h"
 
@@ -28,6 +28,9 @@ QWidget* KXAdjustHeaderViewController::makeView()
     btnName->setPictogram("arrow_down");
     btnName->setPictogramPosition(KXButton::Right);
     QObject::connect(btnName, &QAbstractButton::clicked, view, [this] { btnNamePressed(); });
+    m_workspace = KXInjectorService::makeInstanceByProtocol<KXViewController>(
+        "KXWorkspaceSelectionProtocol");
+    columns->addWidget(m_workspace->contentView());
     columns->addStretch();
     addButton(columns, lensButton, "lensButton", KXUIIdSpecialFilterLensCorrection, "lens_icon");
     addButton(columns, transformButton, "transformButton", KXUIIdSpecialFilterTransform,
@@ -82,21 +85,10 @@ std::shared_ptr<KXSuperMenu> KXAdjustHeaderViewController::makeMenu()
     add("Collapse All", KXUIIdAllFiltersCollapse);
     add("Expand All", KXUIIdAllFiltersExpand);
     menu->addItem(KXSuperMenuItem::separatorItem());
-    addPresetItem(*menu);
+    menu->addItem(KXSaveAsPresetViewController::menuItem(whileItLives(document)));
     menu->addItem(KXSuperMenuItem::separatorItem());
     add("Rasterize All", KXUIIdLayerRasterize);
     return menu;
-}
-
-void KXAdjustHeaderViewController::addPresetItem(KXSuperMenu& menu)
-{
-    const auto document = mainModel.lock();
-    auto* item = KXAppStyleMenuItem::itemWithTitle(localized("KXCustKeySaveFiltersPreset"),
-        [=](KXSuperMenuItem*) { document->appState()->createNewPreset(); });
-    item->setEnabled(
-        KXInjectorService::resolveImplementationClassForProtocol("KXAdjustSavePresetProtocol")
-        && document->imageProcessorWrapper()->filtersCount() > 0);
-    menu.addItem(item);
 }
 
 // ---- the document
@@ -104,6 +96,8 @@ void KXAdjustHeaderViewController::addPresetItem(KXSuperMenu& menu)
 void KXAdjustHeaderViewController::setMainModel(std::shared_ptr<KXDocument> model)
 {
     KXViewController::setMainModel(model);
+    view();
+    m_workspace->setMainModel(model);
     observePicture();
 }
 

@@ -22,12 +22,12 @@ private:
         QLayout* columns, KXButton*& button, const char* name, qint64 mark, const char* picture);
     void btnNamePressed();
     std::shared_ptr<KXSuperMenu> makeMenu();
-    void addPresetItem(KXSuperMenu& menu);
 
     void observePicture();
     void activeLayerDidChange();
     void validateButtons();
 
+    std::shared_ptr<KXViewController> m_workspace;
     KXObservers m_pictureObservers, m_layerObservers;
     std::shared_ptr<KXSuperMenu> m_menu;
 };

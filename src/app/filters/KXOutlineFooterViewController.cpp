@@ -1,5 +1,6 @@
 #include "filters/KXOutlineFooterViewController.h"
 
+#include "lists/ListContent.h"
 #include "theme/theme.h"
 
 QWidget* KXOutlineFooterViewController::makeView()
@@ -46,4 +47,5 @@ void KXOutlineFooterViewController::didChangeActiveLayer(KXImageProcessorViewMod
     m_amountViewController
         = std::make_unique<KXLayerEffectsAmountViewController>(model->activeLayer());
     amountContainer->addContentWithFitToSize(m_amountViewController->view());
+    placeInTabOrder(amountContainer, m_amountViewController->view());
 }

@@ -5,6 +5,7 @@
 #include "document/KXLyrDocument.h"
 #include "menus/KXAppStyleMenuItem.h"
 #include "merge/Exposure.h"
+#include "presets/KXSaveAsPresetViewController.h"
 #include "presets/ThumbnailCache.h"
 #include "reports/events.h"
 #include "resources/KXSLocalization.h"
@@ -112,7 +113,11 @@ static Menu menuForLayer(const Document& document, const Layer& layer,
         {KXUIIdLayerDisable, KXUIIdNotFound, KXUIIdLayerDelete, KXUIIdLayerRasterize,
             KXUIIdLayerDuplicate, KXUIIdLayerRename, KXUIIdNotFound},
         current, object);
-    addCommands(*menu, filterCommands, current);
+    if (filterCommands.size() > 0) {
+        addCommands(*menu, filterCommands, current);
+        menu->addItem(KXSaveAsPresetViewController::menuItem(current));
+        menu->addItem(KXSuperMenuItem::separatorItem());
+    }
     // What can't be hidden can't be mixed in another way or moved either.
     const auto isChangeable = [=](KXSuperMenuItem*) {
         return current() && current()->validator()->enabledMark(KXUIIdLayerDisable, object);
@@ -172,8 +177,8 @@ void KXLayerMenuController::fillLayersMenu(KXSuperMenu& menu, const MenuDocument
         const auto processor = held ? held->imageProcessor() : nullptr;
         if (!processor || !held->validator()->enabledMark(KXUIIdLayersChangeSelect))
             return false;
-        shown->setSubmenu(menuForLayer(held, processor->activeLayer(),
-            {KXUIIdAllFiltersReset, KXUIIdAllFiltersRemove, KXUIIdNotFound}));
+        shown->setSubmenu(menuForLayer(
+            held, processor->activeLayer(), {KXUIIdAllFiltersReset, KXUIIdAllFiltersRemove}));
         return true;
     });
     // A menu that stays must not keep the layer.

@@ -3,6 +3,7 @@
 #include "document/KXLyrValidateURLs.h"
 #include "looks/KXPresetConstants.h"
 #include "looks/KXPresetService.h"
+#include "presets/presetPacks.h"
 #include "time/threads.h"
 
 #include <QPointer>
@@ -28,8 +29,6 @@ bool isLookFile(const QUrl& url) { return isPack(url) || isLook(url); }
 // Answers with one that can't be read, or with none.
 static QUrl importAll(const QList<QUrl>& urls)
 {
-    if (isPack(urls.front()))
-        return KXPresetService::addPresetPackWithContentOfURL(urls.front()) ? QUrl() : urls.front();
     QUrl damaged;
     for (const QUrl& url : urls) {
         if (isLook(url) && !KXPresetService::importPresetWithPath(url.toLocalFile()))
@@ -40,6 +39,8 @@ static QUrl importAll(const QList<QUrl>& urls)
 
 void importLooks(const QList<QUrl>& urls, QWidget* window)
 {
+    if (isPack(urls.front()))
+        return processPresetPackWithURL(urls.front(), window);
     performBackgroundBlock([=] { return importAll(urls); },
         [window = QPointer(window)](const QUrl& damaged) {
             if (!damaged.isEmpty())

@@ -1,4 +1,10 @@
 #pragma once
 
-// Asks for a pack of looks, installs it and tells how that went.
-void addCustomPresetPack();
+#include <QUrl>
+
+class QWidget;
+
+void addCustomPresetPack(); // asks for a pack of looks
+
+// Installs a pack of looks, and tells how that went.
+void processPresetPackWithURL(const QUrl& url, QWidget* window);

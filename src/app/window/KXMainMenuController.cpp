@@ -14,6 +14,7 @@
 #include "files/urls.h"
 #include "hosts/KXSPluginModeManager.h"
 #include "layers/KXLayerMenuController.h"
+#include "presets/KXSaveAsPresetViewController.h"
 #include "presets/presetPacks.h"
 #include "processes/opening.h"
 #include "resources/KXSLocalization.h"
@@ -51,7 +52,8 @@ KXMainMenuController::KXMainMenuController(QMenuBar* menuBar)
             KXUIIdMaskPaste, KXUIIdMaskDelete});
     addCommands(addMenu(menuBar, "Filte&rs"),
         {KXUIIdAllFiltersReset, KXUIIdAllFiltersRemove, KXUIIdNotFound, KXUIIdSingleViewMode,
-            KXUIIdAllFiltersCollapse, KXUIIdAllFiltersExpand});
+            KXUIIdAllFiltersCollapse, KXUIIdAllFiltersExpand, KXUIIdNotFound});
+    m_menus.back()->addItem(KXSaveAsPresetViewController::menuItem(currentDocument));
     fillToolsMenu(addMenu(menuBar, "&Tools"));
     fillViewMenu(addMenu(menuBar, "&View"));
     fillHelpMenu(addMenu(menuBar, "&Help"));

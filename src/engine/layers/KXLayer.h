@@ -90,7 +90,8 @@ public:
     Refs visibleLayers() const; // those that are not hidden
     void setLayers(const Refs& layers); // without a step, for thumbnails
     void resetState(); // takes setLayers() back
-    void applyLook(const Refs& layers, const QString& uuid); // in place of the present filters
+    // In place of the present filters.
+    void applyLook(const Refs& layers, const QString& uuid, double effectsAmount = 1);
     void addLayer(const Ref& layer);
     void addLayer(const Ref& layer, const Ref& afterLayer);
     void insertLayer(const Ref& layer, qsizetype atIndex);
@@ -151,10 +152,13 @@ public:
 
     // Look and workspace.
     QString presetUUID() const { return m_state.presetUUID; } // empty: none
-    void setPresetUUID(const QString& uuid);
+    void setPresetUUID(const QString& uuid); // without a step: the picture stays as it is
     std::shared_ptr<KXWorkspace> workspace() const; // or null
     // Replaces the filters but for the develop filter. Null only forgets the name.
     void setWorkspace(const std::shared_ptr<KXWorkspace>& workspace);
+    // Shows the filters of the workspace, and still those that the user has changed: the picture
+    // looks as before.
+    void showWorkspace(const std::shared_ptr<KXWorkspace>& workspace);
     QVariantMap serialize() const { return serializeWithOptions({}); } // as a look
     QVariantMap serializeWithOptions(const QVariantMap& options) const;
 

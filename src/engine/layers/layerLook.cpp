@@ -6,16 +6,18 @@
 
 // The look and the workspace that gave a layer its filters.
 
-void KXLayer::applyLook(const Refs& layers, const QString& uuid)
+void KXLayer::applyLook(const Refs& layers, const QString& uuid, double effectsAmount)
 {
     PictureChange change(owner(), step("Look", kKXImageProcessorSelectPreset));
+    setWorkspace(nullptr);
     replaceFilters(layers);
+    setEffectsAmount(effectsAmount);
     setPresetUUID(uuid);
 }
 
 void KXLayer::setPresetUUID(const QString& uuid)
 {
-    PictureChange change(owner(), PictureChange::Step{"Look", {}, {}, false});
+    PictureChange change(owner(), PictureChange::Step{{}, {}, {}, false});
     if (assign(change, &LayerState::presetUUID, uuid) && uuid.isEmpty())
         post(change, KXLayerPresetDidReset);
     if (!uuid.isEmpty()) // also to the same: the look was applied again
@@ -39,6 +41,24 @@ void KXLayer::setWorkspace(const std::shared_ptr<KXWorkspace>& workspace)
         replaceFilters(filtersOf(*workspace));
         setPresetUUID({});
     }
+    post(change, KXLayerWorkspaceDidChangeNotification);
+}
+
+void KXLayer::showWorkspace(const std::shared_ptr<KXWorkspace>& workspace)
+{
+    PictureChange change(owner(), step("Workspace", KXLayerDidChangeSublayersNotification));
+    Refs filters = m_subLayers;
+    std::erase_if(filters, [&](const Ref& filter) {
+        return !workspace->filters().contains(filter->identifier()) && !filter->canReset();
+    });
+    auto place = filters.begin();
+    for (const Ref& filter : filtersOf(*workspace)) {
+        const auto present = std::ranges::find(filters, filter->identifier(), &KXLayer::identifier);
+        place = 1 + (present == filters.end() ? filters.insert(place, filter) : present);
+    }
+    replaceFilters(filters);
+    m_workspace = workspace;
+    assign(change, &LayerState::workspaceIdentifier, workspace->identifier());
     post(change, KXLayerWorkspaceDidChangeNotification);
 }
 

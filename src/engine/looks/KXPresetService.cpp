@@ -8,6 +8,7 @@
 #include "looks/bundledLooks.h"
 #include "notifications/KXNotification.h"
 #include "processes/opening.h"
+#include "resources/KXSLocalization.h"
 
 #include <QDir>
 #include <QSet>
@@ -15,6 +16,8 @@
 #include <QUuid>
 
 #include <algorithm>
+
+using Preset = KXPresetService::Preset;
 
 namespace {
 
@@ -79,16 +82,13 @@ static KXPresetService::Group groupWithIdentifier(const QString& identifier)
     return found == groups.end() ? nullptr : *found;
 }
 
-static LookFolder* folderOf(const KXPresetService::Group& group)
+// Of the user's looks or of a pack: only there anything can change.
+static Result<KXPresetService::Group> editableGroup(const QString& identifier)
 {
-    return group ? group->folder() : nullptr;
-}
-
-template <class T> static bool succeeded(const Result<T>& result)
-{
-    if (!result)
-        qWarning().noquote() << result.error().text;
-    return result.has_value();
+    const KXPresetService::Group group = groupWithIdentifier(identifier);
+    if (group && group->folder())
+        return group;
+    return Failure{localized("The looks of “%1” can't be changed.").arg(identifier)};
 }
 
 KXPresetGroups KXPresetService::loadGroups() { return Store::shared().groups(); }
@@ -150,44 +150,50 @@ static QString nameIn(const QString& identifier)
         : identifier;
 }
 
-static QString add(const KXPresetService::Group& group, const QString& name, const Look& look)
+static Result<KXPresetService::Preset> add(
+    const KXPresetService::Group& group, const QString& name, const Look& look)
 {
-    LookFolder* folder = folderOf(group);
-    const auto added = folder ? folder->add(name, look) : Result<KXPresetService::Preset>(nullptr);
-    if (!succeeded(added) || !*added)
-        return {};
-    postNotificationName(kKXAddPresetNotification, *added, *added);
-    group->notifyAboutContents();
-    return look.uuid;
+    const auto added = group->folder()->add(name, look);
+    if (added) {
+        postNotificationName(kKXAddPresetNotification, *added, *added);
+        group->notifyAboutContents();
+    }
+    return added;
 }
 
 static QString newUUID() { return QUuid::createUuid().toString(QUuid::WithoutBraces); }
 
-QString KXPresetService::createPresetWithDic(const QVariantMap& dictionary, const QString& atPath)
+Result<Preset> KXPresetService::createPresetWithDic(
+    const QVariantMap& dictionary, const QString& atPath, double amount)
 {
     const QString folder = atPath.isEmpty() ? KXPresetGroup::userFolder() : QDir::cleanPath(atPath);
     const bool isInStore = QFileInfo(folder).path() == Store::shared().folder;
-    const Group group = isInStore ? groupWithIdentifier(QFileInfo(folder).fileName()) : nullptr;
-    return add(
-        group, nameIn(dictionary[kKXPresetIdentifierKey].toString()), {newUUID(), 1, dictionary});
+    const auto group = editableGroup(isInStore ? QFileInfo(folder).fileName() : folder);
+    if (!group)
+        return group.error();
+    const QString name = nameIn(dictionary[kKXPresetIdentifierKey].toString());
+    return add(*group, name, {newUUID(), amount, dictionary});
 }
 
-bool KXPresetService::updatePreset(const Preset& preset)
+static Result<> change(const Preset& preset, const std::function<Result<>(LookFolder&)>& step)
 {
-    const Group group = preset ? groupWithIdentifier(preset->groupIdentifier()) : nullptr;
-    if (!folderOf(group) || !succeeded(group->folder()->store(*preset)))
-        return false;
-    group->notifyAboutContents();
-    return true;
+    const auto group = editableGroup(preset->groupIdentifier());
+    if (!group)
+        return group.error();
+    const Result<> changed = step(*(*group)->folder());
+    if (changed)
+        (*group)->notifyAboutContents();
+    return changed;
 }
 
-bool KXPresetService::updatePreset(const Preset& preset, const QString& withNewName)
+Result<> KXPresetService::updatePreset(const Preset& preset)
 {
-    const Group group = preset ? groupWithIdentifier(preset->groupIdentifier()) : nullptr;
-    if (!folderOf(group) || !succeeded(group->folder()->rename(*preset, withNewName)))
-        return false;
-    group->notifyAboutContents();
-    return true;
+    return change(preset, [&](LookFolder& folder) { return folder.store(*preset); });
+}
+
+Result<> KXPresetService::updatePreset(const Preset& preset, const QString& withNewName)
+{
+    return change(preset, [&](LookFolder& folder) { return folder.rename(*preset, withNewName); });
 }
 
 void KXPresetService::setFavorite(bool isFavorite, const QString& forPresetUUID)
@@ -195,41 +201,48 @@ void KXPresetService::setFavorite(bool isFavorite, const QString& forPresetUUID)
     FavoriteLooks::set(forPresetUUID, isFavorite);
 }
 
-bool KXPresetService::deletePreset(const Preset& preset)
+Result<> KXPresetService::deletePreset(const Preset& preset)
 {
-    const Group group = preset ? groupWithIdentifier(preset->groupIdentifier()) : nullptr;
-    if (!folderOf(group) || !succeeded(group->folder()->remove(*preset)))
-        return false;
-    postNotificationName(kKXRemovePresetNotification, preset, preset);
-    group->notifyAboutContents();
-    return true;
+    return change(preset, [&](LookFolder& folder) {
+        const Result<> removed = folder.remove(*preset);
+        if (removed)
+            postNotificationName(kKXRemovePresetNotification, preset, preset);
+        return removed;
+    });
 }
 
-bool KXPresetService::deleteGroup(const Group& group)
+Result<> KXPresetService::deleteGroup(const Group& group)
 {
-    if (!group || group->path().isEmpty()
-        || !succeeded(KXFileManager::removeIfExistsAtPath(group->path())))
-        return false;
-    Store::shared().user->notifyAboutContents();
-    return true;
+    if (group->path().isEmpty())
+        return Failure{localized("The looks of “%1” can't be changed.").arg(group->name())};
+    const Result<> removed = KXFileManager::removeIfExistsAtPath(group->path());
+    if (removed)
+        Store::shared().user->notifyAboutContents();
+    return removed;
 }
 
-bool KXPresetService::importPresetWithPath(const QString& path)
+static Failure unknownKind(const QString& path)
+{
+    return {localized("“%1” is damaged or holds no look.").arg(path)};
+}
+
+Result<> KXPresetService::importPresetWithPath(const QString& path)
 {
     const QFileInfo file(path);
     if (!KXPresetConstants::allowedPresetFileExtensions().contains(
             file.suffix(), Qt::CaseInsensitive))
-        return false;
+        return unknownKind(path);
     const QTemporaryDir files(KXFileManager::temporaryDirectory() + "/look-XXXXXX");
     Result<Look> look = readLook(path, files.path());
-    if (!succeeded(look))
-        return false;
+    if (!look)
+        return look.error();
     if (look->uuid.isEmpty() || extractPresetWithUUID(look->uuid))
         look->uuid = newUUID();
     QString name = file.completeBaseName();
     for (int number = 2; isPresetNameAlreadyTaken(name); ++number)
         name = QString("%1 %2").arg(file.completeBaseName()).arg(number);
-    return !add(Store::shared().user, name, *look).isEmpty();
+    const auto added = add(Store::shared().user, name, *look);
+    return added ? Result<>() : added.error();
 }
 
 // Documents and favorites know looks by their UUID, so each has its own, also through an update.
@@ -246,24 +259,24 @@ static void separate(LookPack& pack)
     }
 }
 
-bool KXPresetService::addPresetPackWithContentOfURL(const QUrl& url)
+Result<> KXPresetService::addPresetPackWithContentOfURL(const QUrl& url)
 {
     const QString path = url.toLocalFile();
     if (!KXPresetConstants::isAllowedPresetPackFileExtension(QFileInfo(path).suffix()))
-        return false;
+        return unknownKind(path);
     const QTemporaryDir files(KXFileManager::temporaryDirectory() + "/look-XXXXXX");
     Result<LookPack> pack = readLookPack(path, files.path());
-    if (!succeeded(pack))
-        return false;
+    if (!pack)
+        return pack.error();
     Store& store = Store::shared();
     if (store.isOfProgram(pack->name))
         pack->name += " 2";
     separate(*pack);
-    if (!succeeded(writeLookPack(*pack, store.folder + '/' + pack->name)))
-        return false;
+    if (const auto written = writeLookPack(*pack, store.folder + '/' + pack->name); !written)
+        return written;
     groupWithIdentifier(pack->name)->notifyAboutContents();
     store.user->notifyAboutContents();
-    return true;
+    return {};
 }
 
 void KXPresetService::showFolder()
@@ -287,5 +300,8 @@ bool KXPresetService::storePresetsInfoToPath(const QString& path)
             presets << QVariantMap{{"Name", preset->name()}, {"UUID", preset->uuid()}};
         groups << QVariantMap{{"GroupName", group->name()}, {"Presets", presets}};
     }
-    return succeeded(KXPropertyList::write(groups, path));
+    const Result<> written = KXPropertyList::write(groups, path);
+    if (!written)
+        qWarning().noquote() << written.error().text;
+    return written.has_value();
 }

@@ -12,7 +12,7 @@ inline constexpr Notice<std::shared_ptr<KXPreset>> kKXRemovePresetNotification{
     "kKXRemovePresetNotification"};
 
 // The store of looks. Any thread; notifications come on the main thread. There is one object for
-// each look and group for the whole run. Functions that answer false leave everything as it was.
+// each look and group for the whole run. A failure leaves everything as it was.
 class KXPresetService {
 public:
     using Preset = std::shared_ptr<KXPreset>;
@@ -28,19 +28,20 @@ public:
 
     static bool isPresetNameAlreadyTaken(const QString& name); // among the user's
 
-    // A look dictionary with "kKXPresetIdentifierKey". Goes to the user's looks or into the folder
-    // of a pack. The new UUID; empty for a taken or unusable name or when it can't be written.
-    static QString createPresetWithDic(const QVariantMap& dictionary, const QString& atPath = {});
-    static bool updatePreset(const Preset& preset); // stores its layers and amount
-    static bool updatePreset(const Preset& preset, const QString& withNewName);
+    // A look dictionary with "kKXPresetIdentifierKey", and the strength with which it is applied.
+    // Goes to the user's looks or into the folder of a pack.
+    static Result<Preset> createPresetWithDic(
+        const QVariantMap& dictionary, const QString& atPath = {}, double amount = 1);
+    static Result<> updatePreset(const Preset& preset); // stores its layers and amount
+    static Result<> updatePreset(const Preset& preset, const QString& withNewName);
     static void setFavorite(bool isFavorite, const QString& forPresetUUID);
-    static bool deletePreset(const Preset& preset);
-    static bool deleteGroup(const Group& group); // a pack
+    static Result<> deletePreset(const Preset& preset);
+    static Result<> deleteGroup(const Group& group); // a pack
 
     // From outside. A look whose name is taken gets a number; a pack is added to its earlier
     // version.
-    static bool importPresetWithPath(const QString& path);
-    static bool addPresetPackWithContentOfURL(const QUrl& url);
+    static Result<> importPresetWithPath(const QString& path);
+    static Result<> addPresetPackWithContentOfURL(const QUrl& url);
 
     static void showFolder(); // of the user's looks
     static void showInFinderPreset(const Preset& preset);

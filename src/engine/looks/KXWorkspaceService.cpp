@@ -111,31 +111,30 @@ Workspace KXWorkspaceService::createWithName(const QString& name, const KXLayer:
 {
     QStringList filters;
     for (const KXLayer::Ref& layer : layers)
-        if (!layer->isHidden())
+        if (!layer->isHidden() && !layer->kind().isDevelopment)
             filters.append(layer->identifier());
     return std::make_shared<KXWorkspace>(
         QUuid::createUuid().toString(QUuid::WithoutBraces), name, filters);
 }
 
-bool KXWorkspaceService::save(const Workspace& workspace)
+Result<> KXWorkspaceService::save(const Workspace& workspace)
 {
-    if (!workspace || !KXFileManager::isPlainName(workspace->identifier()))
-        return false;
-    const QVariantMap info
-        = infoOf(workspace->identifier(), workspace->name(), workspace->filters());
-    const bool isSaved = KXFileManager::createDirectoryAtPath(userFolder())
-        && KXPropertyList::write(info, fileOf(workspace->identifier()));
+    if (const auto made = KXFileManager::createDirectoryAtPath(userFolder()); !made)
+        return made;
+    const auto written = KXPropertyList::write(
+        infoOf(workspace->identifier(), workspace->name(), workspace->filters()),
+        fileOf(workspace->identifier()));
     reloadLocalWorkspaceInfos();
-    return isSaved;
+    return written;
 }
 
-void KXWorkspaceService::deleteById(const QString& identifier)
+Result<> KXWorkspaceService::deleteById(const QString& identifier)
 {
     if (!workspaceIn(localInfos(), identifier))
-        return;
-    if (const Result<> removed = KXFileManager::removeIfExistsAtPath(fileOf(identifier)); !removed)
-        qWarning().noquote() << removed.error().text;
+        return {};
+    const auto removed = KXFileManager::removeIfExistsAtPath(fileOf(identifier));
     reloadLocalWorkspaceInfos();
+    return removed;
 }
 
 void KXWorkspaceService::showFolder()
@@ -151,6 +150,36 @@ Workspace KXWorkspaceService::loadWorkspaceWithIdentifier(
 {
     const Workspace bundled = loadBundleWorkspaceWithIdentifier(identifier);
     return bundled ? bundled : workspaceIn(localInfos(), identifier);
+}
+
+static bool shows(const KXLayer& layer, const QStringList& workspace)
+{
+    QStringList filters;
+    for (const KXLayer::Ref& filter : layer.visibleLayers()) {
+        const bool belongs = workspace.contains(filter->identifier());
+        if (belongs)
+            filters.append(filter->identifier());
+        else if (!filter->kind().isDevelopment && !filter->canReset())
+            return false;
+    }
+    return filters == workspace;
+}
+
+Workspace KXWorkspaceService::workspaceOfLayer(const KXLayer& layer)
+{
+    const Workspace chosen = layer.workspace(); // another one may have the same filters
+    const bool isThere = chosen && loadWorkspaceWithIdentifier(chosen->identifier());
+    if (isThere && shows(layer, chosen->filters()))
+        return chosen;
+    QVariantMap best;
+    for (const QVariantMap& info : bundleWorkspaceInfos() + localInfos()) {
+        const QStringList filters = info[KXWorkspaceInfoLayersKey].toStringList();
+        const bool isBetter
+            = best.isEmpty() || filters.size() > best[KXWorkspaceInfoLayersKey].toList().size();
+        if (isBetter && shows(layer, filters))
+            best = info;
+    }
+    return workspaceIn({best}, best[KXWorkspaceInfoIdKey].toString());
 }
 
 QString KXWorkspaceService::defaultWorkspaceIdentifier()

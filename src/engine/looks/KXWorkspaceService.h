@@ -1,5 +1,6 @@
 #pragma once
 
+#include "basics/Result.h"
 #include "layers/KXLayer.h"
 #include "looks/KXWorkspace.h"
 
@@ -28,10 +29,14 @@ public:
     static Workspace loadDefaultWorkspaceForProcessor(const Processor& processor);
     static Workspace loadEmptyWorkspace();
 
+    // The one whose filters the layer shows, besides others that the user has changed. Null when
+    // there is none.
+    static Workspace workspaceOfLayer(const KXLayer& layer);
+
     // Of the visible ones of these filters; not yet stored.
     static Workspace createWithName(const QString& name, const KXLayer::Refs& layers);
-    static bool save(const Workspace& workspace);
-    static void deleteById(const QString& identifier);
+    static Result<> save(const Workspace& workspace);
+    static Result<> deleteById(const QString& identifier);
 
     // What a new picture starts with.
     static QString defaultWorkspaceIdentifier();

@@ -72,11 +72,20 @@ bool LookFolder::isTaken(const QString& name) const
     return isUsable(name) && QFileInfo::exists(pathOf(name));
 }
 
+Result<> LookFolder::allow(const QString& name) const
+{
+    if (!isUsable(name))
+        return Failure{localized("A name can't contain “/”, begin with a point or be too long")};
+    if (isTaken(name))
+        return Failure{localized("This name is already taken")};
+    return {};
+}
+
 Result<LookFolder::Preset> LookFolder::add(const QString& name, const Look& look)
 {
     const std::lock_guard lock(m_lock);
-    if (!isUsable(name) || isTaken(name))
-        return Failure{localized("No look can be saved as “%1”.").arg(name)};
+    if (const Result<> allowed = allow(name); !allowed)
+        return allowed.error();
     if (const Result<> made = KXFileManager::createDirectoryAtPath(m_path); !made)
         return made.error();
     if (const Result<> written = writeLook(look, pathOf(name)); !written)
@@ -98,15 +107,20 @@ Result<> LookFolder::store(const KXPreset& preset)
 Result<> LookFolder::rename(KXPreset& preset, const QString& name)
 {
     const std::lock_guard lock(m_lock);
-    if (!isUsable(name) || isTaken(name) || !QFile::rename(preset.path(), pathOf(name)))
-        return Failure{localized("No look can be saved as “%1”.").arg(name)};
+    if (const Result<> allowed = allow(name); !allowed)
+        return allowed;
+    // The file gets the UUID, else the next reading would make another one.
+    if (const Result<> stored = store(preset); !stored)
+        return stored;
+    if (!QFile::rename(preset.path(), pathOf(name)))
+        return Failure{localized("“%1” can't be renamed.").arg(preset.name())};
     auto entry = m_entries.extract(preset.identifier());
     preset.setIdentifier(fileName(name));
     if (entry) {
         entry.key() = fileName(name);
         m_entries.insert(std::move(entry));
     }
-    return store(preset); // the file gets the UUID, else the next reading would make another one
+    return {};
 }
 
 Result<> LookFolder::remove(const KXPreset& preset)

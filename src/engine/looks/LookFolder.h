@@ -32,6 +32,7 @@ private:
         qint64 size = -1;
     };
 
+    Result<> allow(const QString& name) const; // for a new file
     QString pathOf(const QString& name) const;
     void read(const QFileInfo& file, Entry& entry) const;
 

@@ -157,6 +157,15 @@ void KXSCollectionView::selectItemAtIndex(int index)
 
 void KXSCollectionView::deselectItemAtIndex(int index) { m_selectedIndexes.erase(index); }
 
+void KXSCollectionView::markItemAtIndex(int index)
+{
+    m_selectedIndexes.clear();
+    if (index >= 0)
+        m_selectedIndexes.insert(index);
+    m_currentIndex = index;
+    updateFocusRing();
+}
+
 void KXSCollectionView::setAllowsMultipleSelection(bool allows)
 {
     m_allowsMultipleSelection = allows;

@@ -42,6 +42,7 @@ public:
     QList<int> selectedIndexes() const; // ascending
     void selectItemAtIndex(int index); // reports like a click
     void deselectItemAtIndex(int index); // reports nothing
+    void markItemAtIndex(int index); // as the only selected one, reports nothing; -1: none
     void setAllowsMultipleSelection(bool allows); // selecting adds; arrows don't select
     void moveLeft(); // selects the cell before
     void moveRight();
@@ -49,6 +50,7 @@ public:
     QList<int> visibleIndexes() const; // ascending
     QWidget* cellAtIndex(int index) const; // null when it doesn't show
     QRect rectOfItem(int index) const; // in the content that scrolls
+    void revealItem(int index);
     void scrollToPoint(QPoint point); // brings this point of the content to the corner
 
     void setCentersContent(bool centers); // when it is narrower than the view
@@ -77,7 +79,6 @@ private:
     QWidget* takeSpareCell(int index);
     int indexAt(QPoint globalPosition) const; // -1 beside the cells
     void moveTo(int index); // by the keyboard
-    void revealItem(int index);
     void clickCell(int index);
     void updateFocusRing();
 

@@ -20,7 +20,8 @@ protected:
             processor->createLayer()->setName(name);
         processor->setActiveLayer(layer("b"));
         find<QWidget>("layersContainer")->setVisible(true); // at once, without gliding open
-        QCoreApplication::processEvents();
+        EXPECT_TRUE(
+            processEventsUntil([this] { return list().height() == list().sizeHint().height(); }));
     }
 
     std::shared_ptr<KXLayer> layer(const QString& name) const

@@ -297,7 +297,8 @@ TEST_F(LayersTest, TheMenuOfTheActiveLayerHasItsFiltersToo)
     EXPECT_TRUE(current->validate(current));
     const auto commands = std::static_pointer_cast<KXSuperMenu>(
         dynamic_cast<KXSuperMenu*>(current->menu())->shared_from_this());
-    EXPECT_EQ(enabledTitles(commands), QStringList({"Reset All Filters", "Delete All Filters"}))
+    EXPECT_EQ(enabledTitles(commands),
+        QStringList({"Reset All Filters", "Delete All Filters", "Save Filters as Look..."}))
         << "the photograph itself stays as it is";
 }
 

@@ -106,16 +106,21 @@ struct KXPresetServiceTest : testing::Test, KXPresetGroupModelObservingProtocol 
 
 TEST_F(KXPresetServiceTest, KeepsTheLooksOfTheUser)
 {
-    const QString uuid = KXPresetService::createPresetWithDic(look("Sunset"));
-    const auto preset = KXPresetService::extractPresetWithUUID(uuid);
-    ASSERT_TRUE(preset);
+    const auto preset = KXPresetService::createPresetWithDic(look("Sunset"), {}, 0.7).value();
+    const QString uuid = preset->uuid();
+    EXPECT_EQ(KXPresetService::extractPresetWithUUID(uuid), preset);
+    EXPECT_EQ(preset->amount(), 0.7);
     EXPECT_EQ(preset->name(), "Sunset");
     EXPECT_TRUE(preset->isInContainersGroup());
     EXPECT_EQ(preset->serialize()["AdjustmentLayers"], look("Sunset")["AdjustmentLayers"]);
     EXPECT_EQ(notices, (QStringList{"kKXAddPresetNotification Sunset", "changed Custom"}));
     EXPECT_TRUE(KXPresetService::isPresetNameAlreadyTaken("Sunset"));
-    for (const char* name : {"Sunset", "../Sunset", "", ".hidden", "a/b"})
-        EXPECT_EQ(KXPresetService::createPresetWithDic(look(name)), "") << name;
+    const auto reason = [&](const char* name) {
+        return KXPresetService::createPresetWithDic(look(name)).error().text;
+    };
+    EXPECT_EQ(reason("Sunset"), "This name is already taken");
+    for (const char* name : {"../Sunset", "", ".hidden", "B/W"})
+        EXPECT_EQ(reason(name), reason("a/b")) << name;
 
     preset->setAmount(0.4);
     preset->setLayersInfo({{"AdjustmentLayers", QVariantList()}});
@@ -147,7 +152,7 @@ TEST_F(KXPresetServiceTest, KeepsTheLooksOfTheUser)
 TEST_F(KXPresetServiceTest, SortsByNameAndAsInTheStore)
 {
     for (const char* name : {"Film 2", "Film 1", "Amber"})
-        KXPresetService::createPresetWithDic(look(name));
+        EXPECT_TRUE(KXPresetService::createPresetWithDic(look(name)));
     const KXPresets all = KXPresetService::allPresets();
     EXPECT_EQ(names(all).last(3), (QStringList{"Amber", "Film 1", "Film 2"}));
     EXPECT_EQ(names(KXPresetService::sortedPresetsByName(all)).first(), "Amber");
@@ -156,7 +161,8 @@ TEST_F(KXPresetServiceTest, SortsByNameAndAsInTheStore)
 
 TEST_F(KXPresetServiceTest, TakesLooksFromOutsideWithTheirFiles)
 {
-    const QString uuid = KXPresetService::createPresetWithDic(look("Sunset", "dust"));
+    const QString uuid
+        = KXPresetService::createPresetWithDic(look("Sunset", "dust")).value()->uuid();
     const QString exported = folder + "/Sunset.lyrpreset";
     ASSERT_TRUE(QFile::copy(user("Sunset")->path(), exported));
     QFile::remove(folder + "/texture.png");
@@ -173,7 +179,7 @@ TEST_F(KXPresetServiceTest, TakesLooksFromOutsideWithTheirFiles)
 
 TEST_F(KXPresetServiceTest, ReadsLargeFilesOnce)
 {
-    KXPresetService::createPresetWithDic(look("Sunset", "dust"));
+    ASSERT_TRUE(KXPresetService::createPresetWithDic(look("Sunset", "dust")));
     const QFileInfo file(user("Sunset")->path());
     const QDateTime time = file.lastModified();
     const auto write = [&](const char* contents, const QDateTime& at) {
@@ -220,7 +226,7 @@ TEST_F(KXPresetServiceTest, BelievesNoForeignLook)
     for (const auto& [what, list, isTaken] : cases) {
         const Tree before = treeAt(KXFileManager::containerDirectory());
         ASSERT_TRUE(KXPropertyList::write(list, path));
-        EXPECT_EQ(KXPresetService::importPresetWithPath(path), isTaken) << what;
+        EXPECT_EQ(KXPresetService::importPresetWithPath(path).has_value(), isTaken) << what;
         if (isTaken) {
             EXPECT_EQ(textureOf(user("Foreign")), "") << what;
             EXPECT_TRUE(KXPresetService::deletePreset(user("Foreign")));
@@ -235,8 +241,8 @@ TEST_F(KXPresetServiceTest, BelievesNoForeignLook)
 TEST_F(KXPresetServiceTest, TakesPacksAndGivesThemBack)
 {
     const QStringList own = groups();
-    KXPresetService::createPresetWithDic(look("Amber"));
-    KXPresetService::createPresetWithDic(look("Sunset"));
+    for (const char* name : {"Amber", "Sunset"})
+        ASSERT_TRUE(KXPresetService::createPresetWithDic(look(name)));
     const QString amber = user("Amber")->path(), sunset = user("Sunset")->path();
     notices.clear();
     ASSERT_TRUE(
@@ -263,8 +269,8 @@ TEST_F(KXPresetServiceTest, TakesPacksAndGivesThemBack)
     for (const char* group : {"Summer", "Winter", "Basic 2"})
         EXPECT_EQ(groups().count(group), 1) << group;
     EXPECT_EQ(KXPresetService::loadPresetsFromGroupIdentifier("Basic").size(), 6u);
-    EXPECT_NE(KXPresetService::createPresetWithDic(look("Added"), summer->path()), "");
-    EXPECT_EQ(KXPresetService::createPresetWithDic(look("Added"), folder), "");
+    EXPECT_TRUE(KXPresetService::createPresetWithDic(look("Added"), summer->path()));
+    EXPECT_FALSE(KXPresetService::createPresetWithDic(look("Added"), folder));
 
     EXPECT_TRUE(KXPresetService::deleteGroup(summer));
     EXPECT_FALSE(groups().contains("Summer"));
@@ -301,8 +307,8 @@ TEST_F(KXPresetServiceTest, WorksForManyThreads)
     std::atomic<int> created = 0;
     for (int i = 0; i < 8; ++i)
         workers.emplace_back([&, dictionary = look("Look"), other = look(QString::number(i))] {
-            created += !KXPresetService::createPresetWithDic(dictionary).isEmpty();
-            created += !KXPresetService::createPresetWithDic(other).isEmpty();
+            created += KXPresetService::createPresetWithDic(dictionary).has_value();
+            created += KXPresetService::createPresetWithDic(other).has_value();
             KXPresetService::allPresets();
         });
     for (std::thread& worker : workers)

@@ -58,11 +58,11 @@ TEST(KXWorkspaceService, KeepsThoseOfTheUser)
 
     Service::saveDefaultWorkspaceByIdentifier(mine->identifier());
     EXPECT_EQ(Service::loadDefaultWorkspaceForProcessor({})->name(), "Mine");
-    Service::deleteById(mine->identifier());
+    EXPECT_TRUE(Service::deleteById(mine->identifier()));
     EXPECT_FALSE(Service::loadWorkspaceWithIdentifier(mine->identifier()));
     EXPECT_EQ(Service::loadDefaultWorkspaceForProcessor({})->identifier(), "default");
     Service::saveDefaultWorkspaceByIdentifier({});
-    Service::deleteById(another->identifier());
+    EXPECT_TRUE(Service::deleteById(another->identifier()));
 }
 
 // Its identifier would lead out of the folder when it is deleted.
@@ -76,7 +76,7 @@ TEST(KXWorkspaceService, LeavesStrangeFilesAlone)
     ASSERT_TRUE(KXPropertyList::write(info, container + "/Workspaces/strange.plist"));
     Service::reloadLocalWorkspaceInfos();
     EXPECT_TRUE(Service::localWorkspaceInfos().isEmpty());
-    Service::deleteById("../precious");
+    EXPECT_TRUE(Service::deleteById("../precious")) << "there is no such workspace";
     EXPECT_TRUE(QFile::exists(precious));
 }
 
@@ -87,4 +87,30 @@ TEST(KXWorkspaceService, IsKnownToLayersThatAreOpenedAgain)
     const KXLayer reopened(layer->snapshot(), {});
     ASSERT_TRUE(reopened.workspace());
     EXPECT_EQ(reopened.workspace()->name(), "Portrait");
+}
+
+TEST(KXWorkspaceService, ShowsAWorkspaceWithoutChangingThePicture)
+{
+    const auto layer = std::make_shared<KXLayer>();
+    const auto shown = [&] {
+        const auto workspace = Service::workspaceOfLayer(*layer);
+        return QString("%1 %2").arg(workspace ? workspace->identifier() : "none",
+            QString::number(layer->subLayers().size()));
+    };
+    const auto show = [&](const char* workspace) {
+        layer->showWorkspace(Service::loadWorkspaceWithIdentifier(workspace));
+        return shown();
+    };
+    EXPECT_EQ(show("default"), "default 24");
+    const auto glow = layer->subLayers()[20], sharpen = layer->subLayers()[23];
+    ASSERT_EQ(glow->identifier(), "GlowAdjustmentLayer");
+    glow->effects().front()->parameterWithIdentifier("Amount")->setValue(30);
+    EXPECT_EQ(show("essentials"), "essentials 9") << "and the one that does something";
+    EXPECT_TRUE(glow->belongsTo(layer) && sharpen->belongsTo(layer));
+
+    layer->removeLayer(layer->subLayers().front());
+    EXPECT_EQ(shown(), "none 8");
+    EXPECT_EQ(show("default"), "default 24");
+    EXPECT_EQ(layer->subLayers()[20], glow) << "in its place among the others";
+    EXPECT_EQ(show("empty"), "empty 1");
 }

@@ -1,0 +1,79 @@
+#include "presets/KXPresetHelpers.h"
+
+#include "defaults/KXUserDefaults.h"
+#include "looks/KXLayerManager.h"
+#include "looks/KXPresetConstants.h"
+#include "presets/KXPresetCreationWindow.h"
+#include "reports/events.h"
+#include "resources/KXSLocalization.h"
+
+static constexpr char savesProfileKey[] = "KXPresetShouldSaveDCPFlagKey";
+
+void KXPresetHelpers::create(const Layer& layer, QWidget* window)
+{
+    KXPresetCreationWindow::Question question{.title = localized("KXCustKeyNewPresetName"),
+        .text = localized("Untitled"),
+        .okButtonTitle = localized("KXCustKeyCreateNewPreset")};
+    if (layer->isRaw() && !layer->hasVeltrixDefaultDCP())
+        question.savesDCP = KXUserDefaults::standardUserDefaults().boolForKey(savesProfileKey);
+
+    const auto keep = [=](const QString& name, std::optional<bool> savesDCP) {
+        KXEditImageScreenAction::presetCreation().fire();
+        QVariantMap options;
+        if (savesDCP) {
+            KXUserDefaults::standardUserDefaults().setObject(*savesDCP, savesProfileKey);
+            options[kKXSerializationOptionsSaveDCPKey] = *savesDCP;
+        }
+        return createPresetWithName(name, layer, options);
+    };
+    KXPresetCreationWindow::executeForWindow(window, question, keep);
+}
+
+Result<> KXPresetHelpers::createPresetWithName(const QString& name, const Layer& layer,
+    const QVariantMap& options, bool addIndexToNameIfNeeded, const QString& atPath)
+{
+    QString free = name;
+    for (int index = 2; addIndexToNameIfNeeded && KXPresetService::isPresetNameAlreadyTaken(free);
+         ++index)
+        free = QString("%1 %2").arg(name).arg(index);
+    QVariantMap look = layer->serializeWithOptions(options);
+    look[kKXPresetIdentifierKey] = free + '.' + KXPresetConstants::presetFileExtension();
+    const auto preset = KXPresetService::createPresetWithDic(look, atPath, layer->effectsAmount());
+    if (!preset)
+        return preset.error();
+    layer->setPresetUUID((*preset)->uuid());
+    return {};
+}
+
+Result<> KXPresetHelpers::updatePreset(const Preset& preset, const Layer& withLayer)
+{
+    const QVariantMap formerLayers = preset->layersInfo();
+    const double formerAmount = preset->amount();
+    preset->setLayersInfo(withLayer->serialize());
+    preset->setAmount(withLayer->effectsAmount());
+    const Result<> stored = KXPresetService::updatePreset(preset);
+    if (stored) {
+        withLayer->setPresetUUID(preset->uuid());
+    } else {
+        preset->setLayersInfo(formerLayers);
+        preset->setAmount(formerAmount);
+    }
+    return stored;
+}
+
+void KXPresetHelpers::installLayersCreatedWithPreset(
+    const Preset& preset, const Processor& withImageProcessor)
+{
+    withImageProcessor->finishDrawing(); // a gradient comes back with its filter
+    const Layer layer = withImageProcessor->activeLayer();
+    withImageProcessor->historyManager()->registerHistoryWithActionName(
+        QString("Preset %1: Activated").arg(preset->name()));
+    installBatchLayersCreatedWithPreset(preset, layer);
+}
+
+void KXPresetHelpers::installBatchLayersCreatedWithPreset(
+    const Preset& preset, const Layer& onLayer)
+{
+    onLayer->applyLook(
+        KXLayerManager::createLayersWithPreset(preset, onLayer), preset->uuid(), preset->amount());
+}
