@@ -1,14 +1,17 @@
 // How fast the filter panel follows the hand: opening a document, scrolling with all filters open,
-// a click on a layer until its filters show, and one step of a slider until the window shows the
-// changed picture. Needs a display.
+// a click on a layer until its filters show, a click on a look and one step of a slider until the
+// window shows the changed picture, and the thumbnails of all looks. Needs a display.
 
 #include "PaintedPictures.h"
 #include "dialogs/KXWidgetDialogs.h"
 #include "files/urls.h"
 #include "filters/KXAdjustListViewController.h"
+#include "lists/KXSCollectionView.h"
+#include "looks/KXPresetService.h"
 #include "looks/KXWorkspaceService.h"
 #include "merging/KXHDRSettings.h"
 #include "opening/KXLyrDocumentController.h"
+#include "presets/KXThumbnailManager.h"
 #include "scenes.h"
 #include "sliders/KXSSliderView.h"
 #include "theme/theme.h"
@@ -162,6 +165,49 @@ static void chooseLayer(benchmark::State& state, const char* workspace, bool ope
     }
 }
 
+static void clickLooks(benchmark::State& state)
+{
+    Editor editor;
+    PaintedPictures pictures(*editor.document, *editor.window->findChild<QWidget*>("imageView"));
+    auto* tiles
+        = dynamic_cast<KXSCollectionView*>(editor.window->findChild<QWidget*>("presetsView"));
+    int step = 0;
+    for (auto _ : state) {
+        const int before = pictures.count;
+        click(*tiles->cellAtIndex(++step % 3));
+        waitUntil([&] { return pictures.count > before; });
+        state.PauseTiming();
+        waitSeconds(1);
+        state.ResumeTiming();
+    }
+}
+
+// All of the program, after a change of the layer below that makes every one of them look new.
+static void showLooks(benchmark::State& state)
+{
+    Editor editor;
+    const auto picture = editor.document->imageProcessor();
+    const auto photograph = picture->activeLayer();
+    picture->setActiveLayer(picture->createLayer());
+    const KXPresets presets = KXPresetService::allPresets();
+    size_t count = 0;
+    KXThumbnailManager thumbnails;
+    thumbnails.wantedPresets = [&] { return presets; };
+    thumbnails.didUpdate = [&](const QString&) { ++count; };
+    thumbnails.setSize({170, 115});
+    thumbnails.setImageProcessor(picture);
+    int step = 0;
+    for (auto _ : state) {
+        count = 0;
+        setExposure(*photograph, ++step);
+        thumbnails.updateThumbnails(0.2);
+        waitUntil([&] { return count == presets.size(); });
+        state.PauseTiming();
+        waitSeconds(1);
+        state.ResumeTiming();
+    }
+}
+
 int main(int argc, char** argv)
 {
     benchmark::Initialize(&argc, argv);
@@ -180,6 +226,8 @@ int main(int argc, char** argv)
         {"the same, all filters open", [](auto& state) { chooseLayer(state, "default", true); }},
         {"a click on a layer with other filters",
             [](auto& state) { chooseLayer(state, "black_and_white", true); }},
+        {"a click on a look until the picture shows it", clickLooks},
+        {"a change until all looks show it", showLooks},
     };
     for (const auto& [name, measure] : cases)
         benchmark::RegisterBenchmark(name, measure)
