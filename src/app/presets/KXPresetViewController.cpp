@@ -54,8 +54,9 @@ void KXPresetViewController::viewDidLoad()
         selectPresetGroupWithIdentifier(preset->groupIdentifier());
     });
     m_observers.add(kKXPresetAmountDidChangeNotification, {},
-        [this](double step) { setAmount(m_viewModel.activeLayer()->effectsAmount() + step); });
-    m_observers.add(kKXPresetAmountDidResetNotification, {}, [this] { setAmount(1); });
+        [this](double step) { changeAmount([=](double amount) { return amount + step; }); });
+    m_observers.add(kKXPresetAmountDidResetNotification, {},
+        [this] { changeAmount([](double) { return 1; }); });
     const QString chosen = KXUserDefaults::standardUserDefaults().stringForKey(groupKey);
     m_list = LookList::withIdentifier(chosen).value_or(LookList::lists().front());
     reloadPresets();
@@ -160,10 +161,10 @@ void KXPresetViewController::layerPresetAmountDidChange(KXPresetViewModel* model
         m_presets[index]->setAmount(model->activeLayer()->effectsAmount());
 }
 
-void KXPresetViewController::setAmount(double amount)
+void KXPresetViewController::changeAmount(const std::function<double(double amount)>& change)
 {
     if (const auto layer = m_viewModel.activeLayer())
-        layer->setEffectsAmount(std::clamp(amount, 0., 1.));
+        layer->setEffectsAmount(change(layer->effectsAmount()));
 }
 
 // ---- groups

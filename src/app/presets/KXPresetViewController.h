@@ -66,7 +66,7 @@ private:
 
     void setFavorite(const std::shared_ptr<KXPreset>& preset, bool isFavorite);
     void updatePreset(const std::shared_ptr<KXPreset>& preset);
-    void setAmount(double amount);
+    void changeAmount(const std::function<double(double amount)>& change);
 
     KXPresetViewModel m_viewModel;
     LookList m_list;
