@@ -47,14 +47,19 @@ void KXLayer::setWorkspace(const std::shared_ptr<KXWorkspace>& workspace)
 void KXLayer::showWorkspace(const std::shared_ptr<KXWorkspace>& workspace)
 {
     PictureChange change(owner(), step("Workspace", KXLayerDidChangeSublayersNotification));
-    Refs filters = m_subLayers;
-    std::erase_if(filters, [&](const Ref& filter) {
-        return !workspace->filters().contains(filter->identifier()) && !filter->canReset();
-    });
+    Refs filters; // at first those that do something: their order is part of the picture
+    std::ranges::copy_if(m_subLayers, std::back_inserter(filters), &KXLayer::canReset);
     auto place = filters.begin();
     for (const Ref& filter : filtersOf(*workspace)) {
-        const auto present = std::ranges::find(filters, filter->identifier(), &KXLayer::identifier);
-        place = 1 + (present == filters.end() ? filters.insert(place, filter) : present);
+        const auto placeIn = [&](Refs& layers) {
+            return std::ranges::find(layers, filter->identifier(), &KXLayer::identifier);
+        };
+        const auto present = placeIn(m_subLayers), listed = placeIn(filters);
+        if (listed == filters.end())
+            place = filters.insert(place, present == m_subLayers.end() ? filter : *present);
+        else
+            place = listed;
+        ++place;
     }
     replaceFilters(filters);
     m_workspace = workspace;
