@@ -95,6 +95,7 @@ void KXPresetCellController::showButtons()
     const bool isNoticed = underMouse() || isSelected();
     favoriteButton->setVisible(isNoticed || favoriteButton->isChecked());
     moreButton->setVisible(isNoticed && m_preset->isInContainersGroup());
+    update(); // their shade comes and goes with them, also when a menu takes the pointer away
 }
 
 void KXPresetCellController::showMenu(const QMouseEvent* event)

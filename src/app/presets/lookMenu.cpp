@@ -24,7 +24,7 @@ static void askToUpdate(
 {
     const QString domain = localized("KXCustKeyPresetDomain");
     askBefore({localized("Overwrite %1 Look").arg(domain),
-                  localized("This action will overwrite \"%1 \" %2 look settings. Continue?")
+                  localized("This action will overwrite \"%1\" %2 look settings. Continue?")
                       .arg(preset->name(), domain),
                   {localized("OK"), localized("Cancel")}},
         window, update);
