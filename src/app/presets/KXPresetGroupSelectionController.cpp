@@ -36,7 +36,11 @@ QWidget* KXPresetGroupSelectionController::makeView()
     collectionView->setVerticalScrollBar(new KXAbstractScroller(Qt::Vertical, theme().hovered));
     collectionView->setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
     collectionView->setFixedWidth(columns * (cellSize.width() + gap) + gap);
+    collectionView->setAllowsMultipleSelection(true); // so arrows only lead there, Return chooses
     collectionView->setDelegate(this);
+    const auto selected = std::ranges::find(m_lists, m_selectedIdentifier, &LookList::identifier);
+    if (selected != m_lists.end())
+        collectionView->markItemAtIndex(int(selected - m_lists.begin()));
     return collectionView;
 }
 

@@ -189,6 +189,8 @@ void KXSCollectionView::moveTo(int index)
         return;
     m_currentIndex = index;
     revealItem(index);
+    if (m_allowsMultipleSelection) // only the ring tells then where the arrows lead
+        window()->setAttribute(Qt::WA_KeyboardFocusChange);
     updateFocusRing();
 
     const QPointer<QWidget> guard(this);

@@ -240,6 +240,17 @@ TEST_F(LooksTest, KeepsTheChosenGroupWhileOthersComeAndGo)
     EXPECT_EQ(tellOfPack("Summer", false), "ALL LOOKS");
     EXPECT_EQ(tiles().first(), "Autumn") << "by name";
 
+    list("Landscape");
+    find<>("groupButton")->click();
+    auto* groups = QApplication::activeWindow()->findChild<QWidget*>("groupsView");
+    ASSERT_TRUE(groups);
+    QTest::keyClick(groups, Qt::Key_Right);
+    QTest::keyClick(groups, Qt::Key_Right);
+    EXPECT_EQ(find<KXButton>("groupButton")->text(), "LANDSCAPE") << "arrows only lead there";
+    QTest::keyClick(groups, Qt::Key_Return);
+    EXPECT_EQ(find<KXButton>("groupButton")->text(), "BLACK AND WHITE");
+
+    list("Landscape");
     tile("Autumn")->favoriteButton->click();
     list("Favorite");
     EXPECT_EQ(tiles(), QStringList("Autumn"));
