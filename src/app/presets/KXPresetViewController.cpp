@@ -52,6 +52,7 @@ void KXPresetViewController::viewDidLoad()
 {
     m_observers.add(kKXAddPresetNotification, {}, [this](const std::shared_ptr<KXPreset>& preset) {
         selectPresetGroupWithIdentifier(preset->groupIdentifier());
+        collectionView->revealItem(indexOf(preset->uuid()));
     });
     m_observers.add(kKXPresetAmountDidChangeNotification, {},
         [this](double step) { changeAmount([=](double amount) { return amount + step; }); });
@@ -93,6 +94,8 @@ void KXPresetViewController::addTiles(QBoxLayout* columns)
     columns->setStretchFactor(collectionView, 1);
     collectionView->setAccessibleName(localized("Looks"));
     collectionView->setHorizontalScrollBar(new KXAbstractScroller(Qt::Horizontal, theme().hovered));
+    collectionView->horizontalScrollBar()->setSingleStep( // the wheel moves on by three steps
+        (tileSize.width() + gap) / 3);
     collectionView->setVerticalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
     collectionView->setCentersContent(true);
     collectionView->setDelegate(this);
@@ -180,13 +183,19 @@ void KXPresetViewController::selectPresetGroupWithIdentifier(const QString& iden
     const auto list = LookList::withIdentifier(identifier);
     if (!list)
         return;
+    const bool isAnother = list->identifier != m_list.identifier;
     m_list = *list;
     KXUserDefaults::standardUserDefaults().setObject(m_list.identifier, groupKey);
     reloadPresets();
+    if (isAnother) {
+        collectionView->scrollToPoint({});
+        showSelection();
+    }
 }
 
 void KXPresetViewController::reloadPresets()
 {
+    const bool staysInSight = collectionView->visibleIndexes().contains(selectedIndex());
     m_presets = m_list.looks();
     groupButton->setText(m_list.name.toUpper());
     collectionView->reloadData();
@@ -196,7 +205,7 @@ void KXPresetViewController::reloadPresets()
                                                                    : "You have no custom user";
     alertTextField->setText(
         QString("%1 %2").arg(localized(missing), localized("KXCustKeyPresetTitlePresets")));
-    showSelection();
+    staysInSight ? showSelection() : markSelection();
     updateThumbnails(0);
 }
 
@@ -241,7 +250,11 @@ void KXPresetViewController::askToDelete(const LookList& pack)
 
 int KXPresetViewController::selectedIndex() const
 {
-    const QString uuid = m_viewModel.selectedPresetUUID();
+    return indexOf(m_viewModel.selectedPresetUUID());
+}
+
+int KXPresetViewController::indexOf(const QString& uuid) const
+{
     const auto found = std::ranges::find_if(
         m_presets, [&](const auto& preset) { return preset->isAssociatedWithUUID(uuid); });
     return found == m_presets.end() ? -1 : int(found - m_presets.begin());
@@ -258,10 +271,15 @@ void KXPresetViewController::selectPresetGroupOfLayer()
 
 void KXPresetViewController::showSelection()
 {
+    markSelection();
+    if (const int selected = selectedIndex(); selected >= 0)
+        collectionView->revealItem(selected);
+}
+
+void KXPresetViewController::markSelection()
+{
     const int selected = selectedIndex();
     collectionView->markItemAtIndex(selected);
-    if (selected >= 0)
-        collectionView->revealItem(selected);
     for (const int index : collectionView->visibleIndexes())
         static_cast<KXPresetCellController*>(collectionView->cellAtIndex(index))
             ->setPushed(index == selected ? m_viewModel.activeLayer() : nullptr);

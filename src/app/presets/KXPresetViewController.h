@@ -58,8 +58,10 @@ private:
 
     void reloadPresets();
     void selectPresetGroupOfLayer();
-    void showSelection();
+    void showSelection(); // also scrolls there
+    void markSelection();
     int selectedIndex() const; // -1: none of the listed
+    int indexOf(const QString& uuid) const; // likewise
     KXPresets wantedPresets() const;
     void showThumbnail(const QString& uuid);
     void updateThumbnails(double delay);

@@ -9,6 +9,7 @@
 #include "presets/KXPresetHelpers.h"
 
 #include <QDir>
+#include <QScrollBar>
 
 namespace {
 
@@ -240,7 +241,14 @@ TEST_F(LooksTest, KeepsTheChosenGroupWhileOthersComeAndGo)
     EXPECT_EQ(tellOfPack("Summer", false), "ALL LOOKS");
     EXPECT_EQ(tiles().first(), "Autumn") << "by name";
 
+    QCoreApplication::processEvents(); // the grid gets its place back
+    grid().scrollToPoint({10000, 0});
+    const QStringList last = tiles();
+    EXPECT_EQ(tellOfPack("Summer", true), "ALL LOOKS");
+    EXPECT_EQ(tiles(), last) << "where the user had scrolled";
     list("Landscape");
+    EXPECT_EQ(grid().horizontalScrollBar()->value(), 0) << "another list begins with its first";
+
     find<>("groupButton")->click();
     auto* groups = QApplication::activeWindow()->findChild<QWidget*>("groupsView");
     ASSERT_TRUE(groups);
