@@ -47,8 +47,7 @@ static QString extensionOf(const QUrl& url) { return QFileInfo(url.fileName()).s
 bool KXLyrDocumentController::canOpenFiles(const QList<QUrl>& urls) const
 {
     const QString extension = extensionOf(urls.back());
-    return canOpenDocument() && KXCommonHelper::extensionsForDocumentType().contains(extension)
-        && extension != KXPresetConstants::presetPackFileExtension();
+    return canOpenDocument() && KXCommonHelper::extensionsForDocumentType().contains(extension);
 }
 
 static constexpr char openFolderKey[] = "KXOpenDocumentDirURL"; // the next search begins there

@@ -56,7 +56,7 @@ TEST_F(OpeningTest, TakesDroppedFilesByTheLastOne)
         {{"/notes.txt", "/b", "/a.jpg"}, true},
         {{"/a.jpg", "/notes.txt"}, false},
         {{"/A.TIF"}, true},
-        {{"/looks.lyrpack"}, false},
+        {{"/looks.lyrpack"}, true},
         {{"/jpg"}, false},
     };
     for (const auto& [paths, isTaken] : cases)
