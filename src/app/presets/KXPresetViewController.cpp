@@ -23,7 +23,7 @@ static const bool registered = registerClass<KXPresetViewController, KXViewContr
 
 static constexpr char groupKey[] = "KXPresetGroupSelectedIdentifierKey";
 static constexpr QSize tileSize(170, 115);
-static constexpr int gap = 5, margin = 6, roomForScroller = 10;
+static constexpr int widthOfButtons = 140, gap = 5, margin = 6, roomForScroller = 10;
 static constexpr double secondsOfQuiet = 0.2;
 
 KXPresetViewController::KXPresetViewController()
@@ -68,8 +68,8 @@ void KXPresetViewController::addButtons(QBoxLayout* columns)
     auto* rows = new QVBoxLayout;
     columns->addLayout(rows);
     rows->setContentsMargins(margin, margin, margin, roomForScroller);
-    rows->addStrut(140);
     addOutlet(rows, groupButton, "groupButton");
+    groupButton->setFixedWidth(widthOfButtons); // packs may have long names
     groupButton->setFlat(true);
     groupButton->setCheckable(true);
     groupButton->setPictogram("arrow_down");
