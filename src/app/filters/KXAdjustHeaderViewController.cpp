@@ -27,6 +27,7 @@ QWidget* KXAdjustHeaderViewController::makeView()
     btnName->setText(localized("Filters"));
     btnName->setPictogram("arrow_down");
     btnName->setPictogramPosition(KXButton::Right);
+    btnName->setSizePolicy(QSizePolicy::Fixed, QSizePolicy::Fixed); // long is the name beside it
     QObject::connect(btnName, &QAbstractButton::clicked, view, [this] { btnNamePressed(); });
     m_workspace = KXInjectorService::makeInstanceByProtocol<KXViewController>(
         "KXWorkspaceSelectionProtocol");
