@@ -63,6 +63,7 @@ void KXLayer::resetAdjustmentLayers()
     for (const Ref& subLayer : m_subLayers)
         if (!subLayer->kind().isDevelopment)
             subLayer->resetAll();
+    setPresetUUID({}); // nothing of the look is left, so it can be chosen again
 }
 
 void KXLayer::copyProcessorFromLayer(const Ref& layer)

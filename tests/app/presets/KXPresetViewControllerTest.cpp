@@ -120,6 +120,11 @@ TEST_F(LooksTest, AClickIsOneStepAndUndoMarksWhatWasThere)
     history->redo();
     EXPECT_EQ(marked(), "Natural 100");
     EXPECT_EQ(layer()->effectsAmount(), 1);
+
+    layer()->resetAdjustmentLayers();
+    EXPECT_EQ(marked(), "");
+    history->undo();
+    EXPECT_EQ(marked(), "Natural 100");
 }
 
 TEST_F(LooksTest, FollowsTheLayerAndTheNextPicture)
