@@ -186,6 +186,13 @@ void KXAbstractButton::enterEvent(QEnterEvent*) { showMouseOver(true); }
 
 void KXAbstractButton::leaveEvent(QEvent*) { showMouseOver(false); }
 
+// One that hides while a menu is open isn't told that the pointer left.
+void KXAbstractButton::hideEvent(QHideEvent*)
+{
+    m_highlighting.stop();
+    m_highlight = 0;
+}
+
 void KXAbstractButton::keyPressEvent(QKeyEvent* event)
 {
     const bool isReturn = event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter;
