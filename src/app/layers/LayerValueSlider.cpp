@@ -8,12 +8,12 @@ LayerValueSlider::LayerValueSlider(const Value& value, std::shared_ptr<KXLayer> 
 
 void LayerValueSlider::setLayer(std::shared_ptr<KXLayer> layer)
 {
-    if (layer == m_layer)
+    if (layer && layer == m_layer.lock()) // null always goes on: the old layer may have ended
         return;
-    m_layer = std::move(layer);
+    m_layer = layer;
     m_observers.clear();
-    if (m_layer)
-        m_observers.add(m_value.notification, m_layer, [this] {
+    if (layer)
+        m_observers.add(m_value.notification, layer, [this] {
             if (isViewLoaded())
                 sliderView->setValue(percent());
         });
@@ -23,7 +23,8 @@ void LayerValueSlider::setLayer(std::shared_ptr<KXLayer> layer)
 
 double LayerValueSlider::percent() const
 {
-    return m_layer ? (m_layer.get()->*m_value.get)() * 100 : 0;
+    const auto layer = m_layer.lock();
+    return layer ? (layer.get()->*m_value.get)() * 100 : 0;
 }
 
 QWidget* LayerValueSlider::makeView()
@@ -47,9 +48,10 @@ void LayerValueSlider::showLayer()
 
 void LayerValueSlider::valueDidChange(double value)
 {
-    if (!m_layer || value == percent())
+    const auto layer = m_layer.lock();
+    if (!layer || value == percent())
         return;
     m_gesture.willChange(
-        m_layer->historyManager(), m_value.stepName, sliderView->state() == KXSSliderView::Moving);
-    (m_layer.get()->*m_value.set)(value / 100);
+        layer->historyManager(), m_value.stepName, sliderView->state() == KXSSliderView::Moving);
+    (layer.get()->*m_value.set)(value / 100);
 }

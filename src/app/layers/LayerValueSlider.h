@@ -1,5 +1,6 @@
 #pragma once
 
+#include "basics/KXWeak.h"
 #include "controllers/KXBundleViewController.h"
 #include "effects/HistoryGesture.h"
 #include "layers/KXLayer.h"
@@ -28,6 +29,6 @@ private:
     void valueDidChange(double percent);
 
     const Value m_value;
-    std::shared_ptr<KXLayer> m_layer;
+    KXWeak<KXLayer> m_layer; // a slider out of sight must not keep a photograph
     HistoryGesture m_gesture;
 };

@@ -13,6 +13,8 @@ void KXThumbnailManager::setImageProcessor(const std::shared_ptr<KXImageProcesso
         return;
     cancelThumbnails();
     m_processor = processor;
+    m_picture = nullptr; // a photograph takes much memory
+    m_plainPhotograph = {};
     m_thumbnails.clear();
 }
 

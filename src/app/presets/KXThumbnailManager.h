@@ -39,11 +39,11 @@ private:
 
     std::shared_ptr<KXImageProcessor> m_processor;
     QSize m_size;
-    PictureState::Ref m_picture; // that the looks are laid on
+    PictureState::Ref m_picture; // the present one, in which each look takes its place
     QSet<QString> m_checked; // looks whose thumbnails show it
     QHash<QString, Thumbnail> m_thumbnails; // by UUID of the look
     struct {
-        KXImage::Ref whole; // that it shows
+        KXImage::Ref whole; // from which the image was made
         int orientation = 0;
         QImage image;
     } m_plainPhotograph;

@@ -99,6 +99,18 @@ TEST_F(ThumbnailTest, AThumbnailIsWhatAClickGives)
     }
 }
 
+TEST_F(ThumbnailTest, LetsGoOfAPhotographThatIsClosed)
+{
+    auto closed = picture();
+    const std::weak_ptr photograph = closed->snapshot()->layers.front()->source;
+    manager.setImageProcessor(closed);
+    update();
+    EXPECT_FALSE(manager.thumbnail("of no look").isNull());
+    closed = nullptr;
+    manager.setImageProcessor(nullptr);
+    EXPECT_TRUE(processEventsUntil([&] { return photograph.expired(); }));
+}
+
 TEST_F(ThumbnailTest, RendersOnlyWhatHasChanged)
 {
     QStringList all;
