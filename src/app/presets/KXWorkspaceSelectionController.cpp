@@ -101,35 +101,48 @@ std::shared_ptr<KXSuperMenu> KXWorkspaceSelectionController::makeMenu()
 {
     auto menu = KXSuperMenu::menu(applicationToolBarStyle());
     menu->settings.senderPosition = 1;
+    const Workspace current = currentWorkspace();
+    addWorkspaces(*menu, current ? current->identifier() : QString());
+    addCommands(*menu, current);
+    return menu;
+}
+
+void KXWorkspaceSelectionController::addWorkspaces(KXSuperMenu& menu, const QString& current)
+{
     const auto choose
         = [this](const KXSuperMenuItem* item) { selectWorkspace(item->data().toString()); };
+    const auto add = [&](KXSuperMenuItem* item, const QString& identifier, const QString& picture) {
+        item->setData(identifier);
+        item->setChecked(identifier == current);
+        item->setIcon(properImageNamed(picture));
+        menu.addItem(item);
+    };
     for (const QVariantMap& info : Service::bundleWorkspaceInfos()) {
         const QString identifier = info[KXWorkspaceInfoIdKey].toString();
         const Workspace workspace = Service::loadWorkspaceWithIdentifier(identifier);
-        auto* item = KXAppStyleMenuItem::itemWithTitle(shownName(*workspace), choose);
-        item->setIcon(properImageNamed(identifier));
-        addWorkspace(*menu, workspace, item);
+        add(KXAppStyleMenuItem::itemWithTitle(shownName(*workspace), choose), identifier,
+            identifier);
         if (identifier == "empty")
-            menu->addItem(KXSuperMenuItem::separatorItem());
+            menu.addItem(KXSuperMenuItem::separatorItem());
     }
-    menu->addItem(KXSuperMenuItem::separatorItem());
+    menu.addItem(KXSuperMenuItem::separatorItem());
     for (const QVariantMap& info : Service::localWorkspaceInfos()) {
-        const Workspace workspace
-            = Service::loadWorkspaceWithIdentifier(info[KXWorkspaceInfoIdKey].toString());
-        auto* item = new KXWorkspaceMenuItem(
-            workspace->name(), choose, [=, this](KXSuperMenuItem*) { askToDelete(workspace); });
-        item->setIcon(properImageNamed("user"));
-        addWorkspace(*menu, workspace, item);
+        const QString identifier = info[KXWorkspaceInfoIdKey].toString();
+        const Workspace workspace = Service::loadWorkspaceWithIdentifier(identifier);
+        const auto remove = [=, this](KXSuperMenuItem*) { askToDelete(workspace); };
+        add(new KXWorkspaceMenuItem(workspace->name(), choose, remove), identifier, "user");
     }
     if (!Service::localWorkspaceInfos().isEmpty())
-        menu->addItem(KXSuperMenuItem::separatorItem());
+        menu.addItem(KXSuperMenuItem::separatorItem());
+}
 
-    menu->addItem(KXAppStyleMenuItem::itemWithTitle(localized("CURRENT WORKSPACE")));
+void KXWorkspaceSelectionController::addCommands(KXSuperMenu& menu, const Workspace& current)
+{
+    menu.addItem(KXAppStyleMenuItem::itemWithTitle(localized("CURRENT WORKSPACE")));
     auto* save = KXAppStyleMenuItem::itemWithTitle(
         localized("Save As New Workspace..."), [this](KXSuperMenuItem*) { createNewWorkspace(); });
     save->setEnabled(!activeLayer()->visibleLayers().empty());
-    menu->addItem(save);
-    const Workspace current = currentWorkspace();
+    menu.addItem(save);
     auto* setDefault
         = KXAppStyleMenuItem::itemWithTitle(localized("Set as Default"), [=](KXSuperMenuItem*) {
               Service::saveDefaultWorkspaceByIdentifier(current->identifier());
@@ -137,17 +150,7 @@ std::shared_ptr<KXSuperMenu> KXWorkspaceSelectionController::makeMenu()
     setDefault->setEnabled(current != nullptr);
     setDefault->setChecked(
         current && current->identifier() == Service::defaultWorkspaceIdentifier());
-    menu->addItem(setDefault);
-    return menu;
-}
-
-void KXWorkspaceSelectionController::addWorkspace(
-    KXSuperMenu& menu, const Workspace& workspace, KXSuperMenuItem* item)
-{
-    const Workspace current = currentWorkspace();
-    item->setData(workspace->identifier());
-    item->setChecked(current && current->identifier() == workspace->identifier());
-    menu.addItem(item);
+    menu.addItem(setDefault);
 }
 
 void KXWorkspaceSelectionController::selectWorkspace(const QString& identifier)

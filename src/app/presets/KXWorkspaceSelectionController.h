@@ -26,7 +26,8 @@ private:
 
     void workspaceAction();
     std::shared_ptr<KXSuperMenu> makeMenu();
-    void addWorkspace(KXSuperMenu& menu, const Workspace& workspace, KXSuperMenuItem* item);
+    void addWorkspaces(KXSuperMenu& menu, const QString& current);
+    void addCommands(KXSuperMenu& menu, const Workspace& current);
     void selectWorkspace(const QString& identifier);
     void createNewWorkspace();
     void askToDelete(const Workspace& workspace);
