@@ -171,9 +171,13 @@ Workspace KXWorkspaceService::workspaceOfLayer(const KXLayer& layer)
     const bool isThere = chosen && loadWorkspaceWithIdentifier(chosen->identifier());
     if (isThere && shows(layer, chosen->filters()))
         return chosen;
+    const bool hasFilters = std::ranges::any_of(
+        layer.visibleLayers(), [](const auto& filter) { return !filter->kind().isDevelopment; });
     QVariantMap best;
     for (const QVariantMap& info : bundleWorkspaceInfos() + localInfos()) {
         const QStringList filters = info[KXWorkspaceInfoLayersKey].toStringList();
+        if (filters.isEmpty() && hasFilters) // none of them would belong to it
+            continue;
         const bool isBetter
             = best.isEmpty() || filters.size() > best[KXWorkspaceInfoLayersKey].toList().size();
         if (isBetter && shows(layer, filters))
