@@ -19,6 +19,8 @@
 #include "theme/uiProperties.h"
 #include "views/KXAbstractScroller.h"
 
+#include <QApplication>
+
 static const bool registered = registerClass<KXPresetViewController, KXViewController>();
 
 static constexpr char groupKey[] = "KXPresetGroupSelectedIdentifierKey";
@@ -278,6 +280,8 @@ void KXPresetViewController::showSelection()
 
 void KXPresetViewController::markSelection()
 {
+    if (collectionView->isAncestorOf(QApplication::focusWidget()))
+        collectionView->setFocus(); // the slider with the focus may end
     const int selected = selectedIndex();
     collectionView->markItemAtIndex(selected);
     for (const int index : collectionView->visibleIndexes())

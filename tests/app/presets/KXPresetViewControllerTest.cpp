@@ -113,9 +113,11 @@ TEST_F(LooksTest, AClickIsOneStepAndUndoMarksWhatWasThere)
     EXPECT_EQ(steps(), before + 4);
 
     const auto history = document->historyManager();
+    tile("Natural")->findChild<QWidget*>("sliderView")->setFocus();
     for (const char* expected : {"Bright 100", "Natural 40", "Natural 100", ""}) {
         history->undo();
         EXPECT_EQ(marked(), expected);
+        EXPECT_TRUE(grid().hasFocus()) << "its slider has gone";
     }
     history->redo();
     EXPECT_EQ(marked(), "Natural 100");
