@@ -36,7 +36,6 @@ const QHash<QString, Implementation> implementations{
     {"KXAppStateProtocol", {"KXAppStateService"}},
     {"KXUIValidatorProtocol", {"KXUIValidator", false}},
     {"KXUIReactionProtocol", {"KXUIReaction", false}},
-    {"KXPresetViewModelProtocol", {"KXPresetViewModel", false}},
 };
 
 } // namespace

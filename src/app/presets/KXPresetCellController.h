@@ -14,7 +14,7 @@ public:
 
     std::shared_ptr<KXPreset> preset() const { return m_preset; }
     void setPreset(const std::shared_ptr<KXPreset>& preset);
-    void setPushed(const std::shared_ptr<KXLayer>& layer); // that has this look; null: none
+    void setPushed(const std::shared_ptr<KXLayer>& layer); // to which the look was given, or null
 
     std::function<void(bool isFavorite)> favoriteDidClick;
     std::function<std::shared_ptr<KXSuperMenu>()> makeContextMenu; // for a look of the user

@@ -25,9 +25,6 @@ public:
     KXSCollectionView* collectionView = nullptr;
     QLabel* alertTextField = nullptr; // in place of the tiles when there are none
 
-    const KXPresets& presets() const { return m_presets; } // listed
-    void selectPresetGroupWithIdentifier(const QString& identifier);
-
     // ---- for the grid
     int numberOfCells() override { return int(m_presets.size()); }
     QWidget* cellForItemAtIndex(int index, QWidget* reusable) override;
@@ -56,6 +53,7 @@ private:
     void groupAction();
     void askToDelete(const LookList& pack);
 
+    void selectPresetGroupWithIdentifier(const QString& identifier);
     void reloadPresets();
     void selectPresetGroupOfLayer();
     void showSelection(); // also scrolls there
