@@ -3,6 +3,7 @@
 #include "defaults/KXUserDefaults.h"
 #include "looks/KXLayerManager.h"
 #include "looks/KXPresetConstants.h"
+#include "looks/KXWorkspaceService.h"
 #include "presets/KXPresetCreationWindow.h"
 #include "reports/events.h"
 #include "resources/KXSLocalization.h"
@@ -68,7 +69,12 @@ void KXPresetHelpers::installLayersCreatedWithPreset(
     const Layer layer = withImageProcessor->activeLayer();
     withImageProcessor->historyManager()->registerHistoryWithActionName(
         QString("Preset %1: Activated").arg(preset->name()));
-    installBatchLayersCreatedWithPreset(preset, layer);
+    // The list of filters stays as short as the user likes it. An empty one would hide the rest.
+    auto workspace = KXWorkspaceService::workspaceOfLayer(*layer);
+    if (workspace && workspace->filters().isEmpty())
+        workspace = nullptr;
+    layer->applyLook(KXLayerManager::createLayersWithPreset(preset, layer), preset->uuid(),
+        preset->amount(), workspace);
 }
 
 void KXPresetHelpers::installBatchLayersCreatedWithPreset(

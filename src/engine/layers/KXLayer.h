@@ -90,8 +90,9 @@ public:
     Refs visibleLayers() const; // those that are not hidden
     void setLayers(const Refs& layers); // without a step, for thumbnails
     void resetState(); // takes setLayers() back
-    // In place of the present filters.
-    void applyLook(const Refs& layers, const QString& uuid, double effectsAmount = 1);
+    // In place of the present filters. With a workspace they are shown as by showWorkspace().
+    void applyLook(const Refs& layers, const QString& uuid, double effectsAmount = 1,
+        const std::shared_ptr<KXWorkspace>& workspace = {});
     void addLayer(const Ref& layer);
     void addLayer(const Ref& layer, const Ref& afterLayer);
     void insertLayer(const Ref& layer, qsizetype atIndex);

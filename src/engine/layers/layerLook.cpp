@@ -6,11 +6,14 @@
 
 // The look and the workspace that gave a layer its filters.
 
-void KXLayer::applyLook(const Refs& layers, const QString& uuid, double effectsAmount)
+void KXLayer::applyLook(const Refs& layers, const QString& uuid, double effectsAmount,
+    const std::shared_ptr<KXWorkspace>& workspace)
 {
     PictureChange change(owner(), step("Look", kKXImageProcessorSelectPreset));
     setWorkspace(nullptr);
     replaceFilters(layers);
+    if (workspace)
+        showWorkspace(workspace);
     setEffectsAmount(effectsAmount);
     setPresetUUID(uuid);
 }

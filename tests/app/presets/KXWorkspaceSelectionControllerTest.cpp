@@ -3,6 +3,7 @@
 #include "../filters/FilterPanelTest.h"
 #include "KXScriptedDialogs.h"
 #include "presets/KXPresetCreationWindow.h"
+#include "presets/KXPresetHelpers.h"
 
 class WorkspacesTest : public FilterPanelTest {
 protected:
@@ -27,6 +28,13 @@ TEST_F(WorkspacesTest, NamesTheFiltersThatAreListed)
     EXPECT_EQ(current(), "Essentials");
     settle();
     EXPECT_EQ(titles().size(), 8);
+    KXPresetHelpers::installLayersCreatedWithPreset(
+        KXPresetService::loadPresetsFromGroupIdentifier("Basic").back(),
+        document->imageProcessor());
+    EXPECT_EQ(layer->subLayers().size(), 9) << "a look shows no more than it uses besides";
+    EXPECT_TRUE(filter("Glow"));
+    document->historyManager()->undo();
+
     layer->removeLayer(filter("Color"));
     EXPECT_TRUE(processEventsUntil([&] { return current() == "Custom Workspace"; }));
     document->historyManager()->undo();

@@ -113,8 +113,8 @@ TEST(KXWorkspaceService, ShowsAWorkspaceWithoutChangingThePicture)
     EXPECT_EQ(show("default"), "default 24");
     EXPECT_EQ(layer->subLayers()[20], glow) << "in its place among the others";
     EXPECT_EQ(show("empty"), "empty 1");
-    EXPECT_EQ(show("essentials"), "essentials 9");
-    EXPECT_EQ(show("portrait"), "portrait 12") << "the one that stood last is among its own again";
     layer->setWorkspace(nullptr);
     EXPECT_EQ(shown(), "none 1") << "a filter that is listed";
+    EXPECT_EQ(show("essentials"), "essentials 9");
+    EXPECT_EQ(show("portrait"), "portrait 12") << "the one that stood last is among its own again";
 }
