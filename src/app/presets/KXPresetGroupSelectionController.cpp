@@ -61,8 +61,10 @@ QWidget* KXPresetGroupSelectionController::cellForItemAtIndex(int index, QWidget
 {
     const LookList& list = m_lists[index];
     auto* cell = new PictureTile;
-    cell->setPicture(list.picture());
-    cell->setPictogram(properImageNamed(list.pictogram));
+    const QImage picture = list.picture();
+    cell->setPicture(picture);
+    if (picture.isNull())
+        cell->setPictogram(properImageNamed(list.pictogram));
     cell->setSelected(list.identifier == m_selectedIdentifier);
     cell->setName(list.name, cell->isSelected() ? theme().accent : theme().text);
     if (list.group && !list.group->path().isEmpty()) {

@@ -5,7 +5,6 @@
 #include "commands/KXUIValidator.h"
 #include "commands/notifications.h"
 #include "defaults/KXUserDefaults.h"
-#include "looks/KXPresetConstants.h"
 #include "menus/styles.h"
 #include "presets/KXPresetCellController.h"
 #include "presets/KXPresetGroupSelectionController.h"
@@ -222,30 +221,13 @@ void KXPresetViewController::groupAction()
     });
     picker->deleteCallback = m_guard([this](const LookList& pack) {
         m_popover->closePopover();
-        askToDelete(pack);
+        askToDeletePack(pack.group, view()->window());
     });
     m_popover = std::make_unique<KXSuperPopoverController>(picker, view()->window());
     m_popover->settings = popoverWithPresetsStyleSettings();
     m_popover->closeCallback = m_guard([this] { groupButton->setChecked(false); });
     constexpr int above = 16;
     m_popover->presentPopoverFromRect(groupButton->rect(), groupButton, above);
-}
-
-void KXPresetViewController::askToDelete(const LookList& pack)
-{
-    const QString domain = localized("KXCustKeyPresetDomain");
-    const KXAlert question{
-        QString("%1 '%2'?").arg(localized("Are you sure you want to remove"), pack.name),
-        localized("The collection and all of the %1 looks will be removed.\nYou can always add "
-                  "these %1 looks again by moving .%2 over the <AppName> window.")
-            .arg(domain, KXPresetConstants::presetPackFileExtension()),
-        {localized("Yes"), localized("Cancel")}};
-    QWidget* window = view()->window();
-    KXDialogs::shared().alert(question, window, [=](KXAlertAnswer answer) {
-        if (answer.button == 0)
-            succeeded(KXPresetService::deleteGroup(pack.group), "The looks could not be removed.",
-                window);
-    });
 }
 
 // ---- the look of the layer

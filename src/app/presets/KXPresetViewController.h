@@ -51,7 +51,6 @@ private:
     void addButtons(QBoxLayout* columns);
     void addTiles(QBoxLayout* columns);
     void groupAction();
-    void askToDelete(const LookList& pack);
 
     void selectPresetGroupWithIdentifier(const QString& identifier);
     void reloadPresets();

@@ -11,7 +11,7 @@
 struct LookList {
     QString identifier; // as the program remembers the chosen one
     QString name{}; // shown
-    const char* pictogram = ""; // of lists without a picture
+    const char* pictogram = "preset_icon"; // where there is no picture
     KXPresetService::Group group{}; // null for the others
 
     KXPresets looks() const;

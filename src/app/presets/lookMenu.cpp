@@ -40,6 +40,20 @@ static void askToDelete(const Preset& preset, const QPointer<QWidget>& window)
     });
 }
 
+void askToDeletePack(const KXPresetService::Group& pack, QWidget* window)
+{
+    const QString domain = localized("KXCustKeyPresetDomain");
+    const KXAlert question{
+        QString("%1 '%2'?").arg(localized("Are you sure you want to remove"), pack->name()),
+        localized("The collection and all of the %1 looks will be removed.\nYou can always add "
+                  "these %1 looks again by moving .%2 over the <AppName> window.")
+            .arg(domain, KXPresetConstants::presetPackFileExtension()),
+        {localized("Yes"), localized("Cancel")}};
+    askBefore(question, window, [=, owner = QPointer(window)] {
+        succeeded(KXPresetService::deleteGroup(pack), "The looks could not be removed.", owner);
+    });
+}
+
 static void askForName(const Preset& preset, QWidget* window)
 {
     KXPresetCreationWindow::executeForWindow(window,

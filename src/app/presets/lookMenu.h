@@ -6,3 +6,5 @@
 // What users do with a look of their own. Questions and messages come over this window.
 std::shared_ptr<KXSuperMenu> lookMenu(const KXPresetService::Preset& preset, QWidget* window,
     std::function<void()> updateWithCurrentSettings);
+
+void askToDeletePack(const KXPresetService::Group& pack, QWidget* window);
