@@ -272,7 +272,10 @@ Result<> KXPresetService::addPresetPackWithContentOfURL(const QUrl& url)
     if (store.isOfProgram(pack->name))
         pack->name += " 2";
     separate(*pack);
-    if (const auto written = writeLookPack(*pack, store.folder + '/' + pack->name); !written)
+    const QString folder = store.folder + '/' + pack->name;
+    if (QFileInfo(folder).isSymLink()) // the store lists none, and the pack would go elsewhere
+        return Failure{localized("“%1” is a link.").arg(folder)};
+    if (const auto written = writeLookPack(*pack, folder); !written)
         return written;
     groupWithIdentifier(pack->name)->notifyAboutContents();
     store.user->notifyAboutContents();

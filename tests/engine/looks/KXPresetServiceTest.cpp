@@ -293,7 +293,9 @@ TEST_F(KXPresetServiceTest, LeavesNothingOfAPackThatItRefuses)
         {"no looks", pack("d.lyrpack", "Empty", {})},
         {"of the older kind", pack("e.kxlyrpack", "Old", {amber})},
         {"no archive", QUrl::fromLocalFile(folder + "/no archive.lyrpack")},
+        {"the name of a link that leads out", pack("f.lyrpack", "Linked", {amber})},
     };
+    ASSERT_TRUE(QFile::link(folder, store + "/Linked"));
     const Tree before = treeAt(KXFileManager::containerDirectory());
     for (const auto& [what, url] : cases) {
         EXPECT_FALSE(KXPresetService::addPresetPackWithContentOfURL(url)) << what;
