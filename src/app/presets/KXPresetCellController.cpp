@@ -3,7 +3,10 @@
 #include "lists/ListContent.h"
 #include "reporting/KXStatistics.h"
 #include "resources/KXSLocalization.h"
+#include "theme/painting.h"
 #include "theme/theme.h"
+
+#include <QPainter>
 
 static constexpr int buttonSide = 24;
 
@@ -85,9 +88,14 @@ int KXPresetCellController::heightBelowName() const
     return m_amount ? m_amount->sliderView->sizeHint().height() : 0;
 }
 
-int KXPresetCellController::heightAtTop() const
+// The buttons can be seen on every picture, and hide no more of it than they need.
+void KXPresetCellController::paintEvent(QPaintEvent* event)
 {
-    return favoriteButton->isHidden() ? 0 : buttonSide;
+    PictureTile::paintEvent(event);
+    QPainter painter(this);
+    for (const KXButton* button : {favoriteButton, moreButton})
+        if (button->isVisible())
+            paintShape(painter, button->geometry(), theme().cornerRadius, QColor(0, 0, 0, 120));
 }
 
 void KXPresetCellController::showButtons()
@@ -95,7 +103,7 @@ void KXPresetCellController::showButtons()
     const bool isNoticed = underMouse() || isSelected();
     favoriteButton->setVisible(isNoticed || favoriteButton->isChecked());
     moreButton->setVisible(isNoticed && m_preset->isInContainersGroup());
-    update(); // their shade comes and goes with them, also when a menu takes the pointer away
+    update(); // their ground comes and goes with them, also when a menu takes the pointer away
 }
 
 void KXPresetCellController::showMenu(const QMouseEvent* event)

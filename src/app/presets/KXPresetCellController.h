@@ -23,7 +23,7 @@ public:
 
 protected:
     int heightBelowName() const override;
-    int heightAtTop() const override;
+    void paintEvent(QPaintEvent* event) override;
 
 private:
     KXButton* addButton(const char* name, const char* pictogram, const QString& toolTip);

@@ -44,16 +44,14 @@ static void paintFilling(QPainter& painter, const QImage& picture, const QRectF&
     painter.drawImage(rect, picture, part);
 }
 
-// Under names and controls, so that they can be read on every picture. Darkest at the end.
-static void paintShade(QPainter& painter, const QRectF& rect, double start, double end)
+// Under names and sliders, so that they can be read on every picture.
+static void paintShade(QPainter& painter, const QRectF& rect)
 {
-    QLinearGradient shade(0, start, 0, end);
+    QLinearGradient shade(rect.topLeft(), rect.bottomLeft());
     shade.setColorAt(0, QColor(0, 0, 0, 0));
     shade.setColorAt(0.6, QColor(0, 0, 0, 150));
     shade.setColorAt(1, QColor(0, 0, 0, 190));
-    painter.fillRect(
-        rect.intersected({rect.x(), std::min(start, end), rect.width(), std::abs(end - start)}),
-        shade);
+    painter.fillRect(rect, shade);
 }
 
 void PictureTile::paintEvent(QPaintEvent*)
@@ -75,9 +73,7 @@ void PictureTile::paintEvent(QPaintEvent*)
     if (!m_pictogram.isNull())
         paintIcon(painter, m_pictogram, place, theme().secondaryText);
     else
-        paintShade(painter, all, all.height() - heightOfTexts - 16, all.height());
-    if (heightAtTop() > 0)
-        paintShade(painter, all, heightAtTop() + 16, 0);
+        paintShade(painter, all.adjusted(0, all.height() - heightOfTexts - 16, 0, 0));
 
     painter.setFont(kitFont(11, QFont::Medium));
     painter.setPen(m_nameColor);

@@ -14,7 +14,6 @@ public:
 
 protected:
     virtual int heightBelowName() const { return 0; } // for what stands there
-    virtual int heightAtTop() const { return 0; } // likewise
 
     void paintEvent(QPaintEvent* event) override;
 
