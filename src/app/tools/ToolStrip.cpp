@@ -5,6 +5,7 @@
 #include "controls/formControls.h"
 #include "menus/keyText.h"
 #include "resources/KXSLocalization.h"
+#include "text/KXUnsignedIntegerFormatter.h"
 #include "theme/theme.h"
 
 QWidget* ToolStrip::makeView()
@@ -56,4 +57,50 @@ KXButton* ToolStrip::addButton(QHBoxLayout* group, KXButton*& button, const char
     button->setToolTip(toolTip);
     QObject::connect(button, &QAbstractButton::clicked, button, std::move(action));
     return button;
+}
+
+KXButton* ToolStrip::addAction(QHBoxLayout* group, KXButton*& button, const char* name,
+    const char* picture, const QString& toolTip, std::function<void()> action)
+{
+    addButton(group, button, name, toolTip, std::move(action));
+    button->setCheckable(false);
+    button->setPictogram(picture);
+    return button;
+}
+
+void ToolStrip::addSizeFields(
+    QHBoxLayout* row, const std::function<void(Qt::Orientation side, double pixels)>& change)
+{
+    const auto add = [&](KXEditableTextField*& field, const char* name, const char* letter,
+                         const char* title, Qt::Orientation side) {
+        QHBoxLayout* group = addGroup(row);
+        group->addWidget(secondaryLabel(localized(letter)));
+        addOutlet(group, field, name);
+        field->setAccessibleName(localized(title));
+        field->setToolTip(localized(title));
+        field->setFixedWidth(52);
+        field->setValidator(new KXUnsignedIntegerFormatter(field));
+        field->didEndEditing = [this, change, side](const QString& text) {
+            const double pixels = text.toDouble(),
+                         shown
+                = side == Qt::Horizontal ? m_shownSize.width() : m_shownSize.height();
+            if (mainModel && pixels != shown) // without a document the typing has ended with it
+                change(side, pixels);
+        };
+    };
+    add(widthTextField, "widthTextField", "W:", "Width", Qt::Horizontal);
+    add(heightTextField, "heightTextField", "H:", "Height", Qt::Vertical);
+}
+
+void ToolStrip::showSize(QSizeF size, double least, QSizeF most)
+{
+    const auto show = [least](KXEditableTextField& field, double side, double largest) {
+        auto& limits = static_cast<KXUnsignedIntegerFormatter&>(*field.findChild<QValidator*>());
+        limits.minValue = limits.defaultValue = qint64(least);
+        limits.maximumValue = qint64(largest);
+        field.setText(QString::number(std::round(side)));
+    };
+    show(*widthTextField, size.width(), most.width());
+    show(*heightTextField, size.height(), most.height());
+    m_shownSize = {std::round(size.width()), std::round(size.height())};
 }

@@ -2,6 +2,7 @@
 
 #include "controls/KXButton.h"
 #include "document/KXViewController.h"
+#include "text/KXEditableTextField.h"
 
 #include <QPushButton>
 
@@ -10,6 +11,7 @@ class ToolStrip : public KXViewController {
 public:
     QPushButton *resetButton = nullptr, *applyButton = nullptr;
     QPushButton* cancelButton = nullptr; // none where what was done is always kept
+    KXEditableTextField *widthTextField = nullptr, *heightTextField = nullptr; // if there is a size
 
 protected:
     QWidget* makeView() final;
@@ -20,4 +22,14 @@ protected:
     static QHBoxLayout* addGroup(QHBoxLayout* row); // of controls that belong together
     KXButton* addButton(QHBoxLayout* group, KXButton*& button, const char* name,
         const QString& toolTip, std::function<void()> action);
+    // One that does something at once.
+    KXButton* addAction(QHBoxLayout* group, KXButton*& button, const char* name,
+        const char* picture, const QString& toolTip, std::function<void()> action);
+    // Both sides of something, typed in whole pixels.
+    void addSizeFields(
+        QHBoxLayout* row, const std::function<void(Qt::Orientation side, double pixels)>& change);
+    void showSize(QSizeF size, double least, QSizeF most);
+
+private:
+    QSizeF m_shownSize; // rounded: only another one is a change
 };

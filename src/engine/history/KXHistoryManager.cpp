@@ -2,11 +2,15 @@
 
 #include "notifications/KXNotification.h"
 
-// The active layer doesn't count, as the history doesn't keep it.
+// The active layer doesn't count, as the history doesn't keep it. One that was changed and changed
+// back is the same.
 static bool isSamePicture(const PictureState& a, const PictureState& b)
 {
-    return a.layers == b.layers && a.orientation == b.orientation && a.crop == b.crop
-        && a.cloning == b.cloning;
+    const auto isSameLayer = [](const LayerState::Ref& one, const LayerState::Ref& other) {
+        return one == other || *one == *other;
+    };
+    return std::ranges::equal(a.layers, b.layers, isSameLayer) && a.orientation == b.orientation
+        && a.crop == b.crop && a.cloning == b.cloning;
 }
 
 static RestoredLook lookOfActiveLayer(const PictureState& state)

@@ -184,6 +184,8 @@ public:
         int mode, bool adjustTransform = true, bool applyOriginalOrientation = false);
     QTransform affineTransform() const; // layer to canvas pixels, y up; unset: stretched to it
     void setAffineTransform(std::optional<QTransform> transform);
+    void resetAffineTransform(); // as it lay when it came
+    QTransform uprightTurn() const; // of its pixels, about the origin, as they are seen; y up
     QString historyTextureName() const { return m_state.textureName; } // in the history's resources
     void setHistoryTextureName(const QString& name);
     std::optional<HWNCropDescription> cropDescription() const; // of the whole picture

@@ -1,5 +1,6 @@
 #include "layers/KXLayer.h"
 
+#include "crop/upright.h"
 #include "layers/LayerOwner.h"
 #include "pictures/Source.h"
 
@@ -32,13 +33,21 @@ void KXLayer::setTextureScaleMode(int mode, bool adjustTransform, bool applyOrig
     post(change, kKXLayerDidChangeScaleTextureNotification);
 }
 
-// How pixels of an EXIF orientation are turned upright about the origin, y up.
-static QTransform uprightTurn(int orientation)
+// Exposures and repaired places lie as the photograph does, others cover what is seen.
+void KXLayer::resetAffineTransform()
 {
-    static const QTransform turns[8]
-        = {{1, 0, 0, 1, 0, 0}, {-1, 0, 0, 1, 0, 0}, {-1, 0, 0, -1, 0, 0}, {1, 0, 0, -1, 0, 0},
-            {0, -1, -1, 0, 0, 0}, {0, -1, 1, 0, 0, 0}, {0, 1, 1, 0, 0, 0}, {0, 1, -1, 0, 0, 0}};
-    return turns[std::clamp(orientation, 1, 8) - 1];
+    PictureChange change(owner(), step("Reset", kKXLayerDidChangeTransformNotification));
+    const bool liesAsPhotograph
+        = !m_state.isTextureUpright && owner() && imageSize() == owner()->canvasSize();
+    setTextureScaleMode(1, !liesAsPhotograph);
+    if (liesAsPhotograph)
+        setAffineTransform({});
+}
+
+QTransform KXLayer::uprightTurn() const
+{
+    return uprightTransform(
+        m_state.isTextureUpright || !owner() ? pictureInfo().orientation : owner()->orientation());
 }
 
 // Into the cropped picture as the scale mode says.
@@ -51,10 +60,7 @@ QTransform KXLayer::placedTransform() const
         rotation = crop->rotation();
     }
 
-    QTransform turn;
-    if (m_state.isTextureUpright)
-        turn = uprightTurn(pictureInfo().orientation)
-            * uprightTurn(owner()->orientation()).inverted();
+    const QTransform turn = uprightTurn() * uprightTransform(owner()->orientation()).inverted();
     const QSizeF size = imageSize();
     const QSizeF turned = turn.mapRect(QRectF({}, size)).size();
     double x = visible.width() / turned.width(), y = visible.height() / turned.height();

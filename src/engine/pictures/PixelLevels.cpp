@@ -109,7 +109,7 @@ struct Taps {
     std::vector<float> weights; // all first ones, then all second ones…
     int begin = 0, end = 0; // source pixels that are used
 
-    Taps(int size, double start, double step, PixelLevels::Kernel kernel)
+    Taps(int size, double start, double step, int sourceSize, PixelLevels::Kernel kernel)
         : first(size)
     {
         const double stretch = std::max(step, 1.0);
@@ -117,7 +117,9 @@ struct Taps {
         count = int(std::ceil(2 * reach)) + 1;
         weights.resize(size_t(size) * count);
         for (int i = 0; i < size; ++i) {
-            const double center = start + (i + 0.5) * step - 0.5;
+            const double place = start + (i + 0.5) * step - 0.5;
+            const double center // farther out there is only the edge
+                = std::clamp(place, -reach - 1, sourceSize + reach);
             first[i] = int(std::ceil(center - reach));
             float sum = 0;
             for (int tap = 0; tap < count; ++tap) {
@@ -180,12 +182,16 @@ static void weigh(const Tile& from, const Taps& columns, const Taps& rows, Tile&
 
 void PixelLevels::sampleStraight(Tile& tile, const QTransform& toPicture, Kernel kernel) const
 {
+    constexpr double largestStep = 16; // of a picture that is squeezed to a line
     const cv::Mat& pixels = level(levelFor(std::min(toPicture.m11(), toPicture.m22())));
     const double scaleX = double(pixels.cols) / m_fullSize.width();
     const double scaleY = double(pixels.rows) / m_fullSize.height();
     const QPointF start = toPicture.map(QPointF(tile.origin));
-    const Taps columns(tile.width(), start.x() * scaleX, toPicture.m11() * scaleX, kernel);
-    const Taps rows(tile.height(), start.y() * scaleY, toPicture.m22() * scaleY, kernel);
+    const double stepX = toPicture.m11() * scaleX, stepY = toPicture.m22() * scaleY;
+    if (std::max(stepX, stepY) > largestStep)
+        return sampleWarped(tile, toPicture, nullptr, kernel);
+    const Taps columns(tile.width(), start.x() * scaleX, stepX, pixels.cols, kernel);
+    const Taps rows(tile.height(), start.y() * scaleY, stepY, pixels.rows, kernel);
 
     if (columns.isCopy() && rows.isCopy()) {
         const QPoint first(qRound(start.x() * scaleX), qRound(start.y() * scaleY));

@@ -96,7 +96,7 @@ public:
     void moveLayer(Layer layer, int toIndex); // by value, since callers pass one of layers()
     void duplicateLayer(const Layer& layer);
     void removeLayer(Layer layer);
-    Layer getLastTextureLayer() const;
+    Layer getLastTextureLayer() const; // the topmost picture that is shown
     // 0 all into one, 1 those that are shown, 2 a new one above that leaves them alone, 3 one layer
     // with its filters into pixels, which keeps its mask and mixing. It looks as before. The new
     // layer becomes active, and the step has the name of the command. Answers once, after the call.

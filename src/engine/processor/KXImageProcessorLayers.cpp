@@ -212,7 +212,7 @@ void KXImageProcessor::removeLayer(Layer layer)
 KXImageProcessor::Layer KXImageProcessor::getLastTextureLayer() const
 {
     const auto found = std::find_if(m_layers.rbegin(), m_layers.rend(),
-        [](const Layer& layer) { return !layer->isAdjustmentLayer(); });
+        [](const Layer& layer) { return layer->isEnabled() && layer->source(); });
     return found == m_layers.rend() ? nullptr : *found;
 }
 

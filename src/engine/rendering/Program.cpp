@@ -122,9 +122,17 @@ void Program::addLayer(const LayerState& layer, bool isFirst, Content content)
         return; // a picture that is missing
 
     if (isFirst && layer.source) {
+        const bool isMoved = layer.affineTransform && content == Everything;
+        if (isMoved)
+            add({.kind = Step::Nothing}, 0);
         addPicture(layer, content);
         if (content == Everything)
             addFilters(layer);
+        if (isMoved) // what it leaves free is black
+            add({.kind = Step::Mix,
+                    .source = layer.source,
+                    .toPicture = canvasToPicture(layer, picture->canvasSize)},
+                0);
         return;
     }
     if (steps.empty())

@@ -1,12 +1,8 @@
 #include "tools/crop/KXCropModeViewController.h"
 
 #include "commands/commands.h"
-#include "controls/formControls.h"
 #include "menus/keyText.h"
 #include "resources/KXSLocalization.h"
-#include "sliders/KXSSliderView.h"
-#include "text/KXUnsignedIntegerFormatter.h"
-#include "theme/theme.h"
 #include "tools/crop/KXCropCustomRatioWindow.h"
 #include "tools/crop/cropRatios.h"
 
@@ -28,41 +24,17 @@ std::vector<KXNotificationObserver> KXCropModeViewController::notificationObserv
 
 void KXCropModeViewController::addControls(QHBoxLayout* row)
 {
-    addSizeField(row, widthTextField, "widthTextField", localized("Width"), Qt::Horizontal);
-    addSizeField(row, heightTextField, "heightTextField", localized("Height"), Qt::Vertical);
+    addSizeFields(row, [this](Qt::Orientation side, double pixels) {
+        settings().change([=](CropFrame& frame) {
+            QSizeF size = frame.size();
+            (side == Qt::Horizontal ? size.rwidth() : size.rheight()) = pixels;
+            frame.setSize(size);
+        });
+    });
     addRatio(row);
     addAngle(row);
     addGuides(row);
     addTurns(row);
-}
-
-// ---- size
-
-static double sideOf(QSizeF size, Qt::Orientation side)
-{
-    return side == Qt::Horizontal ? size.width() : size.height();
-}
-
-void KXCropModeViewController::addSizeField(QHBoxLayout* row, KXEditableTextField*& field,
-    const char* name, const QString& title, Qt::Orientation side)
-{
-    QHBoxLayout* group = addGroup(row);
-    group->addWidget(secondaryLabel(localized(side == Qt::Horizontal ? "W:" : "H:")));
-    addOutlet(group, field, name);
-    field->setAccessibleName(title);
-    field->setToolTip(title);
-    field->setFixedWidth(52);
-    field->setValidator(new KXUnsignedIntegerFormatter(field));
-    field->didEndEditing = [this, side](const QString& text) {
-        if (!mainModel) // the document has ended, and the typing with it
-            return;
-        settings().change([=](CropFrame& frame) {
-            QSizeF size = frame.size();
-            (side == Qt::Horizontal ? size.rwidth() : size.rheight()) = text.toDouble();
-            if (size != frame.size())
-                frame.setSize(size);
-        });
-    };
 }
 
 // ---- ratio
@@ -106,52 +78,18 @@ void KXCropModeViewController::enterCustomAspectRatio()
 
 // ---- angle
 
-namespace {
-
-class AngleSlider : public KXSSliderView {
-protected:
-    QString validateStringValue(const QString& text) const override { return text + "°"; }
-};
-
-} // namespace
-
 void KXCropModeViewController::addAngle(QHBoxLayout* row)
 {
-    QHBoxLayout* group = addGroup(row);
-    addOutlet(group, angleFineTuneTextField, "angleFineTuneTextField");
-    angleFineTuneTextField->setText(localized("Angle"));
-    angleFineTuneTextField->setToolTip(localized("Drag to turn the picture a little"));
-    angleFineTuneTextField->valueDidChangeHandler = [this](double way) {
-        constexpr double degreesForStep = 0.1; // the slider is coarser
-        setAngle(settings().frame()->angle() / degree + degreesForStep * way);
+    angleView = new AngleView(45);
+    angleView->didChange = [this](double degrees, bool) {
+        settings().change([=](CropFrame& frame) {
+            frame.setTurning(true);
+            frame.setAngle(degrees * degree);
+        });
     };
-    const auto endTurning
+    angleView->didEndChanging
         = [this] { settings().change([](CropFrame& frame) { frame.setTurning(false); }); };
-    angleFineTuneTextField->valueDidEndChangingHandler = endTurning;
-
-    angleSlider = new AngleSlider;
-    angleSlider->setObjectName("angleSlider");
-    angleSlider->setAccessibleName(localized("Angle"));
-    angleSlider->setMinimumValue(-45);
-    angleSlider->setMaximumValue(45);
-    angleSlider->setNumberFormatter({.format = "0.00"});
-    angleSlider->setKeyboardStep(0.1);
-    angleSlider->setMinimumWidth(130);
-    angleSlider->setMaximumWidth(320);
-    angleSlider->sliderDidChangeValueBlock = [this](double degrees) { setAngle(degrees); };
-    angleSlider->sliderDidEndChangingValueBlock = endTurning;
-    group->setSpacing(theme().spacing);
-    group->addWidget(angleSlider, 1);
-    group->addStretch();
-    row->setStretchFactor(group, 1);
-}
-
-void KXCropModeViewController::setAngle(double degrees)
-{
-    settings().change([=](CropFrame& frame) {
-        frame.setTurning(true);
-        frame.setAngle(degrees * degree);
-    });
+    row->addWidget(angleView, 1);
 }
 
 // ---- guides, turns
@@ -179,10 +117,8 @@ void KXCropModeViewController::addTurns(QHBoxLayout* row)
     QHBoxLayout* group = addGroup(row);
     const auto add = [&](KXButton*& button, const char* name, const char* picture,
                          const QString& toolTip, int direction) {
-        addButton(group, button, name, toolTip,
+        addAction(group, button, name, picture, toolTip,
             [=, this] { mainModel->imageProcessor()->rotateFlip(direction); });
-        button->setCheckable(false);
-        button->setPictogram(picture);
     };
     add(rotateButton, "rotateButton", "crop_rotate",
         QString("%1 (%2)").arg(localized("Rotate Left"), textOfKey(control('['))), 0);
@@ -197,18 +133,12 @@ void KXCropModeViewController::update()
     const auto& frame = settings().frame();
     if (!frame || !isViewLoaded())
         return;
-    for (const auto& [field, side] :
-        {std::pair(widthTextField, Qt::Horizontal), std::pair(heightTextField, Qt::Vertical)}) {
-        auto& limits = static_cast<KXUnsignedIntegerFormatter&>(*field->findChild<QValidator*>());
-        limits.minValue = limits.defaultValue = CropFrame::leastSide;
-        limits.maximumValue = qint64(sideOf(frame->photographSize(), side));
-        field->setText(QString::number(sideOf(frame->size(), side)));
-    }
+    showSize(frame->size(), CropFrame::leastSide, frame->photographSize());
 
     const QSizeF ratio = frame->aspectRatio();
     lockButton->setChecked(ratio != KXAspectRatioFreeform);
     btnRatio->setText(ratioButtonTitleForAspectRatio(ratio));
     btnRatio->setPictogram(isFacebookAspectRatio(ratio) ? "crop_fb" : "subbar_arrow_down");
-    angleSlider->setValue(frame->angle() / degree);
+    angleView->showAngle(frame->angle() / degree);
     (frame->crop().guidesType() == 1 ? goldenRationButton : ruleOfThirdsButton)->setChecked(true);
 }

@@ -1,21 +1,16 @@
 #pragma once
 
 #include "menus/KXMenu.h"
-#include "text/KXEditableTextField.h"
-#include "text/KXFineTuneTextField.h"
+#include "tools/AngleView.h"
 #include "tools/ToolStrip.h"
 #include "tools/crop/KXCropModeSettings.h"
-
-class KXSSliderView;
 
 // The options of the crop tool: size, ratio and angle of the frame, its guides, and the ways to
 // turn the picture.
 class KXCropModeViewController : public ToolStrip {
 public:
-    KXEditableTextField *widthTextField = nullptr, *heightTextField = nullptr; // of the picture
     KXButton *lockButton = nullptr, *btnRatio = nullptr;
-    KXFineTuneTextField* angleFineTuneTextField = nullptr;
-    KXSSliderView* angleSlider = nullptr; // degrees
+    AngleView* angleView = nullptr;
     KXButton *ruleOfThirdsButton = nullptr, *goldenRationButton = nullptr;
     KXButton *rotateButton = nullptr, *flipHorButton = nullptr, *flipVertButton = nullptr;
 
@@ -26,8 +21,6 @@ protected:
     void viewWillAppear() override { update(); }
 
 private:
-    void addSizeField(QHBoxLayout* row, KXEditableTextField*& field, const char* name,
-        const QString& title, Qt::Orientation side);
     void addRatio(QHBoxLayout* row);
     void addAngle(QHBoxLayout* row);
     void addGuides(QHBoxLayout* row);
@@ -36,7 +29,6 @@ private:
     KXCropModeSettings& settings() const;
     void openRatioMenu();
     void enterCustomAspectRatio();
-    void setAngle(double degrees);
     void update();
 
     std::shared_ptr<KXMenu> m_ratioMenu;

@@ -1,26 +1,72 @@
 #include "tools/transform/KXTransformSettings.h"
 
-#include "notifications/KXNotification.h"
+#include "history/KXHistoryManager.h"
+#include "layers/KXLayer.h"
 
-#include <utility>
-
-void KXTransformSettings::setSize(QSizeF size)
+void KXTransformSettings::begin(const std::shared_ptr<KXLayer>& layer)
 {
-    if (std::exchange(m_size, size) != size)
-        postNotificationName(KXTransformSettingsDidChangeNotification, this);
+    m_transformLayer = layer;
+    m_observers.add(kKXLayerDidChangeTransformNotification, layer, [this] { layerDidChange(); });
+    m_frame.emplace(*layer);
+    postNotificationName(KXTransformSettingsDidChangeNotification, this); // the strip may be there
 }
 
-void KXTransformSettings::setAngle(double angle)
+void KXTransformSettings::end()
 {
-    if (std::exchange(m_angle, angle) != angle)
-        postNotificationName(KXTransformSettingsDidChangeNotification, this);
+    m_observers.clear();
+    m_frame.reset();
+    m_transformLayer = nullptr;
+}
+
+static bool liesTheSame(const TransformFrame& a, const TransformFrame& b)
+{
+    return a.affineTransform() == b.affineTransform();
+}
+
+void KXTransformSettings::setFrame(const TransformFrame& frame, const char* stepName)
+{
+    if (liesTheSame(frame, *m_frame))
+        return;
+    m_gesture.end(); // keys don't join this step
+    m_transformLayer->historyManager()->registerHistoryWithActionName(stepName);
+    apply(frame);
+}
+
+void KXTransformSettings::drag(const TransformFrame& frame, const char* stepName, bool isDrag)
+{
+    if (!m_frame || liesTheSame(frame, *m_frame))
+        return;
+    m_gesture.willChange(m_transformLayer->historyManager(), stepName, isDrag);
+    apply(frame);
+}
+
+void KXTransformSettings::apply(const TransformFrame& frame)
+{
+    m_frame = frame;
+    m_transformLayer->setAffineTransform(frame.affineTransform());
+    postNotificationName(KXTransformSettingsDidChangeNotification, this);
+}
+
+// By a step of the history, or by a reset.
+void KXTransformSettings::layerDidChange()
+{
+    if (m_transformLayer->snapshot()->affineTransform == m_frame->affineTransform())
+        return;
+    m_frame.emplace(*m_transformLayer);
+    postNotificationName(KXTransformSettingsDidChangeNotification, this);
+}
+
+void KXTransformSettings::reset()
+{
+    if (!m_frame)
+        return;
+    setLocked(false);
+    m_gesture.end();
+    m_transformLayer->resetAffineTransform();
 }
 
 void KXTransformSettings::setLocked(bool locked)
 {
-    if (m_locked == locked)
-        return;
-    m_locked = locked;
-    m_aspectRatio = m_size.width() / m_size.height();
-    postNotificationName(KXTransformSEttingsLockStatusDidChange, this);
+    if (std::exchange(m_locked, locked) != locked)
+        postNotificationName(KXTransformSettingsDidChangeNotification, this);
 }

@@ -1,27 +1,45 @@
 #pragma once
 
-#include <QSizeF>
+#include "effects/HistoryGesture.h"
+#include "notifications/KXObservers.h"
+#include "tools/transform/TransformFrame.h"
 
 inline constexpr char KXTransformSettingsDidChangeNotification[]
-    = "KXTransformSettingsDidChangeNotification";
-inline constexpr char KXTransformSEttingsLockStatusDidChange[]
-    = "KXTransformSEttingsLockStatusDidChange";
+    = "KXTransformSettingsDidChangeNotification"; // object: the settings
 
-// Size and angle of the layer that the free transform tool works on.
+// The layer that a document's free transform tool works on, and how it lies. Tool and strip both
+// change it here.
 class KXTransformSettings {
 public:
-    QSizeF size() const { return m_size; } // in pixels of the picture
-    void setSize(QSizeF size);
-    double angle() const { return m_angle; } // in degrees
-    void setAngle(double angle);
+    void begin(const std::shared_ptr<KXLayer>& layer); // the tool is in use from now on
+    void end();
+
+    const std::optional<TransformFrame>& frame() const { return m_frame; } // while it is in use
+
+    // Each a step of the history. A drag is one as a whole, and so are keys that follow quickly.
+    template <class Change> void change(const char* stepName, Change change)
+    {
+        if (!m_frame)
+            return;
+        TransformFrame frame = *m_frame;
+        change(frame);
+        setFrame(frame, stepName);
+    }
+    void drag(const TransformFrame& frame, const char* stepName, bool isDrag = true);
+    void endDrag() { m_gesture.end(); }
+    void reset(); // the layer lies as when it came, and its sides are free
 
     bool isLocked() const { return m_locked; } // the sides keep their ratio
     void setLocked(bool locked);
-    double aspectRatio() const { return m_aspectRatio; } // width by height when the lock changed
 
 private:
-    QSizeF m_size{0, 0};
-    double m_angle = 0;
-    double m_aspectRatio = 0;
-    bool m_locked = false;
+    void setFrame(const TransformFrame& frame, const char* stepName);
+    void apply(const TransformFrame& frame);
+    void layerDidChange();
+
+    std::shared_ptr<KXLayer> m_transformLayer;
+    std::optional<TransformFrame> m_frame;
+    bool m_locked = false; // also for the next layer
+    HistoryGesture m_gesture;
+    KXObservers m_observers;
 };

@@ -1,8 +1,193 @@
+#include "tools/transform/TransformTool.h"
+
+#include "canvas/KXImageView.h"
+#include "canvas/cursors.h"
 #include "commands/toolCommands.h"
-#include "document/KXMode.h"
+#include "layers/KXLayer.h"
+#include "reports/events.h"
+#include "tools/ToolKind.h"
+#include "tools/transform/KXTransformModeViewController.h"
+#include "tools/transform/transformOverlay.h"
+
+TransformTool::TransformTool(const Canvas& canvas)
+    : m_canvas(canvas)
+    , m_settings(*canvas.document->appState()->settings<KXTransformSettings>())
+{
+    m_observers.add(KXTransformSettingsDidChangeNotification, &m_settings,
+        [this] { m_canvas.view.updateTool(); });
+    m_observers.add(kKXForceShowSubbar, m_canvas.document->appState(), [this] {
+        if (!m_history) // the way out was called off
+            begin();
+    });
+    m_canvas.document->appState()->setCompareEnabled(false);
+    begin();
+    march();
+}
+
+TransformTool::~TransformTool() { end(true); }
+
+// Meanwhile the document's own history takes nothing down; at the end it has one step or none.
+void TransformTool::begin()
+{
+    const auto& history = m_canvas.document->pictureHistory();
+    const auto processor = m_canvas.document->imageProcessor();
+    processor->setEditedLayer(nullptr);
+    history->startTemporaryHistoryMode();
+    history->registerHistoryWithActionName("Free Transform: Apply");
+    m_history.emplace(m_canvas.document, processor, "Free Transform mode entered");
+    m_settings.begin(processor->getLastTextureLayer());
+}
+
+void TransformTool::end(bool apply)
+{
+    if (!m_history)
+        return;
+    m_drag.reset();
+    m_settings.end();
+    m_history.reset();
+    const auto& history = m_canvas.document->pictureHistory();
+    if (apply)
+        history->applyTemporaryHistory();
+    else
+        history->cancelTemporaryHistory();
+}
+
+void TransformTool::finish(bool apply)
+{
+    (apply ? KXEditImageScreenAction::freeTransformToolApply()
+           : KXEditImageScreenAction::freeTransformToolCanceled())
+        .fire();
+    end(apply);
+}
+
+// ---- where the frame lies
+
+QTransform TransformTool::toView() const
+{
+    return m_settings.frame()->toCanvas() * m_canvas.view.transformFromPhotograph();
+}
+
+void TransformTool::pictureDidMove() { m_canvas.view.updateTool(); }
+
+TransformTool::Grip TransformTool::gripAt(QPointF point) const
+{
+    const QTransform toView = this->toView();
+    Grip grip;
+    double nearest = std::numeric_limits<double>::infinity();
+    for (const QPoint side : sidesOfFrame) {
+        const double distance = QLineF(toView.map(QPointF(side)), point).length();
+        if (distance < std::min(nearest, reachOfHandle(toView))) {
+            grip = {Grip::Side, side};
+            nearest = distance;
+        }
+    }
+    if (grip.place == Grip::Around && QRectF(-1, -1, 2, 2).contains(toView.inverted().map(point)))
+        grip.place = Grip::Inside;
+    return grip;
+}
+
+// ---- mouse
+
+bool TransformTool::leftMouseDown(const KXMouseEvent& press)
+{
+    if (m_settings.frame())
+        m_drag = {gripAt(press.location), *m_settings.frame(), press.location};
+    return true;
+}
+
+void TransformTool::leftMouseDragged(const KXMouseEvent& event)
+{
+    if (!m_drag)
+        return;
+    if (m_drag->grip.place == Grip::Around)
+        return turn(event.location);
+
+    TransformFrame frame = m_drag->frame;
+    const QTransform toSeen
+        = m_canvas.view.transformFromPhotograph().inverted() * frame.seenFromCanvas();
+    const QPointF way = toSeen.map(event.location) - toSeen.map(m_drag->press);
+    if (m_drag->grip.place == Grip::Inside)
+        frame.moveBy(way);
+    else
+        frame.dragSide(m_drag->grip.side, way, m_settings.isLocked());
+    m_settings.drag(frame, m_drag->grip.place == Grip::Inside ? "Move" : "Resize");
+}
+
+// With the pointer around the middle of the frame.
+void TransformTool::turn(QPointF to)
+{
+    const QPointF center = toView().map(QPointF());
+    const QPointF before = m_drag->press - center, now = to - center;
+    const double way
+        = std::atan2(before.x() * now.y() - before.y() * now.x(), QPointF::dotProduct(before, now));
+    TransformFrame frame = m_drag->frame;
+    frame.setAngle(frame.angle() + qRadiansToDegrees(way));
+    m_settings.drag(frame, "Rotate");
+}
+
+void TransformTool::leftMouseUp(const KXMouseEvent&)
+{
+    m_drag.reset();
+    m_settings.endDrag();
+}
+
+std::optional<QCursor> TransformTool::cursorAt(QPointF point) const
+{
+    if (!m_settings.frame())
+        return {};
+    const QTransform toView = this->toView();
+    const auto direction = [center = toView.map(QPointF())](QPointF place) {
+        return std::atan2(place.y() - center.y(), place.x() - center.x());
+    };
+    const Grip grip = m_drag ? m_drag->grip : gripAt(point);
+    switch (grip.place) {
+    case Grip::Around:
+        return rotationCursor(direction(point) - std::numbers::pi / 4);
+    case Grip::Inside:
+        return m_drag ? Qt::ClosedHandCursor : Qt::OpenHandCursor;
+    case Grip::Side:
+        return resizingCursor(direction(toView.map(QPointF(grip.side))));
+    }
+    return {};
+}
+
+// ---- look
+
+void TransformTool::march()
+{
+    constexpr double secondsForStep = 0.1; // rare enough for a processor at rest
+    ++m_dashPhase;
+    if (m_settings.frame())
+        for (const QRectF& place : placesOfOutline(toView(), m_canvas.view.rect()))
+            m_canvas.view.updateTool(place);
+    m_nextStep.start(secondsForStep, [this] { march(); });
+}
+
+void TransformTool::paint(QPainter& painter) const
+{
+    if (m_settings.frame())
+        paintTransformFrame(painter, toView(), m_dashPhase);
+}
+
+// ---- the tool
+
+static bool canTransform(KXDocument& document, const QVariant&)
+{
+    const auto processor = document.imageProcessor();
+    return processor && processor->getLastTextureLayer();
+}
+
+static const bool registered = registerTool({
+    .mode = KXModeTransform,
+    .canvasTool = [](const Canvas& canvas) { return std::make_unique<TransformTool>(canvas); },
+    .strip = [] { return std::make_shared<KXTransformModeViewController>(); },
+    .onReset
+    = [](KXDocument& document) { document.appState()->settings<KXTransformSettings>()->reset(); },
+});
 
 static const bool hasCommands = registerCommands({
     {COMMAND(KXUIIdSelectTransform), .title = "Free Transform", .keys = {control('t')},
+        .reaction = chooseTool(KXModeTransform), .isPossible = canTransform,
         .isOn = isMode(KXModeTransform)},
     {COMMAND(KXUIIdTransformApply), .reaction = applyTool},
 });

@@ -1,0 +1,269 @@
+#include "canvas/KXPreviewViewController.h"
+#include "commands/KXUIReaction.h"
+#include "controls/KXButton.h"
+#include "document/KXMode.h"
+#include "dragging.h"
+#include "layers/KXLayer.h"
+#include "loadedPicture.h"
+#include "tools/KXOptionSegmentViewController.h"
+#include "tools/transform/KXTransformModeViewController.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+// A photograph of 1200 x 800 pixels below a second one of 600 x 400, which covers it. Half as
+// large, its middle is seen at (360, 260).
+class TransformToolTest : public testing::Test {
+protected:
+    TransformToolTest()
+    {
+        canvas.contentView()->resize(680, 480);
+        canvas.contentView()->show();
+    }
+
+    void open(int orientation = 1, const std::optional<HWNCropDescription>& crop = {})
+    {
+        processor = loadedPicture({1200, 800});
+        processor->setOrientationSilent(orientation);
+        processor->setCropDescription(crop);
+        const auto other = loadedPicture({600, 400});
+        layer = std::make_shared<KXLayer>();
+        processor->addLayer(layer, 1);
+        layer->setSource(other->initialLayer()->source());
+        layer->setTextureScaleMode(1);
+        processor->addLayer(std::make_shared<KXLayer>(), 2);
+
+        document = std::make_shared<KXDocument>();
+        document->setImageProcessor(processor);
+        processor->setHistoryManager(document->historyManager());
+        document->resetChanges();
+        state = document->appState();
+        state->transitStartWithRelease(KXModeHand);
+        strip.setMainModel(document);
+        canvas.setMainModel(document);
+        strip.view()->resize(680, 40);
+        start = layer->snapshot()->affineTransform;
+        enter();
+    }
+    void enter()
+    {
+        state->transitStartWithRelease(KXModeTransform);
+        EXPECT_TRUE(state->isCurrentMode({KXModeTransform})) << "nothing to wait for";
+    }
+    void leave(bool apply)
+    {
+        state->onSubbarApplyOrCancel(apply);
+        EXPECT_TRUE(state->isCurrentMode({KXModeHand}));
+    }
+
+    void drag(QPoint from, QPoint way) { dragMouse(*canvas.imageView, from, from + way); }
+    KXTransformSettings& settings() const { return *state->settings<KXTransformSettings>(); }
+    const TransformFrame& frame() const { return *settings().frame(); }
+    KXTransformModeViewController& options() const
+    {
+        return dynamic_cast<KXTransformModeViewController&>(*strip.currentContainer);
+    }
+    static void type(KXEditableTextField& field, const char* text)
+    {
+        field.setEditingEnabled(true);
+        field.setText(text);
+        QTest::keyClick(&field, Qt::Key_Return);
+    }
+    void undo() const { document->reaction()->reactionMark(KXUIIdUndo); }
+
+    std::shared_ptr<KXImageProcessor> processor;
+    std::shared_ptr<KXLayer> layer;
+    std::optional<QTransform> start;
+    std::shared_ptr<KXDocument> document;
+    std::shared_ptr<KXAppStateService> state;
+    mutable KXPreviewViewController canvas;
+    mutable KXOptionSegmentViewController strip;
+};
+
+HWNCropDescription turnedCrop()
+{
+    HWNCropDescription crop = HWNCropDescription::descriptionForImageSize({1200, 800});
+    crop.setCropRect({300, 200, 600, 400});
+    crop.setRotation(0.2);
+    return crop;
+}
+
+} // namespace
+
+TEST_F(TransformToolTest, FollowsThePointer)
+{
+    const struct {
+        const char* what;
+        bool isLocked;
+        QPoint press, way;
+        QSizeF size;
+        double angle;
+        QPointF center; // on the canvas
+    } cases[] = {
+        {"inside", false, {300, 200}, {30, -20}, {1200, 800}, 0, {660, 440}},
+        {"the right side", false, {638, 240}, {-100, 50}, {1000, 800}, 0, {500, 400}},
+        {"the upper left corner", false, {42, 42}, {150, 50}, {900, 700}, 0, {750, 350}},
+        {"the same past its opposite", false, {42, 42}, {750, 50}, {300, 700}, 0, {1350, 350}},
+        {"with the ratio", true, {42, 42}, {90, 60}, {1020, 680}, 0, {690, 340}},
+        {"a side with the ratio", true, {638, 240}, {-300, 0}, {600, 400}, 0, {300, 400}},
+        {"a side onto the other one", false, {638, 240}, {-600, 0}, {1, 800}, 0, {0.5, 400}},
+        {"around", false, {340, 20}, {220, 220}, {1200, 800}, -90, {600, 400}},
+    };
+    for (const auto& [what, isLocked, press, way, size, angle, center] : cases) {
+        open();
+        settings().setLocked(isLocked);
+        drag(press, way);
+        EXPECT_NEAR(frame().size().width(), size.width(), 1e-6) << what;
+        EXPECT_NEAR(frame().size().height(), size.height(), 1e-6) << what;
+        EXPECT_NEAR(frame().angle(), angle, 1e-6) << what;
+        const QPointF middle = layer->affineTransform().map(QPointF(300, 200));
+        EXPECT_LT(QLineF(middle, center).length(), 1e-6) << what;
+        leave(true);
+    }
+}
+
+TEST_F(TransformToolTest, MeansThePictureAsItIsSeen)
+{
+    const struct {
+        const char* what;
+        int orientation;
+        std::optional<HWNCropDescription> crop;
+        QSizeF size;
+    } cases[] = {{"lying", 1, {}, {1200, 800}}, {"standing", 6, {}, {800, 1200}},
+        {"mirrored and standing", 5, {}, {800, 1200}}, {"cropped", 1, turnedCrop(), {600, 400}},
+        {"cropped and standing", 8, turnedCrop(), {400, 600}}};
+    for (const auto& [what, orientation, crop, size] : cases) {
+        open(orientation, crop);
+        const auto seen = [&](QPointF pixel) {
+            return canvas.imageView->transformFromPhotograph().map(
+                layer->affineTransform().map(pixel));
+        };
+        const QPointF corner(0, 0), before = seen(corner), middle = seen({300, 200});
+        EXPECT_NEAR(frame().size().width(), size.width(), 1e-6) << what;
+        EXPECT_NEAR(frame().size().height(), size.height(), 1e-6) << what;
+        EXPECT_NEAR(frame().angle(), 0, 1e-6) << what;
+
+        const auto expectCorner = [&](QPointF way, const char* after) {
+            EXPECT_LT(QLineF(seen(corner), middle + way).length(), 1e-6) << what << after;
+        };
+        const QPointF way = before - middle;
+        options().flipHorButton->click();
+        expectCorner({-way.x(), way.y()}, ", mirrored left to right");
+        options().flipVertButton->click();
+        expectCorner(-way, ", and top to bottom");
+        options().rotateButton->click();
+        expectCorner({way.y(), -way.x()}, ", and turned left");
+        options().flipHorButton->click();
+        expectCorner({-way.y(), -way.x()}, ", and mirrored again");
+        leave(false);
+    }
+}
+
+TEST_F(TransformToolTest, IsOneStepOrNone)
+{
+    const struct {
+        const char* what;
+        bool isDragged, apply, isStep;
+    } cases[] = {{"applied", true, true, true}, {"given up", true, false, false},
+        {"applied without a change", false, true, false}};
+    for (const auto& [what, isDragged, apply, isStep] : cases) {
+        open();
+        const PictureState::Ref before = processor->snapshot();
+        if (isDragged)
+            drag({300, 200}, {30, 0});
+        EXPECT_EQ(document->hasChanges(), isDragged) << what;
+        leave(apply);
+        EXPECT_EQ(layer->snapshot()->affineTransform != start, isStep) << what;
+        EXPECT_EQ(document->historyManager()->canUndo(), isStep) << what;
+        EXPECT_EQ(document->hasChanges(), isStep) << what;
+        if (isStep) {
+            EXPECT_EQ(document->historyManager()->undoActionName(), "Free Transform: Apply");
+            undo();
+        }
+        EXPECT_EQ(layer->snapshot()->affineTransform, start) << what;
+    }
+}
+
+TEST_F(TransformToolTest, HasItsOwnSteps)
+{
+    open();
+    drag({300, 200}, {30, 0});
+    const auto moved = layer->affineTransform();
+    for (int i = 0; i < 4; ++i)
+        options().rotateButton->click();
+    EXPECT_EQ(layer->affineTransform(), moved) << "a whole turn";
+    options().flipVertButton->click();
+    options().flipVertButton->click();
+    EXPECT_EQ(layer->affineTransform(), moved) << "mirrored twice";
+    for (int i = 0; i < 6; ++i)
+        undo();
+    EXPECT_EQ(document->historyManager()->undoActionName(), "Move");
+    undo();
+    EXPECT_EQ(layer->snapshot()->affineTransform, start);
+    EXPECT_EQ(options().widthTextField->text(), "1200");
+    EXPECT_FALSE(document->historyManager()->canUndo()) << "what was before the tool";
+
+    drag({638, 240}, {-100, 50});
+    options().resetButton->click();
+    EXPECT_EQ(layer->affineTransform(), *start);
+    leave(true);
+}
+
+TEST_F(TransformToolTest, TakesTypedNumbers)
+{
+    const struct {
+        const char* what;
+        bool isLocked, isWidth;
+        const char* text;
+        QSizeF size;
+    } cases[] = {{"free", false, true, "300", {300, 800}},
+        {"with the ratio", true, true, "300", {300, 200}},
+        {"the height with it", true, false, "1600", {2400, 1600}},
+        {"none", false, true, "", {1, 800}}, {"none with the ratio", true, true, "0", {1.5, 1}},
+        {"too large", true, false, "99999", {99999, 66666}}};
+    for (const auto& [what, isLocked, isWidth, text, size] : cases) {
+        open();
+        settings().setLocked(isLocked);
+        type(*(isWidth ? options().widthTextField : options().heightTextField), text);
+        EXPECT_TRUE(state->isCurrentMode({KXModeTransform})) << "Return only ends the typing";
+        EXPECT_NEAR(frame().size().width(), size.width(), 1e-6) << what;
+        EXPECT_NEAR(frame().size().height(), size.height(), 1e-6) << what;
+        EXPECT_TRUE(options().applyButton->isEnabled()) << what;
+        leave(true);
+    }
+}
+
+TEST_F(TransformToolTest, WorksOnTheTopmostPictureThatIsShown)
+{
+    open();
+    leave(true);
+    layer->setEnabled(false);
+    enter();
+    drag({300, 200}, {30, 0});
+    EXPECT_EQ(layer->snapshot()->affineTransform, start);
+    EXPECT_TRUE(processor->initialLayer()->snapshot()->affineTransform);
+    options().resetButton->click();
+    EXPECT_FALSE(processor->initialLayer()->snapshot()->affineTransform);
+    leave(true);
+}
+
+TEST_F(TransformToolTest, GoesOnWhenAChangeOfModeIsCalledOff)
+{
+    for (const QString& step :
+        QStringList{kKXTransitChangeCheckNotification, kKXTransitPreEscapeNotification}) {
+        open();
+        drag({300, 200}, {30, 0});
+        {
+            KXObservers observers;
+            observers.add(step, state, [this] { state->transitCancel(); });
+            state->transitStartWithRelease(KXModeHand);
+        }
+        EXPECT_TRUE(state->isCurrentMode({KXModeTransform})) << qPrintable(step);
+        drag({668, 240}, {-100, 0});
+        EXPECT_LT(frame().size().width(), 1150) << qPrintable(step);
+        leave(false);
+        EXPECT_EQ(document->historyManager()->undoActionName(), "Free Transform: Apply")
+            << qPrintable(step) << ": the first part had been applied";
+    }
+}
