@@ -52,22 +52,29 @@ public:
     QWidget& canvas = *window.findChild<QWidget*>("imageView");
 };
 
-// Counts whatever changes on the canvas.
+// Counts whatever changes on the canvas, or only its picture.
 class PatchedPictures : public PaintedPictures {
 public:
-    explicit PatchedPictures(QWidget& canvas)
+    explicit PatchedPictures(QWidget& canvas, bool onlyPicture = false)
         : PaintedPictures(canvas)
         , m_canvas(dynamic_cast<KXImageView&>(canvas))
         , m_show(m_canvas.needsDisplayBlock)
     {
-        m_canvas.needsDisplayBlock = [this](QRectF rect) {
-            m_isNew = true;
+        m_canvas.needsDisplayBlock = [=, this](QRectF rect) {
+            m_isNew |= !onlyPicture || isPicture(rect);
             m_show(rect);
         };
     }
     ~PatchedPictures() override { m_canvas.needsDisplayBlock = m_show; }
 
 private:
+    bool isPicture(QRectF rect) const
+    {
+        const QRectF picture = m_canvas.frameForImageVisiblePart();
+        return std::abs(rect.width() - picture.width()) < 4
+            && std::abs(rect.height() - picture.height()) < 4;
+    }
+
     KXImageView& m_canvas;
     const std::function<void(QRectF)> m_show;
 };

@@ -1,11 +1,12 @@
 // How many pictures a photographer sees in a second while a slider moves, the pointer walks through
-// the blend modes or the photograph is cropped: 24 megapixels, the filters of the default
-// workspace, a canvas of 1600 x 1000. Needs a display.
+// the blend modes, or the photograph is cropped or a layer transformed: 24 megapixels, the filters
+// of the default workspace, a canvas of 1600 x 1000. Needs a display.
 
 #include "CanvasEditor.h"
 #include "layers/KXMask.h"
 #include "looks/KXWorkspaceService.h"
 #include "tools/crop/KXCropModeSettings.h"
+#include "tools/transform/KXTransformSettings.h"
 
 static Change movement(const Layer& layer, const char* filter, const char* name)
 {
@@ -166,6 +167,81 @@ static void restWithFrame(benchmark::State& state)
         waitSeconds(2);
 }
 
+// ---- free transform
+
+// A second picture with ten filters lies over the photograph, and its tool is in use.
+class TransformEditor : public Editor {
+public:
+    TransformEditor()
+    {
+        KXImageProcessor& processor = *document->imageProcessor();
+        const Layer layer = addLayer(processor, true);
+        adjust(layer, 1);
+        const std::pair<const char*, const char*> others[] = {{"WhiteBalance", "Temperature"},
+            {"Denoise", "Luminance"}, {"Haze", "Amount"}, {"Vignette", "Amount"},
+            {"Grain", "Amount"}, {"Glow", "Amount"}, {"Sharpen", "Amount"}};
+        for (const auto& [filter, name] : others)
+            parameter(layer, filter, name)->setValue(20);
+        waitSeconds(3);
+        useTool(*this, KXModeTransform);
+        waitSeconds(3);
+    }
+
+    void move(int step) const
+    {
+        TransformFrame frame = *transform.frame();
+        frame.moveBy(QPointF(1, 0.5) * (step % 40 < 20 ? 30 : -30));
+        frame.setAngle(10 + step * 0.1); // never the same picture
+        transform.drag(frame, "Move");
+    }
+
+    KXTransformSettings& transform = *document->appState()->settings<KXTransformSettings>();
+};
+
+static void transformLayer(benchmark::State& state)
+{
+    const TransformEditor editor;
+    PatchedPictures pictures(editor.canvas, true);
+    countPictures(state, pictures, [&](int step) { editor.move(step); });
+}
+
+static void useTransform(benchmark::State& state)
+{
+    const TransformEditor editor;
+    for (auto _ : state) {
+        state.PauseTiming();
+        useTool(editor, KXModeHand);
+        waitSeconds(2);
+        state.ResumeTiming();
+        useTool(editor, KXModeTransform);
+        editor.canvas.repaint();
+    }
+}
+
+// From the last movement to the last rendering, which is the sharp one.
+static void restAfterMoves(benchmark::State& state)
+{
+    const TransformEditor editor;
+    double last = 0, secondsToSharp = 0;
+    KXObservers renderings;
+    renderings.add(KXImageProcessorDidEndProcessingNotification, editor.document->imageProcessor(),
+        [&] { last = currentTime(); });
+    for (auto _ : state) {
+        state.PauseTiming();
+        for (int step = 1; step <= 20; ++step) {
+            editor.move(step);
+            waitSeconds(0.01);
+        }
+        const double start = currentTime();
+        waitSeconds(3);
+        secondsToSharp += last - start;
+        state.ResumeTiming();
+        waitSeconds(2);
+    }
+    state.counters["sharp"]
+        = benchmark::Counter(secondsToSharp, benchmark::Counter::kAvgIterations);
+}
+
 static void registerAll()
 {
     const std::pair<const char*, Slider> sliders[] = {
@@ -203,6 +279,9 @@ static void registerAll()
     measure("crop: until the frame is there", [](auto& state) { enterAndApply(state, false); });
     measure("crop: until the picture is cropped", [](auto& state) { enterAndApply(state, true); });
     measure("crop: a resting frame", restWithFrame);
+    measure("transform: until the frame is there", useTransform);
+    measure("transform: a resting frame, until it is sharp", restAfterMoves);
+    measurePictures("transform: moving and turning", transformLayer);
     measurePictures("crop: turning", [](auto& state) {
         changeFrame(state, [](CropFrame& frame, int step) { frame.setAngle(step % 100 * 0.007); });
     });

@@ -337,19 +337,22 @@ void PictureScene::validateLayers()
                                                      : QRectF();
 }
 
-// To the lower right of the picture. Larger and larger frames, each a little darkness, add up; what
-// the picture will hide is left out, which saves most of the time.
+// To the lower right of the picture. Larger and larger frames, each a little darkness, add up. Only
+// what is painted now and not hidden by the picture is filled, which saves most of the time.
 static void paintShadow(QPainter& painter, QRectF view, QRectF picture)
 {
     constexpr int reach = 10, shift = 4;
-    const QRect hidden = picture.toAlignedRect().adjusted(2, 2, -2, -2);
-    painter.save();
-    painter.setClipRegion(QRegion(view.toAlignedRect()) - hidden);
     const QRectF shadow = picture.translated(shift, -shift);
-    for (int distance = reach; distance > 0; --distance)
-        painter.fillRect(shadow.adjusted(-distance, -distance, distance, distance),
-            QColor(0, 0, 0, 4 * (reach - distance)));
-    painter.restore();
+    const auto frame
+        = [&](int distance) { return shadow.adjusted(-distance, -distance, distance, distance); };
+    QRectF painted = view & frame(reach);
+    if (painter.hasClipping())
+        painted &= painter.clipBoundingRect();
+    const QRegion places
+        = QRegion(painted.toAlignedRect()) - picture.toAlignedRect().adjusted(2, 2, -2, -2);
+    for (const QRect& place : places)
+        for (int distance = reach; distance > 0; --distance)
+            painter.fillRect(frame(distance) & place, QColor(0, 0, 0, 4 * (reach - distance)));
 }
 
 void PictureScene::paint(QPainter& painter) const

@@ -7,7 +7,7 @@
 #include "layers/KXMask.h"
 #include "layers/PictureChange.h"
 
-static constexpr double secondsToFullPreview = 0.2, secondsAfterMove = 0.1,
+static constexpr double secondsToFullPreview = 0.1, secondsAfterMove = 0.1,
                         secondsAfterMoveOfMask = 0.2;
 static constexpr double largestMagnificationOfRoughPreviews = 3.5;
 

@@ -5,7 +5,9 @@
 #include "pictures/KXImage.h"
 #include "sheets/KXProgress.h"
 
-static constexpr int hurriedMapSide = 512; // as large as a thumbnail, which is nearly done then
+// By how large a picture rough renderings know the whole. The first one is that of a thumbnail,
+// which is nearly done then.
+static constexpr int hurriedMapSide = 512, leastMapSide = 256;
 
 bool KXUpdatePreviewRequestParameters::fits(const KXUpdatePreviewRequestParameters& other) const
 {
@@ -67,9 +69,11 @@ void PreviewRoad::startRender(Lane& lane, const Rendering& rendering)
     request.region = wanted.roi;
     request.size = wanted.size.toSize().expandedTo({1, 1});
     request.largestScale = isQuick ? 0.5 * request.size.width() / wanted.roi.width() : 1;
-    if (quality < 1 && m_pace.scale() < 1)
+    request.wantsThumbnail = quality == 1 || m_state->canShowPanels(); // for the histogram
+    if (!request.wantsThumbnail)
+        request.mapSide = leastMapSide;
+    else if (quality < 1 && m_pace.scale() < 1)
         request.mapSide = hurriedMapSide;
-    request.wantsThumbnail = true;
     request.wantsOriginal = quality == 1 && !wanted.fits(m_compareParameters);
     request.lane = lane.lane;
     request.stop = lane.stop.get_token();

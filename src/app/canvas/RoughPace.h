@@ -10,9 +10,10 @@ public:
     {
         m_slowOnes = seconds > 0.03 ? m_slowOnes + 1 : 0;
         // The first of a movement is always slow: it finds what stays the same.
-        if (m_slowOnes < 3 || m_scale <= smallestScale)
+        const bool isFarTooSlow = m_slowOnes > 1 && seconds > 0.06;
+        if ((m_slowOnes < 3 && !isFarTooSlow) || m_scale <= smallestScale)
             return;
-        m_scale -= 0.25;
+        m_scale = isFarTooSlow ? smallestScale : m_scale - 0.25;
         m_slowOnes = 0;
     }
 

@@ -218,13 +218,17 @@ void SceneLayer::draw(QPainter& painter) const
         drawImage(painter, m_bounds, m_contents);
 }
 
-// Scaled by the painter and not by the target, so that an image that fits is copied as it is.
+// Scaled by the painter and not by the target, so that an image that fits is copied as it is. Qt
+// would scale all of it for every small place that is painted.
 void SceneLayer::drawImage(QPainter& painter, QRectF rect, const QImage& image)
 {
     const QTransform old = painter.transform();
     painter.setTransform(QTransform(rect.width() / image.width(), 0, 0,
                              -rect.height() / image.height(), rect.left(), rect.bottom()),
         true);
-    painter.drawImage(QPointF(), image);
+    const QRect part = painter.clipBoundingRect().toAlignedRect().adjusted(-2, -2, 2, 2);
+    const QRect seen = painter.hasClipping() ? part & image.rect() : image.rect();
+    if (!seen.isEmpty())
+        painter.drawImage(seen.topLeft(), image, seen);
     painter.setTransform(old);
 }

@@ -261,22 +261,76 @@ void PixelLevels::sampleWarped(
             cv::INTER_AREA);
 }
 
+// Red, green and blue of a pixel, as the processor takes them at once.
+using Pixel = float __attribute__((vector_size(16)));
+
+static cv::Mat readPixels(const cv::Mat& pixels, QRect rect)
+{
+    const Tile tile = readTile(pixels, rect);
+    cv::Mat together;
+    cv::merge(std::array{tile.planes[0], tile.planes[1], tile.planes[2], tile.planes[2]}, together);
+    return together;
+}
+
+// How much the pixels before, at, behind and farther behind a place count that lies t beyond one.
+static std::array<float, 4> weightsFor(float t, PixelLevels::Kernel kernel)
+{
+    if (kernel == PixelLevels::Soft)
+        return {0, 1 - t, t, 0};
+    return {((-0.5f * t + 1) * t - 0.5f) * t, (1.5f * t - 2.5f) * t * t + 1,
+        ((-1.5f * t + 2) * t + 0.5f) * t, (0.5f * t - 0.5f) * t * t};
+}
+
+static VECTORIZED void interpolate(const cv::Mat& pixels, const float* px, const float* py,
+    PixelLevels::Kernel kernel, const std::array<float*, 3>& to, int count)
+{
+    const size_t stride = pixels.step1() / 4;
+    for (int i = 0; i < count; ++i) {
+        const int x = int(px[i]), y = int(py[i]);
+        const auto columns = weightsFor(px[i] - x, kernel), rows = weightsFor(py[i] - y, kernel);
+        const Pixel* row = pixels.ptr<Pixel>() + (y - 1) * stride + x - 1;
+        Pixel sum{};
+        for (int r = 0; r < 4; ++r, row += stride)
+            sum += rows[r]
+                * (columns[0] * row[0] + columns[1] * row[1] + columns[2] * row[2]
+                    + columns[3] * row[3]);
+        for (int channel = 0; channel < 3; ++channel)
+            if (to[channel])
+                to[channel][i] = sum[channel];
+    }
+}
+
+// The pixels that these places need, with their neighbors. Beyond the edge the places move to it.
+static QRect neededPart(cv::Mat& x, cv::Mat& y, const cv::Mat& pixels)
+{
+    x = cv::max(cv::min(x, pixels.cols), -1);
+    y = cv::max(cv::min(y, pixels.rows), -1);
+    double left, right, top, bottom;
+    cv::minMaxLoc(x, &left, &right);
+    cv::minMaxLoc(y, &top, &bottom);
+    const QPoint first(int(std::floor(left)) - 1, int(std::floor(top)) - 1);
+    x -= first.x();
+    y -= first.y();
+    return {first, QPoint(int(std::floor(right)) + 2, int(std::floor(bottom)) + 2)};
+}
+
 void PixelLevels::sampleLevel(const cv::Mat& pixels, Tile& tile, const QTransform& toPicture,
     const Warp* warp, Kernel kernel) const
 {
     const double scaleX = double(pixels.cols) / m_fullSize.width();
     const double scaleY = double(pixels.rows) / m_fullSize.height();
-    const int interpolation = kernel == Soft ? cv::INTER_LINEAR : cv::INTER_CUBIC;
-
-    cv::Mat x, y;
-    for (int channel = 0; channel < 3; ++channel) {
-        if (channel == 0 || (warp && warp->splitsColors()))
-            findPlaces(tile, toPicture, warp, channel, scaleX, scaleY, x, y);
-        const QRect used = usedPart(x, y, pixels);
-        const Tile from = readTile(pixels, used);
-        const cv::Mat localX = x - used.x(), localY = y - used.y();
-        cv::remap(from.planes[channel], tile.planes[channel], localX, localY, interpolation,
-            cv::BORDER_REPLICATE);
+    const bool splitsColors = warp && warp->splitsColors();
+    for (int channel = 0; channel < (splitsColors ? 3 : 1); ++channel) {
+        cv::Mat x, y;
+        findPlaces(tile, toPicture, warp, channel, scaleX, scaleY, x, y);
+        const cv::Mat needed = readPixels(pixels, neededPart(x, y, pixels));
+        for (int row = 0; row < tile.height(); ++row) {
+            std::array<float*, 3> to{};
+            for (int i = 0; i < 3; ++i)
+                if (!splitsColors || i == channel)
+                    to[i] = tile.row(i, row);
+            interpolate(needed, x.ptr<float>(row), y.ptr<float>(row), kernel, to, tile.width());
+        }
     }
 }
 

@@ -109,13 +109,15 @@ Layers Merge::below() const
 
 // ---- their light
 
-static Result<cv::Mat> rendered(const PictureState& picture, Layers layers)
+static Result<cv::Mat> rendered(const PictureState& picture, Layers layers,
+    Program::Content content = Program::Everything)
 {
     if (std::ranges::none_of(layers, [](const auto& layer) { return isShown(*layer); }))
         return cv::Mat(
             picture.canvasSize.height(), picture.canvasSize.width(), CV_32FC3, cv::Scalar::all(0));
     const RenderAnswer answer = RenderQueue::run({.picture = withLayers(picture, std::move(layers)),
         .appliesCrop = false,
+        .content = content,
         .usesCache = false});
     if (!answer.image)
         return Failure{answer.reason};
@@ -248,7 +250,7 @@ Result<PictureFile> Merge::rasterized() const
     const LayerState::Ref layer = picture->layers[merged.front()];
     Layers layers = layer->source ? Layers() : below(); // an adjustment layer works on these
     layers.push_back(opaque(*layer));
-    const auto colors = rendered(*picture, layers);
+    const auto colors = rendered(*picture, layers, Program::Uncut);
     if (!colors)
         return colors.error();
     if (coversCanvas(*layer))

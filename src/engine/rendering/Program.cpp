@@ -126,7 +126,7 @@ void Program::addLayer(const LayerState& layer, bool isFirst, Content content)
         if (isMoved)
             add({.kind = Step::Nothing}, 0);
         addPicture(layer, content);
-        if (content == Everything)
+        if (content != Photograph)
             addFilters(layer);
         if (isMoved) // what it leaves free is black
             add({.kind = Step::Mix,
@@ -158,7 +158,7 @@ void Program::addPicture(const LayerState& layer, Content content)
     Step step{.kind = Step::Photograph, .source = layer.source};
     step.toPicture = canvasToPicture(layer, picture->canvasSize);
     quint64 key = joinedKeys(layer.source->revision(), keyOf(step.toPicture));
-    const LayerState* develop = content == Everything ? developFilter(layer) : nullptr;
+    const LayerState* develop = content != Photograph ? developFilter(layer) : nullptr;
     if (develop)
         for (const auto& effect : develop->effects)
             if (effect->kind->warp) {
@@ -171,7 +171,7 @@ void Program::addPicture(const LayerState& layer, Content content)
 
 void Program::addDevelopment(const LayerState& layer, Content content)
 {
-    const LayerState* develop = content == Everything ? developFilter(layer) : nullptr;
+    const LayerState* develop = content != Photograph ? developFilter(layer) : nullptr;
     std::vector<std::shared_ptr<const EffectState>> effects;
     if (develop)
         collectEffects(*develop, effects);

@@ -48,6 +48,7 @@ struct Program {
     enum Content {
         Everything,
         Photograph, // the picture as it was before the first filter
+        Uncut, // everything, and a moved picture at the bottom goes on beyond its edges
     };
 
     static constexpr int sharpMapSide = 1024;

@@ -9,6 +9,7 @@
 
 #include <tbb/parallel_for.h>
 
+static constexpr int leastReachOfView = 3, leastReachOfExport = 24; // that is worth a stage
 static constexpr double largestKeptView = 10e6; // pixels; beyond it a render is an export
 
 Run::Run(const Program& program, RenderCache& cache, std::stop_token stop)
@@ -136,7 +137,7 @@ bool Run::keepPictures(const Grid& grid, size_t from, size_t to, QRect wanted)
         const QRect rect = grid.grown(wanted, reach(grid, end, to));
         if (keptPicture(grid, step, rect))
             continue;
-        const auto picture = view(grid, step, nullptr, end, rect);
+        const auto picture = viewInStages(grid, step, end, rect);
         if (!picture)
             return false;
         keep(keyOfPicture(m_steps[end - 1].topKey), grid, picture);
@@ -215,7 +216,7 @@ bool Run::begin(const Grid& grid, QRect wanted)
     return (isExport
                || (keepInputOfChange(grid, wanted)
                    && keepPictures(grid, m_first, m_steps.size(), wanted)))
-        && runUpToLastReach(grid, wanted, isExport ? 24 : 3);
+        && runUpToLastReach(grid, wanted, isExport ? leastReachOfExport : leastReachOfView);
 }
 
 bool Run::keepInputOfChange(const Grid& grid, QRect wanted)
@@ -229,22 +230,48 @@ bool Run::keepInputOfChange(const Grid& grid, QRect wanted)
     return true;
 }
 
+static bool isWork(const Step& step) // more than a copy
+{
+    const bool isTurned = step.warp || step.toPicture.type() > QTransform::TxScale;
+    return step.kind == Step::Photograph ? isTurned : step.kind > Step::Copy;
+}
+
 // Steps that look around would make those before them work on every tile's surroundings too, again
 // and again. So the whole picture is done up to each of them, where it looks far enough.
-bool Run::runUpToLastReach(const Grid& grid, QRect wanted, int leastReach)
+size_t Run::endOfStage(const Grid& grid, size_t from, size_t to, QRect wanted, int leastReach) const
 {
-    bool hasWork = false; // steps so far that do more than copy
-    for (size_t step = m_first; step < m_steps.size(); ++step) {
+    bool hasWork = false;
+    for (size_t step = from; step < to; ++step) {
         if (keptPicture(grid, step, wanted))
             step = m_steps[step].pictureEnd; // its own filters don't run again
-        if (hasWork && m_steps[step].reach(grid.place) >= leastReach) {
-            if (!advance(grid, wanted, step))
-                return false;
-            hasWork = false;
-        }
-        hasWork |= m_steps[step].kind > Step::Copy;
+        if (hasWork && m_steps[step].reach(grid.place) >= leastReach)
+            return step;
+        hasWork |= isWork(m_steps[step]);
     }
+    return to;
+}
+
+bool Run::runUpToLastReach(const Grid& grid, QRect wanted, int leastReach)
+{
+    size_t step;
+    while ((step = endOfStage(grid, m_first, m_steps.size(), wanted, leastReach)) < m_steps.size())
+        if (!advance(grid, wanted, step))
+            return false;
     return !m_stop.stop_requested();
+}
+
+std::shared_ptr<const Run::View> Run::viewInStages(
+    const Grid& grid, size_t from, size_t to, QRect rect) const
+{
+    std::shared_ptr<const View> done;
+    for (size_t step = from; step < to;) {
+        const size_t end = endOfStage(grid, step, to, rect, leastReachOfView);
+        done = view(grid, step, done.get(), end, grid.grown(rect, reach(grid, end, to)));
+        if (!done)
+            return nullptr;
+        step = end;
+    }
+    return done;
 }
 
 bool Run::advance(const Grid& grid, QRect wanted, size_t step)

@@ -46,6 +46,9 @@ private:
     std::vector<int> reaches(const Grid& grid, size_t from, size_t to) const;
     int reach(const Grid& grid, size_t from, size_t to) const;
 
+    size_t endOfStage(const Grid& grid, size_t from, size_t to, QRect wanted, int leastReach) const;
+    std::shared_ptr<const View> viewInStages(
+        const Grid& grid, size_t from, size_t to, QRect rect) const;
     std::shared_ptr<const View> view(
         const Grid& grid, size_t from, const View* start, size_t to, QRect rect) const;
     std::vector<Tile> tile(

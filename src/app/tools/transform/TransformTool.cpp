@@ -13,8 +13,11 @@ TransformTool::TransformTool(const Canvas& canvas)
     : m_canvas(canvas)
     , m_settings(*canvas.document->appState()->settings<KXTransformSettings>())
 {
-    m_observers.add(KXTransformSettingsDidChangeNotification, &m_settings,
-        [this] { m_canvas.view.updateTool(); });
+    m_observers.add(KXTransformSettingsDidChangeNotification, &m_settings, [this] {
+        updateOutline(); // where it was
+        m_shownPlace = m_settings.frame() ? toView() : QTransform();
+        updateOutline();
+    });
     m_observers.add(kKXForceShowSubbar, m_canvas.document->appState(), [this] {
         if (!m_history) // the way out was called off
             begin();
@@ -67,7 +70,12 @@ QTransform TransformTool::toView() const
     return m_settings.frame()->toCanvas() * m_canvas.view.transformFromPhotograph();
 }
 
-void TransformTool::pictureDidMove() { m_canvas.view.updateTool(); }
+void TransformTool::pictureDidMove()
+{
+    if (m_settings.frame())
+        m_shownPlace = toView();
+    m_canvas.view.updateTool();
+}
 
 TransformTool::Grip TransformTool::gripAt(QPointF point) const
 {
@@ -153,20 +161,24 @@ std::optional<QCursor> TransformTool::cursorAt(QPointF point) const
 
 // ---- look
 
+void TransformTool::updateOutline()
+{
+    for (const QRectF& place : placesOfOutline(m_shownPlace, m_canvas.view.rect()))
+        m_canvas.view.updateTool(place);
+}
+
 void TransformTool::march()
 {
     constexpr double secondsForStep = 0.1; // rare enough for a processor at rest
     ++m_dashPhase;
-    if (m_settings.frame())
-        for (const QRectF& place : placesOfOutline(toView(), m_canvas.view.rect()))
-            m_canvas.view.updateTool(place);
+    updateOutline();
     m_nextStep.start(secondsForStep, [this] { march(); });
 }
 
 void TransformTool::paint(QPainter& painter) const
 {
     if (m_settings.frame())
-        paintTransformFrame(painter, toView(), m_dashPhase);
+        paintTransformFrame(painter, m_shownPlace, m_dashPhase);
 }
 
 // ---- the tool

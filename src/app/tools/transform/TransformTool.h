@@ -31,6 +31,7 @@ private:
     void begin();
     void end(bool apply);
     QTransform toView() const; // from the square between -1 and 1
+    void updateOutline();
     void march();
 
     struct Drag {
@@ -43,6 +44,7 @@ private:
     KXTransformSettings& m_settings;
     std::optional<ToolHistory> m_history; // until it is applied or given up
     std::optional<Drag> m_drag;
+    QTransform m_shownPlace; // of the frame, as toView()
     int m_dashPhase = 0;
     KXDelayedCall m_nextStep; // of the dashes
     KXObservers m_observers;

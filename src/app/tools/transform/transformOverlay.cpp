@@ -3,6 +3,8 @@
 #include <QPainter>
 #include <QPainterPath>
 
+#include <array>
+
 static constexpr QColor shade(0, 0, 0, 110);
 
 // Half of its sides, seen from the middle.
@@ -22,41 +24,77 @@ double reachOfHandle(const QTransform& toView)
 
 // ---- outline
 
-static QPolygonF outline(const QTransform& toView)
+namespace {
+
+struct Side {
+    QPointF start, way;
+    double from = 0, to = 1; // the part that counts, in fractions of the way
+
+    bool isThere() const { return from < to; }
+    QLineF line() const { return {start + from * way, start + to * way}; }
+
+    // Leaves only what lies between these places.
+    void limitLevel(double least, double most) { limit(start.x(), way.x(), least, most); }
+    void limitUpright(double least, double most) { limit(start.y(), way.y(), least, most); }
+
+private:
+    void limit(double position, double distance, double least, double most)
+    {
+        if (distance == 0) {
+            to = position < least || position > most ? 0 : to;
+            return;
+        }
+        const auto [first, last]
+            = std::minmax({(least - position) / distance, (most - position) / distance});
+        from = std::max(from, first);
+        to = std::min(to, last);
+    }
+};
+
+} // namespace
+
+static std::array<Side, 4> sidesOf(const QTransform& toView)
 {
-    return toView.map(QPolygonF(QRectF(-1, -1, 2, 2)));
+    const QPolygonF corners = toView.map(QPolygonF(QRectF(-1, -1, 2, 2)));
+    std::array<Side, 4> sides;
+    for (int i = 0; i < 4; ++i)
+        sides[i] = {corners[i], corners[i + 1] - corners[i]};
+    return sides;
 }
 
 static void paintOutline(QPainter& painter, const QTransform& toView, int dashPhase)
 {
-    QPainterPath path;
-    path.addPolygon(outline(toView));
-    painter.strokePath(path, QPen(shade, 1));
+    const QRectF place = painter.clipBoundingRect().adjusted(-2, -2, 2, 2);
     QPen dashes(Qt::white, 1, Qt::CustomDashLine, Qt::FlatCap);
     dashes.setDashPattern({5, 5});
-    dashes.setDashOffset(dashPhase % 10);
-    painter.strokePath(path, dashes);
+    for (Side& side : sidesOf(toView)) {
+        side.limitLevel(place.left(), place.right());
+        side.limitUpright(place.top(), place.bottom());
+        if (!side.isThere())
+            continue;
+        painter.setPen(QPen(shade, 1));
+        painter.drawLine(side.line());
+        dashes.setDashOffset(std::fmod(dashPhase + side.from * lengthOf(side.way), 10));
+        painter.setPen(dashes);
+        painter.drawLine(side.line());
+    }
 }
 
-// Boxes of short pieces, since the one of a whole slanting side would be nearly all of the view.
+// In bands across the view, since the box around a whole slanting side would be nearly all of it.
 std::vector<QRectF> placesOfOutline(const QTransform& toView, QRectF view)
 {
-    constexpr double width = 3, thinnest = 24; // points
+    constexpr double height = 90, margin = 6; // points; handles lie beside the line
     std::vector<QRectF> places;
-    const QPolygonF corners = outline(toView);
-    for (int i = 0; i + 1 < corners.size(); ++i) {
-        const QPointF from = corners[i], way = corners[i + 1] - from;
-        const double slant = std::min(std::abs(way.x()), std::abs(way.y()));
-        const int pieces = std::clamp(int(std::ceil(slant / thinnest)), 1, 200);
-        for (int piece = 0; piece < pieces; ++piece) {
-            const QRectF box
-                = QRectF(from + way * piece / pieces, from + way * (piece + 1) / pieces)
-                      .normalized()
-                      .adjusted(-width, -width, width, width);
-            if (box.intersects(view))
-                places.push_back(box & view);
+    for (double y = view.top(); y < view.bottom(); y += height)
+        for (Side& side : sidesOf(toView)) {
+            side.limitUpright(y - margin, y + height + margin);
+            if (!side.isThere())
+                continue;
+            const QRectF part = QRectF(side.line().p1(), side.line().p2()).normalized();
+            const QRectF place(part.left() - margin, y, part.width() + 2 * margin, height);
+            if (place.intersects(view))
+                places.push_back(place & view);
         }
-    }
     return places;
 }
 
@@ -70,7 +108,7 @@ static QPointF withLength(QPointF way, double length)
 
 // Just inside of the outline, where the strip above the canvas doesn't hide them: a corner reaches
 // along both of its sides, the middle of a side to both of its ends.
-static QPainterPath handles(const QTransform& toView)
+static QPainterPath handles(const QTransform& toView, QRectF visible)
 {
     static constexpr double longest = 16, distance = 1.5;
     const auto [right, up] = halves(toView);
@@ -86,7 +124,8 @@ static QPainterPath handles(const QTransform& toView)
             line = QPolygonF{place - side.x() * level, place, place - side.y() * upright};
         else if (side.y())
             line = QPolygonF{place - level, place + level};
-        path.addPolygon(line);
+        if (line.boundingRect().adjusted(-4, -4, 4, 4).intersects(visible))
+            path.addPolygon(line);
     }
     return path;
 }
@@ -111,7 +150,7 @@ void paintTransformFrame(QPainter& painter, const QTransform& toView, int dashPh
     painter.translate(0.5, -0.5); // to the middle of a pixel: upright lines are crisp
     const QTransform place = onPoints(toView);
     paintOutline(painter, place, dashPhase);
-    const QPainterPath path = handles(place);
+    const QPainterPath path = handles(place, painter.clipBoundingRect());
     painter.strokePath(path, QPen(shade, 4, Qt::SolidLine, Qt::SquareCap, Qt::MiterJoin));
     painter.strokePath(path, QPen(Qt::white, 2, Qt::SolidLine, Qt::FlatCap, Qt::MiterJoin));
     painter.restore();
