@@ -109,8 +109,8 @@ Layers Merge::below() const
 
 // ---- their light
 
-static Result<cv::Mat> rendered(const PictureState& picture, Layers layers,
-    Program::Content content = Program::Everything)
+static Result<cv::Mat> rendered(
+    const PictureState& picture, Layers layers, Program::Content content = Program::Everything)
 {
     if (std::ranges::none_of(layers, [](const auto& layer) { return isShown(*layer); }))
         return cv::Mat(
