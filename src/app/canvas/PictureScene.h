@@ -75,6 +75,7 @@ public:
 
     static constexpr double maxScale = 30;
     double minScale() const;
+    void setHasRoomAround(bool hasRoom); // for what reaches beyond the picture: smaller scales, too
     double imageScale() const { return croppedImageScale() * screenScale(); }
     double shownScale() const; // the same, or that of the whole photograph while all of it is shown
     bool isFit() const { return m_isFit; }
@@ -144,6 +145,7 @@ private:
     HWNCropDescription m_crop;
     int m_orientation = 1;
     bool m_isFit = true;
+    bool m_hasRoomAround = false;
     QPointF m_restOfWay; // of a movement, less than a pixel of the screen
 
     struct Region { // what the delegate was told last

@@ -10,7 +10,17 @@ QList<double> PictureScene::availableScales() const
     const double fitting = m_croppedImageLayer.fitToContainerScale();
     if (fitting < scales.first())
         scales.prepend(fitting);
+    for (int i = 0; m_hasRoomAround && i < 2; ++i)
+        scales.prepend(scales.first() / 2);
     return scales;
+}
+
+void PictureScene::setHasRoomAround(bool hasRoom)
+{
+    m_hasRoomAround = hasRoom;
+    if (hasPicture() && imageScale() < minScale())
+        fitToContainer(false);
+    delegate->didChangeZoom();
 }
 
 double PictureScene::minScale() const { return availableScales().first(); }

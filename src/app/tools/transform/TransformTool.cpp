@@ -23,11 +23,16 @@ TransformTool::TransformTool(const Canvas& canvas)
             begin();
     });
     m_canvas.document->appState()->setCompareEnabled(false);
+    m_canvas.view.setHasRoomAround(true); // where the handles of a large layer are
     begin();
     march();
 }
 
-TransformTool::~TransformTool() { end(true); }
+TransformTool::~TransformTool()
+{
+    end(true);
+    m_canvas.view.setHasRoomAround(false);
+}
 
 // Meanwhile the document's own history takes nothing down; at the end it has one step or none.
 void TransformTool::begin()
