@@ -77,6 +77,7 @@ protected:
     void paintGL() override
     {
         QPainter painter(this);
+        painter.setClipRect(rect());
         m_paint(painter, rect());
     }
 

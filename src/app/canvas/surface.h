@@ -12,8 +12,9 @@ class QWidget;
 bool canDrawWithOpenGL();
 
 // A widget that keeps filling its parent, below what else lies in it, and takes neither the mouse
-// nor the focus. The block paints all that the rectangle holds, which is the whole widget with
-// OpenGL. Slanted lines are jagged there, so that marks belong into views above it.
+// nor the focus. The block paints all that the rectangle holds, to which the painter is clipped:
+// with OpenGL the whole widget. Slanted lines are jagged there, so that marks belong into views
+// above it.
 QWidget* makeSurface(
     bool isOpenGL, std::function<void(QPainter& painter, QRect rect)> paint, QWidget* parent);
 

@@ -27,7 +27,7 @@ TEST(surface, FillsItsParentBelowOtherViews)
         QRect painted;
         const auto paint = [&](QPainter& painter, QRect rect) {
             painter.fillRect(rect, color);
-            painted = rect;
+            painted = painter.clipBoundingRect().toRect(); // tools leave out what lies outside
         };
         QWidget* surface = makeSurface(isOpenGL, paint, canvas);
         EXPECT_TRUE(QTest::qWaitFor([&] { return painted == QRect(0, 0, 200, 100); }));
