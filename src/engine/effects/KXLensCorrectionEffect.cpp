@@ -57,7 +57,7 @@ static void brighten(const Vignette& vignette, const Warp* warp, const Place& pl
     for (int y = 0; y < tile.height(); ++y) {
         const QPointF start((tile.origin.x() + 0.5) * step, (tile.origin.y() + y + 0.5) * step);
         if (warp)
-            warp->places(1, start, step, tile.width(), xs.data(), ys.data());
+            warp->places(1, start, {step, 0}, tile.width(), xs.data(), ys.data());
         for (int x = 0; x < tile.width(); ++x) {
             xs[x] = ((warp ? xs[x] : start.x() + x * step) - centerX) * unit;
             ys[x] = ((warp ? ys[x] : start.y()) - centerY) * unit;

@@ -18,7 +18,7 @@ public:
 
     bool splitsColors() const override { return hasFringes; }
     void places(
-        int channel, QPointF start, double step, int count, float* x, float* y) const override;
+        int channel, QPointF start, QPointF step, int count, float* x, float* y) const override;
 };
 
 struct PlaceRow {
@@ -40,15 +40,16 @@ VECTORIZED static void movePlaces(
     }
 }
 
-void LensWarp::places(int channel, QPointF start, double step, int count, float* x, float* y) const
+void LensWarp::places(int channel, QPointF start, QPointF step, int count, float* x, float* y) const
 {
     const QTransform& t = toSource;
-    const QPointF from = (start - center) / unit;
-    const double along = step / unit;
+    const QPointF from = (start - center) / unit, along = step / unit;
     movePlaces({float(t.m11() * from.x() + t.m21() * from.y() + t.m31()),
                    float(t.m12() * from.x() + t.m22() * from.y() + t.m32()),
-                   float(t.m13() * from.x() + t.m23() * from.y() + t.m33()), float(t.m11() * along),
-                   float(t.m12() * along), float(t.m13() * along), float(center.x()),
+                   float(t.m13() * from.x() + t.m23() * from.y() + t.m33()),
+                   float(t.m11() * along.x() + t.m21() * along.y()),
+                   float(t.m12() * along.x() + t.m22() * along.y()),
+                   float(t.m13() * along.x() + t.m23() * along.y()), float(center.x()),
                    float(center.y()), float(unit)},
         curves[channel], count, x, y);
 }

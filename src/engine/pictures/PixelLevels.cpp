@@ -218,7 +218,7 @@ static void findPlaces(const Tile& tile, const QTransform& toPicture, const Warp
         const QPointF start
             = toPicture.map(QPointF(tile.origin.x() + 0.5, tile.origin.y() + row + 0.5));
         if (warp)
-            warp->places(channel, start, toPicture.m11(), tile.width(), px, py);
+            warp->places(channel, start, {toPicture.m11(), toPicture.m12()}, tile.width(), px, py);
         for (int column = 0; column < tile.width(); ++column) {
             if (!warp) {
                 px[column] = float(start.x() + column * toPicture.m11());

@@ -11,9 +11,10 @@ public:
     virtual ~Warp() = default;
 
     // Where a row of pixels comes from, for one color channel: starts at (x, y) in pixels of the
-    // full picture, `step` apart, and writes `count` places, also in pixels of the full picture.
+    // full picture, goes on by `step`, which slants in a turned picture, and writes `count` places,
+    // also in pixels of the full picture.
     virtual void places(
-        int channel, QPointF start, double step, int count, float* x, float* y) const = 0;
+        int channel, QPointF start, QPointF step, int count, float* x, float* y) const = 0;
     virtual bool splitsColors() const { return false; } // the channels come from different places
 };
 

@@ -29,7 +29,7 @@ static PictureInfo photograph(int orientation = 1)
 static QPointF placeOf(const Warp& warp, QPointF place, int channel = 1)
 {
     float x = 0, y = 0;
-    warp.places(channel, place, 1, 1, &x, &y);
+    warp.places(channel, place, {1, 0}, 1, &x, &y);
     return {x, y};
 }
 

@@ -1,4 +1,5 @@
 #include "RenderedPicture.h"
+#include "layers/filters.h"
 
 #include <gtest/gtest.h>
 
@@ -96,6 +97,12 @@ TEST(Renderer, FollowsEveryLayerOfAStack)
     expectFreshPixels("a new layer");
     std::swap(picture.state.layers[1], picture.state.layers[2]);
     expectFreshPixels("another order");
+    for (const double contrast : {10, 20}) {
+        const auto moved = layer(picture.state.layers.front(), contrast);
+        moved->affineTransform = QTransform(0.8, 0.2, -0.2, 0.8, contrast, 40);
+        picture.state.layers.front() = moved;
+        expectFreshPixels("a moved photograph");
+    }
 }
 
 TEST(Renderer, ShowsInAPreviewWhatTheExportWillBe)
@@ -144,6 +151,20 @@ TEST(Renderer, FindsPlacesThroughTheCrop)
         found = &image.at<cv::Vec3f>(place.y(), place.x());
         EXPECT_GT((*found)[0], 0.9) << what;
     }
+}
+
+TEST(Renderer, CorrectsTheLensOfATurnedPicture)
+{
+    RenderedPicture picture({300, 300}, waves);
+    const auto lens = RenderedPicture::filter("VQRLLensCorrectionEffect", "Distortion", 100);
+    lens->identifier = developmentFilter().identifier;
+    picture.setFilters({lens});
+    cv::Mat expected;
+    cv::rotate(picture.render(), expected, cv::ROTATE_90_COUNTERCLOCKWISE);
+    const auto turned = std::make_shared<LayerState>(*picture.state.layers.front());
+    turned->affineTransform = QTransform(0, 1, -1, 0, 300, 0);
+    picture.state.layers = {turned};
+    EXPECT_LT(meanDifference(picture.render(), expected), 1e-4);
 }
 
 // A view may still ask for what it showed before a crop.
