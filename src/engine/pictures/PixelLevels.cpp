@@ -193,7 +193,9 @@ void PixelLevels::sampleStraight(Tile& tile, const QTransform& toPicture, Kernel
     const Taps columns(tile.width(), start.x() * scaleX, stepX, pixels.cols, kernel);
     const Taps rows(tile.height(), start.y() * scaleY, stepY, pixels.rows, kernel);
 
-    if (columns.isCopy() && rows.isCopy()) {
+    // Far outside the weights are those of a copy, too, whatever the step.
+    const bool hasSameSize = std::abs(stepX - 1) < 1e-3 && std::abs(stepY - 1) < 1e-3;
+    if (hasSameSize && columns.isCopy() && rows.isCopy()) {
         const QPoint first(qRound(start.x() * scaleX), qRound(start.y() * scaleY));
         const Tile copy = readTile(pixels, {first, QSize(tile.width(), tile.height())});
         tile.planes = copy.planes;

@@ -31,6 +31,16 @@ TEST(PixelLevels, KeepsDetailsInEverySize)
     }
 }
 
+TEST(PixelLevels, GoesOnWithItsCornerFarOutside)
+{
+    const PixelLevels levels(stripes(), {1200, 240});
+    for (const double step : {0.5, 1.0, 2.0}) {
+        Tile tile(QRect(-150, -150, 128, 128));
+        levels.sampleStraight(tile, QTransform::fromScale(step, step), PixelLevels::Sharp);
+        EXPECT_LT(deviation(tile), 1e-5) << step;
+    }
+}
+
 TEST(PixelLevels, ThumbnailsAreCalm)
 {
     cv::Mat pixels(2400, 3600, CV_8UC3);
