@@ -250,10 +250,12 @@ Result<PictureFile> Merge::rasterized() const
     const LayerState::Ref layer = picture->layers[merged.front()];
     Layers layers = layer->source ? Layers() : below(); // an adjustment layer works on these
     layers.push_back(opaque(*layer));
-    const auto colors = rendered(*picture, layers, Program::Uncut);
+    const bool hasBlackBeside = merged.front() == 0 && layer->affineTransform;
+    const bool isCutOut = !coversCanvas(*layer) && !hasBlackBeside;
+    const auto colors = rendered(*picture, layers, isCutOut ? Program::Uncut : Program::Everything);
     if (!colors)
         return colors.error();
-    if (coversCanvas(*layer))
+    if (!isCutOut)
         return fileOf(*colors);
     return fileOf(withAlpha(
         *colors,

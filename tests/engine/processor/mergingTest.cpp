@@ -159,6 +159,17 @@ TEST_F(mergingTest, LooksAsBefore)
                 layer->setBlendMode(KXBlendMode::blendModeWithIdentifier("Multiply"));
             },
             {1}, 3, 3},
+        {"filters over a moved photograph into pixels",
+            [](Processor& p) {
+                p.initialLayer()->setAffineTransform(QTransform(0.6, 0.1, -0.1, 0.6, 50.3, 20.6));
+                addAdjustment(p, "Structure", "Structure", 80);
+            },
+            {1}, 3, 3},
+        {"moved photograph into pixels",
+            [](Processor& p) {
+                p.initialLayer()->setAffineTransform(QTransform(0.6, 0.1, -0.1, 0.6, 50.3, 20.6));
+            },
+            {0}, 3, 2},
     };
     for (const auto& mode : KXBlendMode::blendModeInstances())
         if (mode)
