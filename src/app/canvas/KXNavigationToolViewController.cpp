@@ -85,7 +85,7 @@ void KXNavigationToolViewController::changeMode(KXButton* sender)
     if (!mainModel || mainModel->appState()->isCurrentMode({KXModeTransit}))
         return;
     validationButton();
-    if (canChooseTool(*mainModel->appState()))
+    if (sender->isEnabled())
         mainModel->appState()->transitStartWithRelease(quint64(sender->tag));
 }
 

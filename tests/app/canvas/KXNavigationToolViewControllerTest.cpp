@@ -3,6 +3,8 @@
 #include "document/KXInjectorService.h"
 #include "document/KXLyrDocument.h"
 #include "document/KXMode.h"
+#include "layers/KXLayer.h"
+#include "loadedPicture.h"
 
 #include <gtest/gtest.h>
 
@@ -46,4 +48,19 @@ TEST(KXNavigationToolViewController, FollowsTheMode)
     EXPECT_TRUE(strip->handButton->isChecked());
     strip->handButton->click(); // stays pushed
     EXPECT_TRUE(strip->handButton->isChecked());
+}
+
+TEST(KXNavigationToolViewController, OffersNoToolThatHasNothingToWorkOn)
+{
+    const auto document = std::make_shared<KXLyrDocument>();
+    document->setImageProcessor(loadedPicture({60, 40}));
+    const auto state = document->appState();
+    state->transitStartWithRelease(KXModeHand);
+    KXNavigationToolViewController strip;
+    strip.setMainModel(document);
+    strip.contentView();
+    EXPECT_TRUE(strip.transformButton->isEnabled());
+    document->imageProcessor()->initialLayer()->setEnabled(false); // no news for the strip
+    strip.transformButton->click();
+    EXPECT_TRUE(state->isCurrentMode({KXModeHand}));
 }
