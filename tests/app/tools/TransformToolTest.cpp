@@ -210,6 +210,38 @@ TEST_F(TransformToolTest, HasItsOwnSteps)
     leave(true);
 }
 
+TEST_F(TransformToolTest, GoesOnWithADragAfterAnythingElse)
+{
+    const struct {
+        const char* what;
+        std::function<void()> happens;
+    } cases[] = {
+        {"the picture was zoomed", [this] { canvas.imageView->zoomToPercentage(100); }},
+        {"the step was taken back", [this] { undo(); }},
+    };
+    for (const auto& [what, happens] : cases) {
+        open();
+        const auto held = [this](QPoint place) { // the pixel under the pointer
+            const QPointF point(place.x(), canvas.imageView->height() - place.y());
+            return layer->affineTransform().inverted().map(
+                canvas.imageView->transformPointToImageCoordinateSystem(point));
+        };
+        const QPointF pixel = held({300, 200});
+        QTest::mousePress(canvas.imageView, Qt::LeftButton, {}, {300, 200});
+        moveMouse(*canvas.imageView, {330, 200});
+        happens();
+        moveMouse(*canvas.imageView, {340, 210});
+        EXPECT_LT(QLineF(held({340, 210}), pixel).length(), 1e-6) << what;
+        EXPECT_EQ(document->historyManager()->undoActionName(), "Move") << what;
+
+        leave(true); // with the button still held
+        enter();
+        drag({300, 200}, {0, 30});
+        EXPECT_EQ(document->historyManager()->undoActionName(), "Move") << what << ", next time";
+        leave(true);
+    }
+}
+
 TEST_F(TransformToolTest, TakesTypedNumbers)
 {
     const struct {

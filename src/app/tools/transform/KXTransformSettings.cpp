@@ -16,6 +16,7 @@ void KXTransformSettings::end()
     m_observers.clear();
     m_frame.reset();
     m_transformLayer = nullptr;
+    m_gesture = {}; // a drag may be cut short
 }
 
 static bool liesTheSame(const TransformFrame& a, const TransformFrame& b)
@@ -52,6 +53,7 @@ void KXTransformSettings::layerDidChange()
 {
     if (m_transformLayer->snapshot()->affineTransform == m_frame->affineTransform())
         return;
+    m_gesture.end(); // what follows is a step of its own
     m_frame.emplace(*m_transformLayer);
     postNotificationName(KXTransformSettingsDidChangeNotification, this);
 }
@@ -61,7 +63,6 @@ void KXTransformSettings::reset()
     if (!m_frame)
         return;
     setLocked(false);
-    m_gesture.end();
     m_transformLayer->resetAffineTransform();
 }
 

@@ -104,7 +104,8 @@ TransformTool::Grip TransformTool::gripAt(QPointF point) const
 bool TransformTool::leftMouseDown(const KXMouseEvent& press)
 {
     if (m_settings.frame())
-        m_drag = {gripAt(press.location), *m_settings.frame(), press.location};
+        m_drag = {gripAt(press.location), *m_settings.frame(),
+            m_canvas.view.transformPointToImageCoordinateSystem(press.location)};
     return true;
 }
 
@@ -116,9 +117,9 @@ void TransformTool::leftMouseDragged(const KXMouseEvent& event)
         return turn(event.location);
 
     TransformFrame frame = m_drag->frame;
-    const QTransform toSeen
-        = m_canvas.view.transformFromPhotograph().inverted() * frame.seenFromCanvas();
-    const QPointF way = toSeen.map(event.location) - toSeen.map(m_drag->press);
+    const QPointF place = m_canvas.view.transformPointToImageCoordinateSystem(event.location);
+    const QTransform toSeen = frame.seenFromCanvas();
+    const QPointF way = toSeen.map(place) - toSeen.map(m_drag->press);
     if (m_drag->grip.place == Grip::Inside)
         frame.moveBy(way);
     else
@@ -130,7 +131,9 @@ void TransformTool::leftMouseDragged(const KXMouseEvent& event)
 void TransformTool::turn(QPointF to)
 {
     const QPointF center = toView().map(QPointF());
-    const QPointF before = m_drag->press - center, now = to - center;
+    const QPointF before
+        = m_canvas.view.transformPointFromImageCoordinateSystem(m_drag->press) - center;
+    const QPointF now = to - center;
     const double way
         = std::atan2(before.x() * now.y() - before.y() * now.x(), QPointF::dotProduct(before, now));
     TransformFrame frame = m_drag->frame;

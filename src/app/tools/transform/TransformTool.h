@@ -37,7 +37,7 @@ private:
     struct Drag {
         Grip grip;
         TransformFrame frame; // as it was at the press
-        QPointF press;
+        QPointF press; // in pixels of the photograph, which may be zoomed meanwhile
     };
 
     const Canvas m_canvas;
