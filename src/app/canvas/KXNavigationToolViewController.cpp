@@ -3,6 +3,7 @@
 #include "classes/classes.h"
 #include "commands/KXUIValidator.h"
 #include "hosts/KXSPluginModeManager.h"
+#include "layers/KXLayer.h"
 #include "resources/KXSLocalization.h"
 #include "theme/theme.h"
 #include "views/KXAbstractBackgroundView.h"
@@ -76,6 +77,7 @@ KXNavigationToolViewController::notificationObserversForMainModel()
     return {
         {kKXTransitEndNotification, mainModel->appState(), validate},
         {kKXImageProcessorActiveLayerDidChange, {}, validate}, // not each layer has a mask
+        {kKXImageLayerEnableStateDidChange, {}, validate}, // one that is off isn't transformed
     };
 }
 

@@ -59,8 +59,10 @@ TEST(KXNavigationToolViewController, OffersNoToolThatHasNothingToWorkOn)
     KXNavigationToolViewController strip;
     strip.setMainModel(document);
     strip.contentView();
-    EXPECT_TRUE(strip.transformButton->isEnabled());
-    document->imageProcessor()->initialLayer()->setEnabled(false); // no news for the strip
-    strip.transformButton->click();
-    EXPECT_TRUE(state->isCurrentMode({KXModeHand}));
+    for (const bool isShown : {false, true}) {
+        document->imageProcessor()->initialLayer()->setEnabled(isShown);
+        EXPECT_EQ(strip.transformButton->isEnabled(), isShown);
+        strip.transformButton->click();
+        EXPECT_EQ(state->isCurrentMode({KXModeTransform}), isShown);
+    }
 }
