@@ -81,8 +81,8 @@ void ToolStrip::addSizeFields(
         field->setFixedWidth(52);
         field->setValidator(new KXUnsignedIntegerFormatter(field));
         field->didEndEditing = [this, change, side](const QString& text) {
-            const double pixels = text.toDouble(),
-                         shown
+            const double pixels = text.toDouble();
+            const double shown
                 = side == Qt::Horizontal ? m_shownSize.width() : m_shownSize.height();
             if (mainModel && pixels != shown) // without a document the typing has ended with it
                 change(side, pixels);
