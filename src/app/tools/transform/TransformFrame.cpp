@@ -9,8 +9,7 @@
 static double normalized(double degrees)
 {
     constexpr double stepsInDegree = 1 << 30;
-    const double angle = std::remainder(std::round(degrees * stepsInDegree) / stepsInDegree, 360);
-    return angle == -180 ? 180 : angle;
+    return std::remainder(std::round(degrees * stepsInDegree) / stepsInDegree, 360);
 }
 
 static double inRange(double side)
@@ -38,6 +37,8 @@ TransformFrame::TransformFrame(const KXLayer& layer)
     m_place.size *= 2;
     m_place.center = seen.map(QPointF());
     m_place.angle = normalized(qRadiansToDegrees(angle));
+    if (m_place.angle == -180)
+        m_place.angle = 180; // where quarter turns come back to
     if (m_place.size.width() < 0 && std::abs(m_place.angle) > 90) { // rather top for bottom
         m_place.size *= -1;
         turnLeft();

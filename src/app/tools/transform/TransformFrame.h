@@ -17,7 +17,7 @@ public:
     explicit TransformFrame(const KXLayer& layer); // with a picture of its own
 
     QSizeF size() const; // along its own sides
-    double angle() const { return m_place.angle; } // degrees counter-clockwise, up to 180
+    double angle() const { return m_place.angle; } // degrees counter-clockwise, -180 to 180
 
     // Its middle stays where it is.
     void setSide(Qt::Orientation side, double length, bool keepsRatio);
