@@ -7,6 +7,7 @@
 #include "layers/KXMask.h"
 #include "loadedPicture.h"
 #include "notifications/KXNotification.h"
+#include "turnedCrop.h"
 
 #include <gtest/gtest.h>
 
@@ -59,14 +60,6 @@ protected:
     std::shared_ptr<KXAppStateService> state;
     mutable KXPreviewViewController canvas;
 };
-
-HWNCropDescription turnedCrop()
-{
-    HWNCropDescription crop = HWNCropDescription::descriptionForImageSize({1200, 800});
-    crop.setCropRect({300, 200, 600, 400});
-    crop.setRotation(0.2);
-    return crop;
-}
 
 } // namespace
 

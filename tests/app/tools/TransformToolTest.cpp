@@ -7,6 +7,7 @@
 #include "loadedPicture.h"
 #include "tools/KXOptionSegmentViewController.h"
 #include "tools/transform/KXTransformModeViewController.h"
+#include "turnedCrop.h"
 
 #include <gtest/gtest.h>
 
@@ -80,14 +81,6 @@ protected:
     mutable KXPreviewViewController canvas;
     mutable KXOptionSegmentViewController strip;
 };
-
-HWNCropDescription turnedCrop()
-{
-    HWNCropDescription crop = HWNCropDescription::descriptionForImageSize({1200, 800});
-    crop.setCropRect({300, 200, 600, 400});
-    crop.setRotation(0.2);
-    return crop;
-}
 
 } // namespace
 
