@@ -104,3 +104,21 @@ void ToolStrip::showSize(QSizeF size, double least, QSizeF most)
     show(*heightTextField, size.height(), most.height());
     m_shownSize = {std::round(size.width()), std::round(size.height())};
 }
+
+// A document that ends takes what is dragged along: then there is nothing to change.
+AngleView* ToolStrip::addAngleView(QHBoxLayout* row, double largestAngle,
+    const std::function<void(double degrees, bool isDrag)>& change,
+    const std::function<void()>& endChange)
+{
+    auto* angle = new AngleView(largestAngle);
+    angle->didChange = [=, this](double degrees, bool isDrag) {
+        if (mainModel)
+            change(degrees, isDrag);
+    };
+    angle->didEndChanging = [=, this] {
+        if (mainModel)
+            endChange();
+    };
+    row->addWidget(angle, 1);
+    return angle;
+}

@@ -3,6 +3,7 @@
 #include "controls/KXButton.h"
 #include "document/KXViewController.h"
 #include "text/KXEditableTextField.h"
+#include "tools/AngleView.h"
 
 #include <QPushButton>
 
@@ -29,6 +30,9 @@ protected:
     void addSizeFields(
         QHBoxLayout* row, const std::function<void(Qt::Orientation side, double pixels)>& change);
     void showSize(QSizeF size, double least, QSizeF most);
+    AngleView* addAngleView(QHBoxLayout* row, double largestAngle,
+        const std::function<void(double degrees, bool isDrag)>& change,
+        const std::function<void()>& endChange);
 
 private:
     QSizeF m_shownSize; // rounded: only another one is a change

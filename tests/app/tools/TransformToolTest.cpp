@@ -292,3 +292,26 @@ TEST_F(TransformToolTest, GoesOnWhenAChangeOfModeIsCalledOff)
             << qPrintable(step) << ": the first part had been applied";
     }
 }
+
+TEST_F(TransformToolTest, EndsWhileTheAngleIsDragged)
+{
+    for (const char* control : {"angleSlider", "angleFineTuneTextField"})
+        for (const bool isClosed : {false, true}) {
+            open();
+            auto& view = *options().view()->findChild<QWidget*>(control);
+            const QPoint middle = view.rect().center();
+            QTest::mousePress(&view, Qt::LeftButton, {}, middle);
+            moveMouse(view, middle + QPoint(10, 0));
+            EXPECT_NE(frame().angle(), 0) << control;
+            if (!isClosed) {
+                leave(true);
+                EXPECT_NE(layer->snapshot()->affineTransform, start) << control;
+                continue;
+            }
+            canvas.setMainModel(nullptr);
+            processor = nullptr;
+            state = nullptr;
+            document = nullptr;
+            strip.setMainModel(nullptr);
+        }
+}

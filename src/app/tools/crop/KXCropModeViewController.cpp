@@ -80,16 +80,14 @@ void KXCropModeViewController::enterCustomAspectRatio()
 
 void KXCropModeViewController::addAngle(QHBoxLayout* row)
 {
-    angleView = new AngleView(45);
-    angleView->didChange = [this](double degrees, bool) {
+    const auto turn = [this](double degrees, bool) {
         settings().change([=](CropFrame& frame) {
             frame.setTurning(true);
             frame.setAngle(degrees * degree);
         });
     };
-    angleView->didEndChanging
-        = [this] { settings().change([](CropFrame& frame) { frame.setTurning(false); }); };
-    row->addWidget(angleView, 1);
+    angleView = addAngleView(row, 45, turn,
+        [this] { settings().change([](CropFrame& frame) { frame.setTurning(false); }); });
 }
 
 // ---- guides, turns

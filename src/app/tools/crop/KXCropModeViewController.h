@@ -1,7 +1,6 @@
 #pragma once
 
 #include "menus/KXMenu.h"
-#include "tools/AngleView.h"
 #include "tools/ToolStrip.h"
 #include "tools/crop/KXCropModeSettings.h"
 

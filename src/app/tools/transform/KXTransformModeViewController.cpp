@@ -25,14 +25,14 @@ void KXTransformModeViewController::addControls(QHBoxLayout* row)
         [this] { settings().setLocked(lockButton->isChecked()); });
     lockButton->setPictogram("crop_lock");
 
-    angleView = new AngleView(180);
-    angleView->didChange = [this](double degrees, bool isDrag) {
+    const auto turn = [this](double degrees, bool isDrag) {
+        if (!settings().frame())
+            return;
         TransformFrame frame = *settings().frame();
         frame.setAngle(degrees);
         settings().drag(frame, "Rotate", isDrag);
     };
-    angleView->didEndChanging = [this] { settings().endDrag(); };
-    row->addWidget(angleView, 1);
+    angleView = addAngleView(row, 180, turn, [this] { settings().endDrag(); });
     addTurns(row);
 }
 

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "tools/AngleView.h"
 #include "tools/ToolStrip.h"
 #include "tools/transform/KXTransformSettings.h"
 
