@@ -162,7 +162,7 @@ static std::shared_ptr<KXCloneAndStampProcessor> entered(KXImageProcessor& proce
 {
     std::shared_ptr<KXCloneAndStampProcessor> clone;
     bool isDone = false;
-    KXCloneAndStampProcessor::make(processor.snapshot(), {}, [&](const auto& made) {
+    KXCloneAndStampProcessor::make(processor.snapshot(), [&](const auto& made) {
         clone = made;
         isDone = true;
     });

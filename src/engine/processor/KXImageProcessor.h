@@ -118,7 +118,8 @@ public:
 
     // With layers of its own, to be changed and rendered. It has no history and tells nothing.
     Processor makeCopy() const { return makeCopy(*snapshot()); }
-    // Holds the cropped picture as its only layer and tells news. Null when that can't be rendered.
+    // Holds the finished picture as its only layer, tells news and has the same crop: a layer of it
+    // lies here as it does there. Null when the picture can't be rendered.
     void obtainProcessorWithRasterizedImage(std::function<void(Processor)> completion);
 
     // ---- for layers and the history

@@ -33,6 +33,7 @@ KXImageProcessor::Processor KXImageProcessor::makeWorkingCopy(const KXImage& ima
     PictureState picture;
     picture.orientation = m_orientation;
     picture.canvasSize = file.info.size;
+    picture.crop = m_crop;
     picture.layers
         = {makeLayer(initialLayer()->name(), Source::fromFile(std::move(file)))->snapshot()};
 
@@ -46,7 +47,7 @@ KXImageProcessor::Processor KXImageProcessor::makeWorkingCopy(const KXImage& ima
 
 void KXImageProcessor::obtainProcessorWithRasterizedImage(std::function<void(Processor)> completion)
 {
-    render({.depth = 16}, [this, completion](const RenderAnswer& answer) {
+    render({.appliesCrop = false, .depth = 16}, [this, completion](const RenderAnswer& answer) {
         completion(answer.image ? makeWorkingCopy(*answer.image) : nullptr);
     });
 }

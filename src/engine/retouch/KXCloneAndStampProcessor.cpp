@@ -2,57 +2,37 @@
 
 #include "layers/KXLayer.h"
 #include "notifications/KXNotification.h"
+#include "pictures/PictureMemory.h"
 #include "pictures/parts.h"
 #include "rendering/KXVqrlService.h"
+#include "rendering/Layout.h"
 #include "retouch/resultLayer.h"
 #include "time/threads.h"
 
-// Leads from the cropped picture, whose sides may be fractions, to whole pixels. They lie like
-// those of a layer that fills the cropped picture. Both with y up.
-static QTransform pixelsFromCropped(QSizeF cropped)
-{
-    const QSizeF pixels = cropped.toSize();
-    const double scale
-        = std::min(pixels.width() / cropped.width(), pixels.height() / cropped.height());
-    return QTransform::fromTranslate(-cropped.width() / 2, -cropped.height() / 2)
-        * QTransform::fromScale(scale, scale)
-        * QTransform::fromTranslate(pixels.width() / 2, pixels.height() / 2);
-}
-
-// At full size; nothing when there is no picture.
-static std::optional<StampedPicture> croppedPicture(const PictureState::Ref& picture)
-{
-    const QSizeF cropped = picture->croppedSize();
-    if (cropped.isEmpty())
-        return {};
-    const QRectF pixels(QPointF(), cropped.toSize());
+// All of the canvas, at full size; nothing when there is no picture.
+static std::optional<StampedPicture> wholePicture(const PictureState::Ref& picture)
+try {
     const auto rendered
-        = render({.picture = picture,
-                     .region = pixelsFromCropped(cropped).inverted().mapRect(pixels),
-                     .size = cropped.toSize(),
-                     .depth = 16},
-            sharedRenderCache());
+        = render({.picture = picture, .appliesCrop = false, .depth = 16}, sharedRenderCache());
     return rendered ? std::optional(StampedPicture((*rendered)->pixels())) : std::nullopt;
+} catch (const std::exception&) { // the memory doesn't hold it
+    return {};
 }
 
 void KXCloneAndStampProcessor::make(const PictureState::Ref& picture,
-    const std::weak_ptr<KXHistoryManager>& historyOfPicture,
     std::function<void(std::shared_ptr<KXCloneAndStampProcessor>)> completion)
 {
-    performBackgroundBlock([=] { return croppedPicture(picture); },
+    performBackgroundBlock([=] { return wholePicture(picture); },
         [=](const std::optional<StampedPicture>& rendered) {
-            completion(rendered ? std::make_shared<KXCloneAndStampProcessor>(
-                           picture, *rendered, historyOfPicture)
+            completion(rendered ? std::make_shared<KXCloneAndStampProcessor>(picture, *rendered)
                                 : nullptr);
         });
 }
 
-KXCloneAndStampProcessor::KXCloneAndStampProcessor(PictureState::Ref picture,
-    const StampedPicture& rendered, std::weak_ptr<KXHistoryManager> historyOfPicture)
+KXCloneAndStampProcessor::KXCloneAndStampProcessor(
+    PictureState::Ref picture, const StampedPicture& rendered)
     : m_picture(std::move(picture))
     , m_original(rendered)
-    , m_toPixels(pixelsFromCropped(m_picture->croppedSize()))
-    , m_historyOfPicture(std::move(historyOfPicture))
 {
     keep(m_original);
 }
@@ -176,25 +156,16 @@ void KXCloneAndStampProcessor::cancelPreview()
 
 // ---- what the canvas shows
 
-ShownRegion KXCloneAndStampProcessor::shownPixels() const
-{
-    return {m_toPixels.mapRect(m_shown.region), m_shown.size};
-}
-
-static PictureState frameOf(const StampedPicture& picture)
-{
-    PictureState frame;
-    frame.canvasSize = picture.size();
-    return frame;
-}
-
-static KXImage::Ref rendered(const StampedPicture& picture, const ShownRegion& shown)
+// As the picture is rendered when the stamps are a layer of it.
+KXImage::Ref KXCloneAndStampProcessor::rendered(
+    const StampedPicture& picture, const ShownRegion& shown) const
 {
     const QRect all(QPoint(), shown.size.toSize().expandedTo({1, 1}));
-    const QTransform toPicture = shown.toCanvas(frameOf(picture));
+    const Layout layout(*m_picture, {.region = shown.region, .size = all.size()});
     cv::Mat pixels(all.height(), all.width(), CV_32FC3);
     forEachPart(all, 0, {}, [&](QRect part) {
-        const Tile tile = picture.sampled(part, toPicture);
+        const Tile tile = layout.result(
+            part, [&](QRect needed) { return picture.sampled(needed, layout.grid.toCanvas); });
         cv::Mat target = pixels(cv::Rect(part.x(), part.y(), part.width(), part.height()));
         cv::merge(tile.planes.data(), tile.planes.size(), target);
     });
@@ -204,7 +175,7 @@ static KXImage::Ref rendered(const StampedPicture& picture, const ShownRegion& s
 void KXCloneAndStampProcessor::showWhole() const
 {
     if (const auto show = m_showResult; show && !m_shown.region.isEmpty())
-        show(rendered(picture(), shownPixels()), m_shown.size, m_shown.region, {});
+        show(rendered(picture(), m_shown), m_shown.size, m_shown.region, {});
 }
 
 void KXCloneAndStampProcessor::showPart(const StampedPicture& picture, QRect changed) const
@@ -212,19 +183,18 @@ void KXCloneAndStampProcessor::showPart(const StampedPicture& picture, QRect cha
     const auto show = m_showResult; // a copy: the receiver may replace it
     if (!show || changed.isEmpty() || m_shown.size.isEmpty())
         return;
-    const ShownRegion shown = shownPixels();
-    const double step = shown.region.width() / shown.size.width();
-    const int reach = int(std::ceil(3 * step)) + 2; // as far as sharp pixels see
+    const double step = m_shown.region.width() / m_shown.size.width();
+    const int reach = int(std::ceil(5 * step)) + 2; // as far as sharp pixels see, also in a turn
     const QRectF pixels
-        = shown.pixelsOf(changed.adjusted(-reach, -reach, reach, reach), frameOf(picture));
+        = m_shown.pixelsOf(changed.adjusted(-reach, -reach, reach, reach), *m_picture);
     if (!pixels.isEmpty())
-        show(rendered(picture, shown.part(pixels)), m_shown.size, m_shown.region, pixels);
+        show(rendered(picture, m_shown.part(pixels)), m_shown.size, m_shown.region, pixels);
 }
 
 void KXCloneAndStampProcessor::showPreview() const
 {
     if (const auto show = m_showPreview)
-        show(rendered(picture(), ShownRegion::lowRes(frameOf(picture()))));
+        show(rendered(picture(), ShownRegion::lowRes(*m_picture)));
 }
 
 void KXCloneAndStampProcessor::updateResult()
@@ -247,26 +217,26 @@ void KXCloneAndStampProcessor::updateResult()
 
 // ---- the result
 
-static std::shared_ptr<KXLayer> layerWithStamps(cv::Mat pixels, const QString& path)
-{
+static Result<std::shared_ptr<KXLayer>> layerWithStamps(
+    const StampedPicture& stamped, const StampedPicture& original, const QString& path)
+try {
     PictureFile file;
-    file.info.size = {pixels.cols, pixels.rows};
-    file.pixels = std::move(pixels);
+    file.pixels = stamped.stamps(original);
+    file.info.size = stamped.size();
     file.profile = ColorProfile::working();
-    const auto layer = layerWithPicture(std::move(file), path).value_or(nullptr);
-    if (layer)
-        layer->developLayer(); // there from the beginning, so that no step of the history lacks it
-    return layer;
+    return layerWithPicture(std::move(file), path);
+} catch (const std::exception& error) {
+    return failureFrom(error);
 }
 
 void KXCloneAndStampProcessor::createResultingLayerWithCompletion(
-    std::function<void(std::shared_ptr<KXLayer>)> completion) const
+    std::function<void(const Result<std::shared_ptr<KXLayer>>&)> completion) const
 {
-    const auto history = m_historyOfPicture.lock();
-    const QString path = history ? history->newTexturePathWithExtension("tif") : QString();
+    const QString path
+        = m_historyManager ? m_historyManager->newTexturePathWithExtension("tif") : QString();
     performBackgroundBlock(
         [path, stamped = picture(), original = m_original] {
-            return stamped.hasStamps() ? layerWithStamps(stamped.stamps(original), path) : nullptr;
+            return layerWithStamps(stamped, original, path);
         },
         std::move(completion));
 }

@@ -20,9 +20,9 @@ struct CloneState {
     QPointF clonePoint, stampPoint;
 };
 
-// Copies parts of the cropped picture to other places of it. A stroke takes its pixels from the
-// picture as it was when the tool was entered, moved by the way from the stamp point to the clone
-// point. Points are pixels of the cropped picture, y up; (0, 0) means that none is chosen.
+// Copies parts of the picture to other places of it. A stroke takes its pixels from the picture as
+// it was when the tool was entered, moved by the way from the stamp point to the clone point.
+// Points are pixels of the canvas, y up; (0, 0) means that none is chosen.
 class KXCloneAndStampProcessor : public KXHistoryDelegate,
                                  public std::enable_shared_from_this<KXCloneAndStampProcessor> {
 public:
@@ -30,13 +30,12 @@ public:
 
     // Renders the picture first. Answers null when there is none.
     static void make(const PictureState::Ref& picture,
-        const std::weak_ptr<KXHistoryManager>& historyOfPicture,
         std::function<void(std::shared_ptr<KXCloneAndStampProcessor>)> completion);
 
-    KXCloneAndStampProcessor(PictureState::Ref picture, const StampedPicture& rendered,
-        std::weak_ptr<KXHistoryManager> historyOfPicture); // where its layers keep files
+    // The second one is how the whole canvas looks.
+    KXCloneAndStampProcessor(PictureState::Ref picture, const StampedPicture& rendered);
 
-    QSizeF canvasSize() const { return m_picture->croppedSize(); }
+    QSizeF canvasSize() const { return m_picture->canvasSize; }
     std::optional<HWNCropDescription> cropDescription() const { return m_picture->crop; }
 
     QPointF clonePoint() const { return m_clonePoint; }
@@ -80,10 +79,10 @@ public:
     void setHistoryManager(std::shared_ptr<KXHistoryManager> manager);
     bool enoughChangesForApply() const { return picture().hasStamps(); }
 
-    // A layer that holds only the stamps and shows them in place when it fills the cropped picture.
-    // Null when there are none or its file can't be written.
+    // A layer that holds only the stamps, as large as the canvas. Its file lies with those of the
+    // tool's own history. There has to be a stamp.
     void createResultingLayerWithCompletion(
-        std::function<void(std::shared_ptr<KXLayer>)> completion) const;
+        std::function<void(const Result<std::shared_ptr<KXLayer>>&)> completion) const;
 
     PictureState::Ref historySnapshot() const override { return m_state; }
     void restoreHistorySnapshot(PictureState::Ref state) override;
@@ -92,15 +91,13 @@ private:
     const StampedPicture& picture() const { return m_state->cloning->picture; }
     void keep(const StampedPicture& picture);
     std::unique_ptr<StampStroke> strokeFrom(QPointF stampPoint) const;
-    ShownRegion shownPixels() const; // the region in pixels of m_original
+    Image rendered(const StampedPicture& picture, const ShownRegion& shown) const;
     void showWhole() const;
     void showPart(const StampedPicture& picture, QRect changed) const;
     void showPreview() const;
 
     const PictureState::Ref m_picture;
     const StampedPicture m_original;
-    const QTransform m_toPixels; // from the cropped picture to m_original, y up
-    const std::weak_ptr<KXHistoryManager> m_historyOfPicture;
     std::shared_ptr<KXHistoryManager> m_historyManager;
 
     // Points that were set belong to the step of the next stroke.

@@ -65,10 +65,11 @@ static Processor workingCopyOf(KXImageProcessor& processor)
     return copy;
 }
 
-static KXImage::Ref fullSize(KXImageProcessor& processor)
+static KXImage::Ref fullSize(KXImageProcessor& processor, bool appliesCrop = true)
 {
     KXImage::Ref picture;
-    processor.render({.depth = 16}, [&](const RenderAnswer& answer) { picture = answer.image; });
+    processor.render({.appliesCrop = appliesCrop, .depth = 16},
+        [&](const RenderAnswer& answer) { picture = answer.image; });
     EXPECT_TRUE(processEventsUntil([&] { return picture != nullptr; }));
     return picture;
 }
@@ -78,13 +79,9 @@ static double largestDifference(const KXImage::Ref& a, const KXImage::Ref& b)
     return cv::norm(a->pixels(), b->pixels(), cv::NORM_INF) / 65535;
 }
 
-static KXLayer::Ref addResult(KXImageProcessor& document, const QString& textureName)
+static void addResult(KXImageProcessor& document, const QString& textureName)
 {
-    const auto layer = document.createLayerAtIndex(1);
-    layer->setHistoryTextureName(textureName);
-    if (document.cropDescription())
-        layer->setTextureScaleMode(1, true, false);
-    return layer;
+    document.createLayerAtIndex(1)->setHistoryTextureName(textureName);
 }
 
 TEST(workingCopy, HoldsThePictureAsItIsSeen)
@@ -99,7 +96,7 @@ TEST(workingCopy, HoldsThePictureAsItIsSeen)
 
     const Processor copy = workingCopyOf(*document);
     ASSERT_TRUE(copy);
-    EXPECT_EQ(copy->canvasSize(), QSizeF(150, 100));
+    EXPECT_EQ(copy->canvasSize(), QSizeF(pictureSize));
     EXPECT_EQ(copy->imageSize(), QSizeF(150, 100));
     EXPECT_EQ(copy->orientation(), 6);
     EXPECT_EQ(copy->exifInfo(), document->exifInfo());
@@ -120,13 +117,13 @@ TEST(workingCopy, GivesItsNoiseReductionBackAsALayer)
     const struct {
         const char* what;
         QRectF rect;
-        double rotation, tolerance; // a turned picture is resampled
+        double rotation;
     } cases[] = {
-        {"the whole picture", {0, 0, 240, 160}, 0, 0.0005},
-        {"a part", {31, 20, 150, 101}, 0, 0.0005},
-        {"a turned part", {40, 30, 150, 100}, 0.1, 0.07},
+        {"the whole picture", {0, 0, 240, 160}, 0},
+        {"a part", {31, 20, 150, 101}, 0},
+        {"a turned part", {40, 30, 150, 100}, 0.1},
     };
-    for (const auto& [what, rect, rotation, tolerance] : cases) {
+    for (const auto& [what, rect, rotation] : cases) {
         const Processor document = load();
         if (rect.width() < pictureSize.width())
             crop(*document, rect, rotation);
@@ -143,9 +140,10 @@ TEST(workingCopy, GivesItsNoiseReductionBackAsALayer)
         const KXImage::Ref result = fullSize(*copy);
         EXPECT_GT(largestDifference(result, fullSize(*document)), 0.02) << what;
         const QString path = document->historyManager()->newTexturePathWithExtension("tif");
-        ASSERT_EQ(KXImageUtils::writeImage(result, path, "public.tiff", {{"Depth", 16}}, {}), "");
+        const KXImage::Ref whole = fullSize(*copy, false);
+        ASSERT_EQ(KXImageUtils::writeImage(whole, path, "public.tiff", {{"Depth", 16}}, {}), "");
         addResult(*document, QFileInfo(path).fileName());
-        EXPECT_LT(largestDifference(fullSize(*document), result), tolerance) << what;
+        EXPECT_LT(largestDifference(fullSize(*document), result), 0.0005) << what;
     }
 }
 
@@ -195,9 +193,9 @@ TEST(workingCopy, ErasesWhatIsMarked)
     const auto history = std::make_shared<KXHistoryManager>();
     copy->setHistoryManager(history);
     const KXImage::Ref before = fullSize(*copy);
-    const QPoint disc(100, 70);
+    const QPoint disc(100, 70); // in the cropped picture
     ASSERT_GT(redness(before, disc), 0.3);
-    mark(*copy, disc, 14);
+    mark(*copy, {120, 80}, 14);
     EXPECT_EQ(largestDifference(fullSize(*copy), before), 0) << "marks are not part of the picture";
     const auto first = erase(*copy);
     ASSERT_TRUE(first) << first.error().text.toStdString();
@@ -207,7 +205,7 @@ TEST(workingCopy, ErasesWhatIsMarked)
     EXPECT_LE(cv::norm(fullSize(*copy)->pixels(), before->pixels(), cv::NORM_INF, around), 1);
 
     marks->mask()->clearMask();
-    mark(*copy, {160, 30}, 6);
+    mark(*copy, {180, 40}, 6);
     const auto second = erase(*copy);
     ASSERT_TRUE(second);
     const KXImage::Ref both = fullSize(*copy);

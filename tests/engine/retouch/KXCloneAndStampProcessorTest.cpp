@@ -37,8 +37,8 @@ static PictureState::Ref stateOfSize(QSize size)
 class Tool {
 public:
     explicit Tool(double zoom = 1)
-        : clone(std::make_shared<KXCloneAndStampProcessor>(stateOfSize({120, 80}),
-            StampedPicture(pictureOfPlaces(120, 80)), std::weak_ptr<KXHistoryManager>()))
+        : clone(std::make_shared<KXCloneAndStampProcessor>(
+            stateOfSize({120, 80}), StampedPicture(pictureOfPlaces(120, 80))))
     {
         clone->setRoi({0, 0, 120, 80});
         clone->setSize(QSizeF(120, 80) * zoom);
@@ -203,7 +203,6 @@ protected:
                         128 + int(100 * std::sin(x / 9.)), 128 + int(100 * std::sin(y / 7.)), y));
         const QString path = folder.filePath("picture.png");
         image.save(path);
-        document->setHistoryManager(history);
         bool isLoaded = false;
         document->loadImageFromURLs(
             {QUrl::fromLocalFile(path)}, false, [&](auto&&...) { isLoaded = true; });
@@ -213,15 +212,15 @@ protected:
     static std::shared_ptr<KXCloneAndStampProcessor> enter(KXImageProcessor& processor)
     {
         std::optional<std::shared_ptr<KXCloneAndStampProcessor>> clone;
-        KXCloneAndStampProcessor::make(processor.snapshot(), processor.historyManager(),
-            [&](const auto& made) { clone = made; });
+        KXCloneAndStampProcessor::make(
+            processor.snapshot(), [&](const auto& made) { clone = made; });
         EXPECT_FALSE(clone) << "never within the call";
         EXPECT_TRUE(processEventsUntil([&] { return clone.has_value(); }));
         return *clone;
     }
-    static KXLayer::Ref result(const KXCloneAndStampProcessor& clone)
+    static Result<KXLayer::Ref> result(const KXCloneAndStampProcessor& clone)
     {
-        std::optional<KXLayer::Ref> layer;
+        std::optional<Result<KXLayer::Ref>> layer;
         clone.createResultingLayerWithCompletion([&](const auto& made) { layer = made; });
         EXPECT_FALSE(layer) << "never within the call";
         EXPECT_TRUE(processEventsUntil([&] { return layer.has_value(); }));
@@ -236,11 +235,11 @@ protected:
     }
 
     QTemporaryDir folder;
-    const std::shared_ptr<KXHistoryManager> history = std::make_shared<KXHistoryManager>();
+    const std::shared_ptr<KXHistoryManager> steps = std::make_shared<KXHistoryManager>();
     const std::shared_ptr<KXImageProcessor> document = std::make_shared<KXImageProcessor>();
 };
 
-TEST_F(CloneInDocument, GivesALayerThatLiesExactlyInTheCroppedPicture)
+TEST_F(CloneInDocument, GivesALayerThatLooksAsTheToolShowedIt)
 {
     const struct {
         const char* what;
@@ -261,6 +260,7 @@ TEST_F(CloneInDocument, GivesALayerThatLiesExactlyInTheCroppedPicture)
 
         const auto clone = enter(*document);
         ASSERT_TRUE(clone) << what;
+        clone->setHistoryManager(steps);
         cv::Mat wanted;
         clone->setRoi(QRectF({}, document->imageSize()));
         clone->setSize(document->imageSize());
@@ -273,14 +273,12 @@ TEST_F(CloneInDocument, GivesALayerThatLiesExactlyInTheCroppedPicture)
         clone->updateResult();
         EXPECT_GT(cv::norm(wanted, before, cv::NORM_INF), 0.05) << what;
 
-        const KXLayer::Ref layer = result(*clone);
+        const auto layer = result(*clone);
         ASSERT_TRUE(layer) << what;
-        EXPECT_TRUE(QFile::exists(history->resourcesPath() + '/' + layer->historyTextureName()));
-        document->addLayer(layer, 1);
-        if (!description.isIdentity())
-            layer->setTextureScaleMode(1, true, false);
-        compare(rendered(), wanted, 0.012, what);
-        document->removeLayer(layer);
+        EXPECT_TRUE(QFile::exists(steps->resourcesPath() + '/' + (*layer)->historyTextureName()));
+        document->addLayer(*layer, 1);
+        compare(rendered(), wanted, 0.5 / 255, what);
+        document->removeLayer(*layer);
     }
 }
 
@@ -308,13 +306,12 @@ TEST_F(CloneInDocument, AnswersNothingWhenItFails)
 {
     EXPECT_FALSE(enter(*std::make_shared<KXImageProcessor>())) << "no picture";
     const auto clone = enter(*document);
-    EXPECT_FALSE(result(*clone)) << "no stamps";
-
+    clone->setHistoryManager(steps);
     clone->setClonePoint({30, 40});
     clone->setStampPoint({90, 60});
     clone->beginStroke();
     clone->updateAtRelativePoint({0.5, 0.5}, 0.2, 80, 40);
-    const QString files = history->resourcesPath();
+    const QString files = steps->resourcesPath();
     QDir(files).removeRecursively();
     ASSERT_TRUE(QFile(files).open(QIODevice::WriteOnly)); // no folder any more
     EXPECT_FALSE(result(*clone)) << "no room for its file";
