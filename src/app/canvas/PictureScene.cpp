@@ -109,7 +109,7 @@ void PictureScene::configureForOriginalImageWithSize(QSizeF size)
 }
 
 void PictureScene::configureForImage(
-    const Image& image, QSizeF size, const HWNCropDescription& crop, bool preserveScale)
+    const Image& image, QSizeF size, const HWNCropDescription& crop)
 {
     if (!image || size.isEmpty())
         return;
@@ -117,11 +117,8 @@ void PictureScene::configureForImage(
     m_crop = crop;
     m_croppedLowRes = image;
     showBackground();
-    const QSizeF whole(std::floor(size.width()), std::floor(size.height()));
-    if (preserveScale && whole == croppedSize())
-        return;
     const bool hadPicture = hasPicture();
-    m_croppedImageLayer.setBounds(QRectF(QPointF(), whole));
+    m_croppedImageLayer.setBounds({0, 0, std::floor(size.width()), std::floor(size.height())});
     fitToContainer(false);
     if (!hadPicture) // now there is something to zoom, even if at the scale of the last one
         delegate->didChangeZoom();

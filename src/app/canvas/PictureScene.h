@@ -34,8 +34,7 @@ public:
 
     // Another picture or crop. The image is shown until renderings come.
     void configureForOriginalImageWithSize(QSizeF size);
-    void configureForImage(const Image& image, QSizeF size, const HWNCropDescription& crop,
-        bool preserveScale = false);
+    void configureForImage(const Image& image, QSizeF size, const HWNCropDescription& crop);
     void clear();
 
     void setOrientation(int orientation); // EXIF, 1 to 8

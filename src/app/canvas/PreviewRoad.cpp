@@ -81,22 +81,28 @@ void PreviewRoad::setWorkingProcessor(const Processor& processor)
 
 void PreviewRoad::configureWithProcessor(const Processor& processor)
 {
-    const bool preservesScale = !std::exchange(m_state->shouldFitReconfiguredImageToScreen, true);
+    const bool isNew = std::exchange(m_state->shouldFitReconfiguredImageToScreen, true);
     if (!processor || !processor->isLoaded())
         return;
 
+    if (isNew || !m_view.hasPicture())
+        configureViews(processor);
+    else // what is seen stays until it is rendered anew
+        forgetRenderings();
+    m_view.setShowMask(processor->showMask());
+    m_updatePreviewSoon.start(0, [this] { updatePreview(); });
+    updateBackgrounds();
+}
+
+void PreviewRoad::configureViews(const Processor& processor)
+{
     m_view.setOrientation(processor->orientation());
     m_view.configureForOriginalImageWithSize(processor->canvasSize());
-    configureViews(processor->originalCroppedLowResImage(),
-        processor->originalCroppedImageForCompare(), preservesScale);
-    m_view.setShowMask(processor->showMask());
+    showCrop(processor->originalCroppedLowResImage(), processor->originalCroppedImageForCompare());
     if (isOwnProcessor() && m_savedCroppedBackground)
         m_view.setProcessedCroppedLowRes(m_savedCroppedBackground);
     if (isOwnProcessor() && m_notCroppedLowResImage)
         m_view.setProcessedNotCroppedLowResImage(m_notCroppedLowResImage);
-
-    m_updatePreviewSoon.start(0, [this] { updatePreview(); });
-    updateBackgrounds();
 }
 
 void PreviewRoad::observe(const Processor& processor)

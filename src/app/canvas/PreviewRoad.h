@@ -32,7 +32,9 @@ public:
     void setMainModel(const std::shared_ptr<KXDocument>& document);
     void setWorkingProcessor(const Processor& processor); // whose picture is shown
     Processor workingProcessor() const { return m_workingProcessor; }
-    void configureWithProcessor(const Processor& processor); // its picture or size is new
+    // Its picture or size is new; or it stands in for the former one with the same picture, when
+    // the document's shouldFitReconfiguredImageToScreen is off.
+    void configureWithProcessor(const Processor& processor);
     void reset();
 
     CanvasTool* tool = nullptr; // in use on the canvas
@@ -94,7 +96,9 @@ private:
     double lowresPreviewWithQualityScale() const;
 
     HWNCropDescription presentCrop() const;
-    void configureViews(const Image& image, const Image& original, bool preserveScale);
+    void configureViews(const Processor& processor);
+    void showCrop(const Image& image, const Image& original);
+    void forgetRenderings();
     void cropDescriptionWillChange();
     void cropDescriptionDidChange();
     void applyCrop(const Image& image, const Image& original);

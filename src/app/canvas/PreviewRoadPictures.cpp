@@ -162,7 +162,7 @@ void PreviewRoad::croppedLowResShouldBeUpdatedASAP()
 
 void PreviewRoad::showCroppedBackground(const Image& image, const Image& original)
 {
-    if (image)
+    if (image && renders() != CanvasTool::Nothing) // else the tool has shown a newer one
         m_view.setProcessedCroppedLowRes(image);
     if (image && isOwnProcessor())
         m_savedCroppedBackground = image;
@@ -190,14 +190,19 @@ HWNCropDescription PreviewRoad::presentCrop() const
         HWNCropDescription::descriptionForImageSize(m_workingProcessor->canvasSize()));
 }
 
-void PreviewRoad::configureViews(const Image& image, const Image& original, bool preserveScale)
+void PreviewRoad::forgetRenderings()
 {
-    const HWNCropDescription crop = presentCrop();
     m_isSharp = false;
     m_compareParameters = {};
     m_comparePreviewImage = nullptr;
-    m_compareView.configureForImage(original, m_workingProcessor->imageSize(), crop, preserveScale);
-    m_view.configureForImage(image, m_workingProcessor->imageSize(), crop, preserveScale);
+}
+
+void PreviewRoad::showCrop(const Image& image, const Image& original)
+{
+    forgetRenderings();
+    const HWNCropDescription crop = presentCrop();
+    m_compareView.configureForImage(original, m_workingProcessor->imageSize(), crop);
+    m_view.configureForImage(image, m_workingProcessor->imageSize(), crop);
 }
 
 void PreviewRoad::cropDescriptionWillChange()
@@ -231,7 +236,7 @@ void PreviewRoad::applyCrop(const Image& image, const Image& original)
     if (m_workingProcessor) {
         const Image unprocessed
             = original ? original : m_workingProcessor->originalCroppedImageForCompare();
-        configureViews(image ? image : unprocessed, unprocessed, false);
+        showCrop(image ? image : unprocessed, unprocessed);
     }
     m_cropSheet = nullptr;
     m_cropHold = nullptr;

@@ -23,8 +23,17 @@ bool StrokeTool::leftMouseDown(const KXMouseEvent& event)
 
 void StrokeTool::leftMouseDragged(const KXMouseEvent& event)
 {
-    if (m_isDrawing)
-        drawTo(m_scene.relativePoint(event.location), event.pressure);
+    if (!m_isDrawing)
+        return;
+    if (std::abs(m_pressure - event.pressure) > 0.01) // a hand is never quite still
+        m_pressure = event.pressure;
+    drawTo(m_scene.relativePoint(event.location), m_pressure);
+}
+
+double StrokeTool::relativeRadius(double radius) const
+{
+    const QSizeF picture = m_scene.photographSize();
+    return radius / m_scene.croppedImageScale() / std::min(picture.width(), picture.height());
 }
 
 void StrokeTool::leftMouseUp(const KXMouseEvent&)

@@ -26,10 +26,14 @@ protected:
     virtual void drawTo(QPointF relativePoint, double pressure) = 0; // only a pen has less than 1
     virtual void endStroke() = 0;
 
+    // As masks and other painted pictures take it: of the photograph's shorter side.
+    double relativeRadius(double radius) const;
+
 private:
     bool touchesPicture(QPointF point) const;
 
     PictureScene& m_scene;
     const ToolBrush& m_brush;
     bool m_isDrawing = false;
+    double m_pressure = 1;
 };

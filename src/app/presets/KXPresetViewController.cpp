@@ -9,7 +9,7 @@
 #include "presets/KXPresetCellController.h"
 #include "presets/KXPresetGroupSelectionController.h"
 #include "presets/KXPresetHelpers.h"
-#include "presets/failures.h"
+#include "document/failures.h"
 #include "presets/lookMenu.h"
 #include "reporting/KXStatistics.h"
 #include "reports/events.h"

@@ -3,7 +3,7 @@
 #include "classes/classes.h"
 #include "presets/KXPresetCreationWindow.h"
 #include "presets/KXWorkspaceMenuItem.h"
-#include "presets/failures.h"
+#include "document/failures.h"
 #include "resources/KXSLocalization.h"
 #include "resources/pictures.h"
 #include "theme/theme.h"

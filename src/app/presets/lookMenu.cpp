@@ -5,7 +5,7 @@
 #include "looks/KXPresetConstants.h"
 #include "menus/KXAppStyleMenuItem.h"
 #include "presets/KXPresetCreationWindow.h"
-#include "presets/failures.h"
+#include "document/failures.h"
 #include "resources/KXSLocalization.h"
 
 using Preset = KXPresetService::Preset;

@@ -35,6 +35,10 @@ BrushValueView::BrushValueView(const BrushValue& value, KXBaseSettings& brush)
     row->addWidget(label);
     row->addWidget(button);
 
+    const QString name = value.title; // for tests
+    label->setObjectName(name.toLower() + "Label");
+    button->setObjectName("btn" + name);
+
     label->setFont(kitFont());
     label->setText(localized(value.title));
     label->setToolTip(toolTipOf(value));

@@ -6,7 +6,7 @@
 
 void KXBaseSettings::setBrushRadius(double brushRadius)
 {
-    if (sizeValues.move(m_brushRadius, brushRadius))
+    if (m_radiusValues.move(m_brushRadius, brushRadius))
         brushRadiusDidChange();
 }
 
@@ -24,7 +24,7 @@ void KXBaseSettings::setOpacity(double opacity)
 
 void KXBaseSettings::resetSettings()
 {
-    setBrushRadius(sizeValues.def);
+    setBrushRadius(m_radiusValues.def);
     setOpacity(opacityValues.def);
     setSoftness(softnessValues.def);
 }
@@ -32,7 +32,7 @@ void KXBaseSettings::resetSettings()
 void KXBaseSettings::changeBrushRadiusWithStep(double step)
 {
     // Stops below the smallest radius, so that a step down from there is still announced.
-    const SliderValues values{sizeValues.min / 2, sizeValues.max, sizeValues.def};
+    const SliderValues values{m_radiusValues.min / 2, m_radiusValues.max, m_radiusValues.def};
     setBrushRadius(values.clamped(m_brushRadius + 6 * step));
 }
 

@@ -14,6 +14,12 @@ public:
     static constexpr SliderValues softnessValues{0, 100, 100};
     static constexpr SliderValues opacityValues{0, 100, 100};
 
+    explicit KXBaseSettings(const SliderValues& radiusValues = sizeValues)
+        : m_radiusValues(radiusValues)
+        , m_brushRadius(radiusValues.def)
+    {
+    }
+
     double brushRadius() const override { return m_brushRadius; } // controls show the diameter
     void setBrushRadius(double brushRadius);
     double softness() const { return m_softness; } // percent, 0 has a hard edge
@@ -26,8 +32,8 @@ public:
     void changeBrushRadiusWithStep(double step) override;
     void changeSoftnessWithStep(double step) override;
     void changeOpacityWithStep(double step);
-    bool isBrushRadiusMin() const override { return m_brushRadius == sizeValues.min; }
-    bool isBrushRadiusMax() const override { return m_brushRadius == sizeValues.max; }
+    bool isBrushRadiusMin() const override { return m_brushRadius == m_radiusValues.min; }
+    bool isBrushRadiusMax() const override { return m_brushRadius == m_radiusValues.max; }
     bool isSoftnessMin() const override { return m_softness == softnessValues.min; }
     bool isSoftnessMax() const override { return m_softness == softnessValues.max; }
 
@@ -36,6 +42,14 @@ public:
     void setPenAdjustRadius(bool adjusts) { m_penAdjustRadius = adjusts; }
     bool penAdjustOpacity() const { return m_penAdjustOpacity; }
     void setPenAdjustOpacity(bool adjusts) { m_penAdjustOpacity = adjusts; }
+    double radiusAt(double pressure) const
+    {
+        return m_brushRadius * (m_penAdjustRadius ? pressure : 1);
+    }
+    double opacityAt(double pressure) const
+    {
+        return m_opacity * (m_penAdjustOpacity ? pressure : 1);
+    }
 
     virtual bool isEraseBrush() const = 0; // strokes take away instead of adding
 
@@ -50,7 +64,8 @@ protected:
     virtual void opacityDidChange() = 0;
 
 private:
-    double m_brushRadius = sizeValues.def;
+    const SliderValues m_radiusValues;
+    double m_brushRadius;
     double m_softness = softnessValues.def;
     double m_opacity = opacityValues.def;
     bool m_penAdjustRadius = false;

@@ -1,6 +1,10 @@
 #pragma once
 
+#include "time/KXDelayedCall.h"
+
 #include <QPointingDevice>
+
+struct KXMouseEvent;
 
 // The round brush of a tool, as keys, the wheel and a pen change it. What a brush doesn't have
 // changes nothing and has no end.
@@ -19,8 +23,23 @@ public:
     virtual void changeSoftnessWithStep(double /*step*/) { }
     virtual void resetSettings() { }
 
-    // To be told while the brush is in use. Alt or Ctrl held down, or the eraser end of a pen near
-    // the tablet, can make it take away instead of add.
-    virtual void flagsChanged(Qt::KeyboardModifiers) { }
-    virtual void proximityChanged(QPointingDevice::PointerType, bool /*isEntering*/) { }
+    // To be told while the brush is in use. The press tells best which keys are held and which end
+    // of the pen paints.
+    void flagsChanged(Qt::KeyboardModifiers modifiers);
+    void proximityChanged(QPointingDevice::PointerType pointer, bool isEntering);
+    void strokeWillBegin(const KXMouseEvent& press);
+
+protected:
+    // Alt, or Ctrl in its place: many desktops keep Alt with a click for themselves. Ctrl also
+    // begins commands, so it counts only after a while or with a press.
+    bool isAltHeld() const { return m_isAltHeld; }
+    virtual void altDidChange() { }
+    bool isEraserUsed() const { return m_isEraserUsed; } // the other end of a pen
+
+private:
+    void setAltHeld(bool isHeld);
+
+    bool m_isAltHeld = false;
+    bool m_isEraserUsed = false;
+    KXDelayedCall m_control;
 };

@@ -1,20 +1,21 @@
 #include "tools/ToolHistory.h"
 
-ToolHistory::ToolHistory(const std::shared_ptr<KXDocument>& document,
-    const std::shared_ptr<KXImageProcessor>& picture, const QString& firstStep)
-    : m_document(document)
-    , m_picture(picture)
-    , m_former(picture->historyManager())
+KXDocument::History ToolHistory::makeSteps(const QString& firstStep)
 {
     const auto steps = std::make_shared<KXHistoryManager>();
     steps->setShowProgressByDefault(false);
     steps->setFirstHistoryStepName(firstStep);
-    picture->setHistoryManager(steps);
-    document->setAlternateHistoryManager(steps);
+    return steps;
 }
 
 ToolHistory::~ToolHistory()
 {
-    m_picture->setHistoryManager(m_former);
+    m_restore();
     m_document->setAlternateHistoryManager(nullptr);
+}
+
+void takeAllStepsBack(KXDocument& document)
+{
+    if (const auto steps = document.alternateHistoryManager())
+        steps->setCurrentLevelOfHistory(0);
 }

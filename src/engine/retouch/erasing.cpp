@@ -43,25 +43,13 @@ static cv::Mat erasedBefore(const PictureState& picture)
     return erased;
 }
 
-// Colors are kept in whole squares around what is opaque: smaller forms of the picture mix them
-// from there. The rest is black.
 static cv::Mat withAlpha(const cv::Mat& pixels, const cv::Mat& isOpaque)
 {
-    static constexpr int side = 64;
     cv::Mat result(pixels.size(), CV_16UC4);
-    const cv::Mat used = grown(isOpaque, 8);
-    forRows((pixels.rows + side - 1) / side, [&](int begin, int end) {
-        for (int y = begin * side; y < std::min(end * side, pixels.rows); y += side)
-            for (int x = 0; x < pixels.cols; x += side) {
-                const cv::Rect square = cv::Rect(x, y, side, side) & cv::Rect({}, pixels.size());
-                cv::Mat alpha, to = result(square);
-                if (!cv::countNonZero(used(square))) {
-                    to = cv::Scalar::all(0);
-                    continue;
-                }
-                isOpaque(square).convertTo(alpha, CV_16U, 257);
-                cv::merge(std::vector<cv::Mat>{pixels(square), alpha}, to);
-            }
+    forRows(pixels.rows, [&](int begin, int end) {
+        cv::Mat alpha, rows = result.rowRange(begin, end);
+        isOpaque.rowRange(begin, end).convertTo(alpha, CV_16U, 257);
+        cv::merge(std::vector<cv::Mat>{pixels.rowRange(begin, end), alpha}, rows);
     });
     return result;
 }

@@ -2,13 +2,34 @@
 
 #include "layers/KXLayer.h"
 #include "layers/TextureFile.h"
+#include "light/forRows.h"
 #include "pictures/Source.h"
 #include "resources/KXSLocalization.h"
 
 #include <QFileInfo>
 
+// Colors are kept in whole squares around what is opaque: smaller forms of the picture mix them from
+// there. The rest is black, which takes no room in the file.
+static void clearTransparentPlaces(cv::Mat& pixels)
+{
+    static constexpr int side = 64, reach = 8;
+    forRows((pixels.rows + side - 1) / side, [&](int begin, int end) {
+        for (int y = begin * side; y < std::min(end * side, pixels.rows); y += side)
+            for (int x = 0; x < pixels.cols; x += side) {
+                const cv::Rect all({}, pixels.size());
+                const cv::Rect around(x - reach, y - reach, side + 2 * reach, side + 2 * reach);
+                cv::Mat alpha;
+                cv::extractChannel(pixels(around & all), alpha, 3);
+                if (!cv::countNonZero(alpha))
+                    pixels(cv::Rect(x, y, side, side) & all) = cv::Scalar::all(0);
+            }
+    });
+}
+
 Result<std::shared_ptr<KXLayer>> layerWithPicture(PictureFile file, const QString& path)
 {
+    if (file.pixels.channels() == 4)
+        clearTransparentPlaces(file.pixels);
     if (!path.isEmpty() && !writeTexture(file, path))
         return Failure{localized("The result can't be written to the disk.")};
     const auto state = std::make_shared<LayerState>(*KXLayer().snapshot());

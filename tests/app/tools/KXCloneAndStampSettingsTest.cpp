@@ -14,8 +14,8 @@ TEST(KXCloneAndStampSettings, TellsWhatChanged)
             {KXCloneAndStampSoftnessDidChange}},
         {"opacity", [](Clone& c) { c.setOpacity(20); }, {KXCloneAndStampOpacityDidChange}},
         {"eraser", [](Clone& c) { c.setEraseMode(true); }, {KXCloneAndStampEraseModeDidChange}},
-        {"hand", [](Clone& c) { c.setTemporaryHandMode(true); },
-            {KXCloneAndStampHandModeDidChange}},
+        {"source", [](Clone& c) { c.flagsChanged(Qt::AltModifier); },
+            {KXCloneAndStampSourceKeyDidChange}},
         {"values that it has", [](Clone& c) { c.resetSettings(), c.setEraseMode(false); }, {}},
         {"a step beyond the smallest radius",
             [](Clone& c) { c.setBrushRadius(5), c.changeBrushRadiusWithStep(-1); },
@@ -29,7 +29,7 @@ TEST(KXCloneAndStampSettings, TellsWhatChanged)
         PostedNotifications posted(&clone,
             {KXCloneAndStampBrushRadiusDidChange, KXCloneAndStampSoftnessDidChange,
                 KXCloneAndStampOpacityDidChange, KXCloneAndStampEraseModeDidChange,
-                KXCloneAndStampHandModeDidChange});
+                KXCloneAndStampSourceKeyDidChange});
         change(clone);
         EXPECT_EQ(posted.take(), expected) << what;
     }

@@ -10,13 +10,10 @@ void KXCloneAndStampSettings::setEraseMode(bool eraseMode)
         postNotificationName(KXCloneAndStampEraseModeDidChange, this);
 }
 
-void KXCloneAndStampSettings::setTemporaryHandMode(bool temporaryHandMode)
+void KXCloneAndStampSettings::altDidChange()
 {
-    if (std::exchange(m_temporaryHandMode, temporaryHandMode) != temporaryHandMode)
-        postNotificationName(KXCloneAndStampHandModeDidChange, this);
+    postNotificationName(KXCloneAndStampSourceKeyDidChange, this);
 }
-
-void KXCloneAndStampSettings::apply() { postNotificationName(KXCloneAndStampDidApply, this); }
 
 void KXCloneAndStampSettings::brushRadiusDidChange()
 {

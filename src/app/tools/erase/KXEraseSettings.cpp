@@ -5,13 +5,32 @@
 
 #include <utility>
 
+static constexpr SliderValues radiusValues{kKXEraseBrushSizeValues.min / 2,
+    kKXEraseBrushSizeValues.max / 2, kKXEraseBrushSizeValues.def / 2};
+
+KXEraseSettings::KXEraseSettings()
+    : KXBaseSettings(radiusValues)
+{
+    setSoftness(0);
+}
+
+KXEraseSettings::DrawMode KXEraseSettings::drawMode() const
+{
+    if (!isAltHeld() || m_drawMode == Idle || m_drawMode == Polygon)
+        return m_drawMode;
+    return m_drawMode == Brush ? EraseBrush : Brush;
+}
+
 void KXEraseSettings::setDrawMode(DrawMode drawMode)
 {
-    if (m_drawMode == drawMode)
+    if (std::exchange(m_drawMode, drawMode) == drawMode)
         return;
-    m_drawMode = drawMode;
-    if (!hasBrush()) // where nobody follows these two; left on, they would swap the next brush
-        m_altPressed = m_tabletEraserActivated = false;
+    postNotificationName(kKXEraseSettingsModeDidChangeNotification, this);
+    postNotificationName(KXCursorDidChangeNotification);
+}
+
+void KXEraseSettings::altDidChange()
+{
     postNotificationName(kKXEraseSettingsModeDidChangeNotification, this);
 }
 
@@ -21,36 +40,11 @@ void KXEraseSettings::setHandMode(bool handMode)
         postNotificationName(kKXEraseSettingsHandModeDidChangeNotification, this);
 }
 
-void KXEraseSettings::setBrushRadius(double brushRadius)
+void KXEraseSettings::brushRadiusDidChange()
 {
-    if (std::exchange(m_brushRadius, brushRadius) != brushRadius)
-        postNotificationName(KXCursorDidChangeNotification, this);
+    postNotificationName(KXCursorDidChangeNotification, this);
 }
 
-void KXEraseSettings::changeBrushRadiusWithStep(double step)
-{
-    setBrushRadius(kKXEraseBrushSizeValues.clamped(2 * (m_brushRadius + 6 * step)) / 2);
-}
+void KXEraseSettings::erase() { postNotificationName(KXEraseSettingsWantErasing, this); }
 
-void KXEraseSettings::resetSettings()
-{
-    setDrawMode(Idle);
-    setBrushRadius(kKXEraseBrushSizeValues.def / 2.0);
-}
-
-void KXEraseSettings::flagsChanged(Qt::KeyboardModifiers modifiers)
-{
-    const bool isPressed = modifiers.testFlag(Qt::AltModifier);
-    if (!hasBrush() || m_altPressed == isPressed)
-        return;
-    m_altPressed = isPressed;
-    setDrawMode(m_drawMode == Brush ? EraseBrush : Brush);
-}
-
-void KXEraseSettings::proximityChanged(QPointingDevice::PointerType pointer, bool isEntering)
-{
-    if (!hasBrush() || pointer != QPointingDevice::PointerType::Eraser)
-        return;
-    m_tabletEraserActivated = isEntering;
-    postNotificationName(KXCursorDidChangeNotification);
-}
+void KXEraseSettings::clear() { postNotificationName(KXEraseSettingsWantNoMarks, this); }

@@ -1,19 +1,19 @@
 #pragma once
 
-#include "sliders/SliderValues.h"
-#include "tools/ToolBrush.h"
-
-#include <QRectF>
+#include "tools/KXBaseSettings.h"
 
 inline constexpr char kKXEraseSettingsModeDidChangeNotification[]
     = "kKXEraseSettingsModeDidChangeNotification";
 inline constexpr char kKXEraseSettingsHandModeDidChangeNotification[]
     = "kKXEraseSettingsHandModeDidChangeNotification";
+// The tool is asked to remove what is marked, or to take the marks away.
+inline constexpr char KXEraseSettingsWantErasing[] = "KXEraseSettingsWantErasing";
+inline constexpr char KXEraseSettingsWantNoMarks[] = "KXEraseSettingsWantNoMarks";
 
 inline constexpr SliderValues kKXEraseBrushSizeValues{20, 200, 20}; // of the diameter
 
 // How the photographer marks what the erase tool shall remove from the picture.
-class KXEraseSettings : public ToolBrush {
+class KXEraseSettings : public KXBaseSettings {
 public:
     enum DrawMode {
         Idle, // the tool is not in use
@@ -22,42 +22,29 @@ public:
         Polygon,
     };
 
-    DrawMode drawMode() const { return m_drawMode; }
+    KXEraseSettings();
+
+    DrawMode drawMode() const; // Alt swaps the two brushes while it is held
     void setDrawMode(DrawMode drawMode);
-    bool isEraseBrush() const { return (m_drawMode == EraseBrush) != m_tabletEraserActivated; }
+    bool isEraseBrush() const override { return (drawMode() == EraseBrush) != isEraserUsed(); }
     bool isHandMode() const { return m_handMode; } // while the space bar moves the picture
     void setHandMode(bool handMode);
 
-    double brushRadius() const override { return m_brushRadius; }
-    void setBrushRadius(double brushRadius);
-    void changeBrushRadiusWithStep(double step) override; // 6 points each
-    bool isBrushRadiusMin() const override
-    {
-        return 2 * m_brushRadius == kKXEraseBrushSizeValues.min;
-    }
-    bool isBrushRadiusMax() const override
-    {
-        return 2 * m_brushRadius == kKXEraseBrushSizeValues.max;
-    }
-    void resetSettings() override;
+    // Marks have a hard edge.
+    void changeSoftnessWithStep(double) override { }
+    bool isSoftnessMin() const override { return true; }
+    bool isSoftnessMax() const override { return true; }
+    void resetSettings() override { setBrushRadius(kKXEraseBrushSizeValues.def / 2.); }
 
-    // The visible part of the picture: its frame on the canvas, and its pixels in the cropped
-    // picture. Null until the canvas has shown one.
-    QRectF polygonRect() const { return m_polygonRect; }
-    void setPolygonRect(QRectF polygonRect) { m_polygonRect = polygonRect; }
-    QRectF visibleRegion() const { return m_visibleRegion; }
-    void setVisibleRegion(QRectF visibleRegion) { m_visibleRegion = visibleRegion; }
-
-    void flagsChanged(Qt::KeyboardModifiers modifiers) override; // swaps the two brushes
-    void proximityChanged(QPointingDevice::PointerType pointer, bool isEntering) override;
+    void erase();
+    void clear();
 
 private:
-    bool hasBrush() const { return m_drawMode == Brush || m_drawMode == EraseBrush; }
+    void altDidChange() override;
+    void brushRadiusDidChange() override;
+    void softnessDidChange() override { }
+    void opacityDidChange() override { }
 
-    DrawMode m_drawMode = Idle;
-    double m_brushRadius = kKXEraseBrushSizeValues.def / 2.0;
-    QRectF m_polygonRect, m_visibleRegion;
+    DrawMode m_drawMode = Idle; // without the key
     bool m_handMode = false;
-    bool m_altPressed = false;
-    bool m_tabletEraserActivated = false;
 };

@@ -10,6 +10,7 @@
 #include "tools/ToolKind.h"
 #include "tools/masks/KXBrushSettings.h"
 #include "tools/masks/KXDrawingModeController.h"
+#include "tools/masks/maskMenus.h"
 
 BrushTool::BrushTool(const Canvas& canvas)
     : StrokeTool(canvas.view, *canvas.document->appState()->settings<KXBrushSettings>())
@@ -64,14 +65,8 @@ void BrushTool::drawTo(QPointF relativePoint, double pressure)
         return;
     if (m_drawn->eraseMode() != m_brush.isEraseBrush()) // by a key, or the other end of the pen
         beginOnMask();
-    if (std::abs(m_pressure - pressure) > 0.01) // a hand is never quite still
-        m_pressure = pressure;
-    const QSizeF picture = m_canvas.view.photographSize();
-    const double radius = m_brush.brushRadius() * (m_brush.penAdjustRadius() ? m_pressure : 1);
-    const double opacity = m_brush.opacity() * (m_brush.penAdjustOpacity() ? m_pressure : 1);
-    m_drawn->updateAtRelativePoint(relativePoint,
-        radius / m_canvas.view.croppedImageScale() / std::min(picture.width(), picture.height()),
-        opacity, m_brush.softness());
+    m_drawn->updateAtRelativePoint(relativePoint, relativeRadius(m_brush.radiusAt(pressure)),
+        m_brush.opacityAt(pressure), m_brush.softness());
 }
 
 void BrushTool::endStroke()
@@ -115,16 +110,7 @@ void BrushTool::pictureDidMove()
     m_edited.pictureDidMove();
 }
 
-// ---- the brush menu
-
-bool BrushTool::rightMouseDown(const KXMouseEvent& event)
-{
-    if (!m_canvas.view.frameForImageVisiblePart().contains(event.location))
-        return false;
-    m_canvas.document->reaction()->reactionMark(
-        KXUIIdBrushContextMenu, QVariant::fromValue<QWidget*>(&m_canvas.view));
-    return true;
-}
+bool BrushTool::rightMouseDown(const KXMouseEvent& event) { return openBrushMenu(m_canvas, event); }
 
 static const bool registered = registerTool({
     .mode = KXModeBrush,

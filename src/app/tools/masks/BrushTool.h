@@ -30,7 +30,6 @@ private:
     KXBrushSettings& m_brush;
     EditedMask m_edited;
     std::shared_ptr<KXMask> m_drawn; // during a stroke, which ends where it began
-    double m_pressure = 1;
     bool m_showsPatches = false;
     bool m_hasPainted = false; // since the tool was chosen
 };

@@ -10,7 +10,7 @@ EditedMask::EditedMask(const Canvas& canvas, const char* resetName)
     : m_canvas(canvas)
     , m_picture(canvas.document->imageProcessor())
     , m_resetName(resetName)
-    , m_red(canvas)
+    , m_red(canvas, m_picture)
 {
     if (!m_picture->editedLayer() && m_picture->canEditLayer(m_picture->activeLayer()))
         m_picture->setEditedLayer(m_picture->activeLayer());

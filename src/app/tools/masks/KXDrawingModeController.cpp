@@ -2,8 +2,6 @@
 
 #include "commands/KXUIReaction.h"
 #include "resources/KXSLocalization.h"
-#include "theme/theme.h"
-#include "tools/masks/KXBrushControlController.h"
 #include "tools/masks/KXBrushSettings.h"
 
 void KXDrawingModeController::addToolControls(QHBoxLayout* row)
@@ -21,30 +19,9 @@ void KXDrawingModeController::addToolControls(QHBoxLayout* row)
         send(KXUIIdBrushSelectErase));
     eraseButton->setPictogram("btn_erase");
 
-    QHBoxLayout* brush = addGroup(row);
-    addCommandButton(brush, brushButton, "brushButton", localized("Brush"), KXUIIdBrushSubbarMenu);
-    brushButton->setIconSize({22, 22});
-    brushButton->setFixedSize(28, theme().controlHeight);
-    addButton(brush, presetsButton, "presetsButton", localized("Brush Presets"),
-        [this] { openPopover(presetsButton, std::make_shared<KXBrushControlController>()); });
-    presetsButton->setPictogram("arrow_down");
-    presetsButton->setIconSize({10, 10});
-
-    addValue(row, brushSize, sizeLabel, "sizeLabel", btnSize, "btnSize");
-    addValue(row, brushSoftness, softnessLabel, "softnessLabel", btnSoftness, "btnSoftness");
-    addValue(row, brushOpacity, opacityLabel, "opacityLabel", btnOpacity, "btnOpacity");
-}
-
-void KXDrawingModeController::addValue(QHBoxLayout* row, const BrushValue& value,
-    KXFineTuneTextField*& label, const char* labelName, KXButton*& button, const char* buttonName)
-{
-    auto* view = new BrushValueView(value, *mainModel->appState()->settings<KXBrushSettings>());
-    label = view->label;
-    label->setObjectName(labelName);
-    button = view->button;
-    button->setObjectName(buttonName);
-    row->addWidget(view);
-    m_values.push_back(view);
+    brush
+        = new BrushControls(mainModel.lock(), *mainModel->appState()->settings<KXBrushSettings>());
+    row->addWidget(brush);
 }
 
 std::vector<KXNotificationObserver> KXDrawingModeController::notificationObserversForMainModel()
@@ -62,11 +39,8 @@ std::vector<KXNotificationObserver> KXDrawingModeController::notificationObserve
 void KXDrawingModeController::showSettings()
 {
     MaskStrip::showSettings();
-    const auto* brush = mainModel->appState()->settings<KXBrushSettings>();
-    drawButton->setChecked(brush->drawState() == KXBrushSettings::Draw);
-    eraseButton->setChecked(brush->drawState() == KXBrushSettings::Erase);
-    brushButton->setPictogram(brush->brushImagePushed(false));
-    brushButton->setPushedPictogram(brush->brushImagePushed(true));
-    for (BrushValueView* value : m_values)
-        value->showValue();
+    const auto* settings = mainModel->appState()->settings<KXBrushSettings>();
+    drawButton->setChecked(settings->drawState() == KXBrushSettings::Draw);
+    eraseButton->setChecked(settings->drawState() == KXBrushSettings::Erase);
+    brush->showBrush();
 }

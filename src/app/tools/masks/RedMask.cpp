@@ -4,9 +4,9 @@
 #include "canvas/PreviewRoad.h"
 #include "document/KXDocument.h"
 
-RedMask::RedMask(const Canvas& canvas)
+RedMask::RedMask(const Canvas& canvas, KXImageProcessor::Processor picture)
     : m_canvas(canvas)
-    , m_picture(canvas.document->imageProcessor())
+    , m_picture(std::move(picture))
 {
 }
 

@@ -7,7 +7,7 @@
 // one after the other: of the changes that come meanwhile only the last counts.
 class RedMask {
 public:
-    explicit RedMask(const Canvas& canvas);
+    RedMask(const Canvas& canvas, KXImageProcessor::Processor picture); // of its edited layer
     ~RedMask();
 
     void update(); // the mask, its layer or the part that is seen is another one

@@ -1,5 +1,7 @@
 #include "tools/masks/maskMenus.h"
 
+#include "canvas/KXImageView.h"
+#include "commands/KXUIReaction.h"
 #include "commands/commandItems.h"
 #include "resources/KXSLocalization.h"
 #include "sliders/KXMenuItemSlider.h"
@@ -157,6 +159,15 @@ static void showBrushMenuAtPointer(KXDocument& document, const QVariant& canvas)
     const QMouseEvent press(QEvent::MouseButtonPress, view->mapFromGlobal(place), place,
         Qt::RightButton, Qt::RightButton, {});
     brushMenu(document.shared_from_this())->show(view, &press);
+}
+
+bool openBrushMenu(const Canvas& canvas, const KXMouseEvent& press)
+{
+    if (!canvas.view.frameForImageVisiblePart().contains(press.location))
+        return false;
+    canvas.document->reaction()->reactionMark(
+        KXUIIdBrushContextMenu, QVariant::fromValue<QWidget*>(&canvas.view));
+    return true;
 }
 
 static const bool registered = registerCommands({

@@ -3,6 +3,9 @@
 #include "document/KXDocument.h"
 #include "menus/KXSuperMenu.h"
 
+struct Canvas;
+struct KXMouseEvent;
+
 // What can be done with the mask of a layer or a filter.
 std::shared_ptr<KXSuperMenu> maskMenuForLayer(
     const std::shared_ptr<KXDocument>& document, const std::shared_ptr<KXLayer>& layer);
@@ -12,3 +15,5 @@ std::shared_ptr<KXSuperMenu> maskMenuForSubbar(const std::shared_ptr<KXDocument>
 
 // The brush of the tool in use, and what the pressure of a pen does to it.
 std::shared_ptr<KXSuperMenu> brushMenu(const std::shared_ptr<KXDocument>& document);
+bool openBrushMenu(
+    const Canvas& canvas, const KXMouseEvent& press); // by a right click on the picture

@@ -1,4 +1,4 @@
-#include "presets/failures.h"
+#include "document/failures.h"
 
 #include "dialogs/KXDialogs.h"
 #include "resources/KXSLocalization.h"

@@ -1,0 +1,82 @@
+#include "tools/ToolWork.h"
+
+#include "dialogs/KXDialogs.h"
+#include "document/failures.h"
+#include "files/replacing.h"
+#include "looks/KXWorkspaceService.h"
+#include "resources/KXSLocalization.h"
+#include "sheets/KXProgress.h"
+
+#include <QFile>
+
+ToolWork::ToolWork(std::shared_ptr<KXDocument> document)
+    : m_document(std::move(document))
+{
+}
+
+void ToolWork::begin(const char* title, std::function<void()> cancel)
+{
+    m_hold = m_document->appState()->transitHold();
+    m_sheet
+        = KXProgress::progressHold(m_document->appState()->currentWindow, title, std::move(cancel));
+}
+
+void ToolWork::end()
+{
+    m_sheet = nullptr;
+    const auto hold = std::move(m_hold);
+}
+
+void ToolWork::endWithoutPicture()
+{
+    const auto state = m_document->appState();
+    m_observers.add(kKXTransitEndNotification, state,
+        [this, state] { m_leave.start(0, [state] { state->onSubbarApplyOrCancel(false); }); });
+    const Failure failure{localized("There may be too little memory for it.")};
+    succeeded(failure, "The picture can't be prepared for this tool.", state->currentWindow);
+    end();
+}
+
+void ToolWork::endWithFailure(const Failure& failure)
+{
+    const auto state = m_document->appState();
+    state->transitCancel();
+    m_sheet = nullptr;
+    if (failure.text != renderWasCancelled)
+        succeeded(failure, "The picture could not be changed.", state->currentWindow);
+    end();
+}
+
+Result<> ToolWork::keep(
+    const KXLayer::Ref& result, const char* stepName, const char* layerName) const
+{
+    const auto history = m_document->pictureHistory();
+    const QString name = '/' + result->historyTextureName();
+    const QString file = history->resourcesPath() + name;
+    if (!QFile::rename(m_document->alternateHistoryManager()->resourcesPath() + name, file))
+        return savingFailure(file, qt_error_string());
+
+    const auto picture = m_document->imageProcessor();
+    const auto layer = std::make_shared<KXLayer>(result->snapshot());
+    history->registerHistoryWithActionName(stepName);
+    layer->setName(localized(layerName));
+    layer->developLayer(); // the step shall have it from the beginning
+    picture->addLayer(layer, int(picture->layers().size()));
+    picture->setActiveLayer(layer);
+    KXWorkspaceService::resetActiveLayerToDefaultWorkspaceInProcessor(picture);
+    return {};
+}
+
+void ToolWork::endWithResult(const KXLayer::Ref& result, std::optional<ToolHistory>& steps,
+    const char* stepName, const char* layerName)
+{
+    if (const Result<> kept = keep(result, stepName, layerName); !kept)
+        return endWithFailure(kept.error());
+    steps.reset();
+    end();
+}
+
+bool canKeepResult(KXDocument& document, const QVariant&)
+{
+    return document.imageProcessor() && document.imageProcessor()->canAddNewLayers();
+}

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "layers/KXLayer.h"
+#include "tools/ToolHistory.h"
+
+// Slow work of a tool that changes a picture of its own: on the way in, while it is in use, and on
+// the way out. Meanwhile the window shows a sheet and a change of mode waits. However it ends, one
+// of the functions below gives both back; it comes last, since the next mode may end the tool.
+class ToolWork {
+public:
+    explicit ToolWork(std::shared_ptr<KXDocument> document);
+
+    void begin(const char* title, std::function<void()> cancel = {});
+    void end();
+
+    // There is nothing that the tool could work on: it is left again as soon as it was entered.
+    void endWithoutPicture();
+    // The way out stops, and the tool goes on with all that was done.
+    void endWithFailure(const Failure& failure);
+    // The layer comes above all others, as one step of the document. It brings the file that the
+    // tool's history keeps of it. A failure is one of the above.
+    void endWithResult(const KXLayer::Ref& result, std::optional<ToolHistory>& steps,
+        const char* stepName, const char* layerName);
+
+private:
+    Result<> keep(const KXLayer::Ref& result, const char* stepName, const char* layerName) const;
+
+    const std::shared_ptr<KXDocument> m_document;
+    std::shared_ptr<void> m_hold, m_sheet;
+    KXObservers m_observers;
+    KXDelayedCall m_leave;
+};
+
+bool canKeepResult(KXDocument& document, const QVariant&); // a picture has only so many layers
