@@ -1,5 +1,6 @@
-// How many pictures a photographer sees in a second while a mask is painted or a gradient is drawn:
-// 24 megapixels, two adjusted layers, a canvas of 1600 x 1000. Needs a display.
+// How many pictures a photographer sees in a second while a mask is painted, a gradient is drawn or
+// the picture is repaired: 24 megapixels, two adjusted layers, a canvas of 1600 x 1000. Needs a
+// display.
 
 #include "CanvasEditor.h"
 #include "looks/KXWorkspaceService.h"
@@ -99,6 +100,41 @@ static void beginNewMask(benchmark::State& state)
     }
 }
 
+// ---- clone and stamp, erase
+
+static void repair(benchmark::State& state, const Work& work)
+{
+    const Editor editor(work.zoom);
+    prepare(editor, work);
+    { // the source
+        const Drawing click(editor.canvas);
+    }
+    PatchedPictures patches(editor.canvas);
+    const Drawing drawing(editor.canvas);
+    for (auto _ : state) {
+        const int before = patches.count;
+        waitUntil([&] { return patches.count > before; });
+    }
+    state.counters["pictures"] = benchmark::Counter(patches.count, benchmark::Counter::kIsRate);
+}
+
+static void enterTool(benchmark::State& state, KXMode tool)
+{
+    const Editor editor;
+    const auto window = editor.document->appState();
+    prepare(editor, {KXModeHand});
+    for (auto _ : state) {
+        window->transitStartWithRelease(tool);
+        waitUntil([&] { return window->isCurrentMode({tool}); });
+        editor.canvas.repaint();
+        state.PauseTiming();
+        window->onSubbarApplyOrCancel(false);
+        waitUntil([&] { return window->isCurrentMode({KXModeHand}); });
+        waitSeconds(2);
+        state.ResumeTiming();
+    }
+}
+
 static void registerAll()
 {
     const std::pair<const char*, Work> works[] = {
@@ -112,10 +148,24 @@ static void registerAll()
     };
     for (const auto& [name, work] : works)
         measurePictures(name, [=](auto& state) { draw(state, work); });
-    benchmark::RegisterBenchmark("first touch of a new mask", beginNewMask)
-        ->Unit(benchmark::kMillisecond)
-        ->UseRealTime()
-        ->Iterations(10);
+    const std::pair<const char*, Work> repairs[] = {
+        {"clone", {KXModeClone}},
+        {"clone at 100 %", {.tool = KXModeClone, .zoom = 100}},
+        {"marks to erase", {KXModeErase}},
+        {"marks to erase at 100 %", {.tool = KXModeErase, .zoom = 100}},
+    };
+    for (const auto& [name, work] : repairs)
+        measurePictures(name, [=](auto& state) { repair(state, work); });
+
+    const auto measureTimes = [](const char* name, auto measure) {
+        benchmark::RegisterBenchmark(name, measure)
+            ->Unit(benchmark::kMillisecond)
+            ->UseRealTime()
+            ->Iterations(10);
+    };
+    measureTimes("first touch of a new mask", beginNewMask);
+    measureTimes("enter clone", [](auto& state) { enterTool(state, KXModeClone); });
+    measureTimes("enter erase", [](auto& state) { enterTool(state, KXModeErase); });
 }
 
 int main(int argc, char** argv) { return runInWindow(argc, argv, registerAll); }

@@ -1,6 +1,7 @@
 #include "layers/MaskPreview.h"
 
 #include "layers/MaskValues.h"
+#include "light/forRows.h"
 #include "pictures/KXImage.h"
 
 #include <opencv2/imgproc.hpp>
@@ -60,6 +61,16 @@ static cv::Mat turned(const MaskState& mask, const QTransform& toCanvas, QSize s
     return values;
 }
 
+static cv::Mat upright(const MaskState& mask, const QTransform& toCanvas, QSize size)
+{
+    cv::Mat values(size.height(), size.width(), CV_32FC1);
+    forRows(size.height(), [&](int begin, int end) {
+        cv::Mat rows = values.rowRange(begin, end);
+        maskValues(mask, {0, begin, size.width(), end - begin}, toCanvas).copyTo(rows);
+    });
+    return values;
+}
+
 std::shared_ptr<KXImage> maskPreview(
     const MaskState& mask, const ShownRegion& shown, const PictureState& picture)
 {
@@ -67,7 +78,7 @@ std::shared_ptr<KXImage> maskPreview(
     const QTransform toCanvas = shown.toCanvas(picture);
     const bool isUpright = toCanvas.type() <= QTransform::TxScale;
     return std::make_shared<KXImage>(
-        isUpright ? maskValues(mask, {QPoint(), size}, toCanvas) : turned(mask, toCanvas, size),
+        isUpright ? upright(mask, toCanvas, size) : turned(mask, toCanvas, size),
         ColorProfile::working());
 }
 
