@@ -1,0 +1,331 @@
+#include "KXScriptedDialogs.h"
+#include "canvas/KXPreviewViewController.h"
+#include "commands/KXUIReaction.h"
+#include "document/KXMode.h"
+#include "dragging.h"
+#include "layers/KXLayer.h"
+#include "layers/KXMask.h"
+#include "loadedPicture.h"
+#include "tools/KXOptionSegmentViewController.h"
+#include "tools/clone/KXCloneAndStampSettings.h"
+#include "tools/erase/KXEraseModeOptionSegment.h"
+#include "turnedCrop.h"
+
+#include <QDir>
+#include <QLabel>
+
+#include <gtest/gtest.h>
+
+// Clone and stamp, and erase: what both do to a document, and what each does on the canvas.
+
+namespace {
+
+struct Look {
+    int orientation = 1;
+    std::optional<HWNCropDescription> crop{};
+    bool isAdjusted = false; // by a layer above the photograph
+};
+
+// A photograph of 1200 x 800 pixels, half as large on the canvas: the one at (x, y) from its top
+// left is seen at (40 + x / 2, 40 + y / 2).
+class RepairToolsTest : public testing::Test {
+protected:
+    RepairToolsTest()
+    {
+        canvas.contentView()->resize(680, 480);
+        canvas.contentView()->show();
+        canvas.contentView()->activateWindow(); // the lasso wants the focus
+        EXPECT_TRUE(QTest::qWaitForWindowActive(canvas.contentView()));
+        QImage photograph(1200, 800, QImage::Format_RGB32);
+        for (int y = 0; y < 800; ++y)
+            for (int x = 0; x < 1200; ++x)
+                photograph.setPixelColor(x, y,
+                    QColor(128 + int(60 * std::sin(x / 19.)), 128 + int(60 * std::sin(y / 17.)),
+                        100 + (x + y) / 25));
+        for (int y = 360; y < 440; ++y) // a thing that disturbs, in the middle
+            for (int x = 570; x < 630; ++x)
+                photograph.setPixelColor(x, y, Qt::red);
+        photograph.save(folder.filePath("photograph.png"));
+    }
+    ~RepairToolsTest() override { canvas.setMainModel(nullptr); }
+
+    void open(const Look& look = {})
+    {
+        processor = loadedPicture({QUrl::fromLocalFile(folder.filePath("photograph.png"))});
+        processor->setOrientationSilent(look.orientation);
+        processor->setCropDescription(look.crop);
+        if (look.isAdjusted) {
+            const auto layer = processor->createLayer();
+            layer->addLayer(processor->effectsProvider()->makeAdjustmentLayerWithIdentifier(
+                "HDRBasicAdjustmentLayer", layer));
+            layer->subLayers()
+                .back()
+                ->effects()
+                .front()
+                ->parameterWithIdentifier("Exposure")
+                ->setValue(30);
+            processor->setActiveLayer(processor->initialLayer());
+        }
+        document = std::make_shared<KXDocument>();
+        document->setImageProcessor(processor);
+        processor->setHistoryManager(document->historyManager());
+        document->resetChanges();
+        state = document->appState();
+        state->setWorkingProcessor(processor);
+        state->transitStartWithRelease(KXModeHand);
+        strip.setMainModel(document);
+        canvas.setMainModel(document);
+    }
+    void wait(KXMode mode)
+    {
+        EXPECT_TRUE(processEventsUntil([&] { return state->isCurrentMode({mode}); }));
+    }
+    void enter(KXMode mode)
+    {
+        state->transitStartWithRelease(mode);
+        wait(mode);
+    }
+    void leave(bool apply)
+    {
+        state->onSubbarApplyOrCancel(apply);
+        wait(KXModeHand);
+    }
+
+    void click(QPoint place, Qt::KeyboardModifiers keys = {})
+    {
+        QTest::mouseClick(canvas.imageView, Qt::LeftButton, keys, place);
+        QCoreApplication::processEvents(); // what was registered owns the changes of one turn
+    }
+    // What disturbs is in the middle of the view, whichever way the photograph lies.
+    static constexpr QPoint middle{340, 240};
+    void repair(KXMode mode)
+    {
+        if (mode == KXModeClone) {
+            state->settings<KXCloneAndStampSettings>()->setBrushRadius(80);
+            click(middle - QPoint(140, 100));
+        } else {
+            state->settings<KXEraseSettings>()->setBrushRadius(60);
+        }
+        click(middle);
+        if (mode == KXModeErase)
+            erase();
+    }
+    void erase()
+    {
+        options<KXEraseModeOptionSegment>().eraseMarkedButton->click();
+        EXPECT_TRUE(processEventsUntil(
+            [&] { return document->historyManager()->undoActionName() == "Erase: Apply"; }));
+    }
+    void undo() const { document->reaction()->reactionMark(KXUIIdUndo); }
+    template <class Strip> Strip& options() const
+    {
+        return dynamic_cast<Strip&>(*strip.currentContainer);
+    }
+    QImage shown() const
+    {
+        QEvent leave(QEvent::Leave); // without the pointer
+        QApplication::sendEvent(canvas.imageView, &leave);
+        return canvas.imageView->grab().toImage().convertToFormat(QImage::Format_RGB32);
+    }
+
+    QImage sharp() const // what stays when nothing better comes
+    {
+        QImage picture = shown();
+        QElapsedTimer rest;
+        rest.start();
+        EXPECT_TRUE(processEventsUntil([&] {
+            if (const QImage next = shown(); next != picture) {
+                picture = next;
+                rest.restart();
+            }
+            return rest.elapsed() > 300;
+        }));
+        return picture;
+    }
+
+    QTemporaryDir folder;
+    std::shared_ptr<KXImageProcessor> processor;
+    std::shared_ptr<KXDocument> document;
+    std::shared_ptr<KXAppStateService> state;
+    mutable KXPreviewViewController canvas;
+    mutable KXOptionSegmentViewController strip;
+};
+
+} // namespace
+
+static int largestDifference(const QImage& a, const QImage& b)
+{
+    int largest = 0;
+    for (int y = 0; y < a.height(); ++y)
+        for (int x = 0; x < 4 * a.width(); ++x)
+            largest = std::max(largest, std::abs(a.constScanLine(y)[x] - b.constScanLine(y)[x]));
+    return largest;
+}
+
+TEST_F(RepairToolsTest, KeepTheirResultAsItWasSeen)
+{
+    const struct {
+        const char* what;
+        KXMode tool;
+        Look look;
+    } cases[] = {
+        {"standing", KXModeClone, {.orientation = 6}},
+        {"cropped and turned", KXModeClone, {.crop = turnedCrop()}},
+        {"adjusted above", KXModeClone, {.isAdjusted = true}},
+        {"all of it", KXModeErase, {6, turnedCrop(), true}},
+    };
+    for (const auto& [what, tool, look] : cases) {
+        open(look);
+        const PictureState::Ref before = processor->snapshot();
+        enter(tool);
+        canvas.imageView->zoomToPercentage(100);
+        repair(tool);
+        const QImage wanted = sharp();
+        EXPECT_LT(QColor(wanted.pixel(middle)).hslSaturation(), 120) << what;
+
+        leave(true);
+        EXPECT_EQ(processor->layers().size(), before->layers.size() + 1) << what;
+        EXPECT_EQ(processor->activeLayer(), processor->layers().back()) << what;
+        canvas.setMainModel(nullptr);
+        canvas.setMainModel(document); // renders all of it again
+        canvas.imageView->zoomToPercentage(100);
+        EXPECT_LE(largestDifference(sharp(), wanted), 1) << what;
+
+        EXPECT_EQ(document->historyManager()->undoActionName(),
+            tool == KXModeClone ? "Clone And Stamp: Apply" : "Erase: Apply");
+        undo();
+        EXPECT_EQ(processor->snapshot()->layers, before->layers) << what;
+        EXPECT_FALSE(document->historyManager()->canUndo()) << what;
+    }
+}
+
+TEST_F(RepairToolsTest, LeaveThePictureAlone)
+{
+    const struct {
+        const char* what;
+        KXMode tool;
+        bool isUsed, apply;
+    } cases[] = {{"cloned and given up", KXModeClone, true, false},
+        {"nothing cloned", KXModeClone, false, true},
+        {"erased and given up", KXModeErase, true, false},
+        {"nothing marked", KXModeErase, false, true}};
+    for (const auto& [what, tool, isUsed, apply] : cases) {
+        open();
+        const PictureState::Ref before = processor->snapshot();
+        enter(tool);
+        if (isUsed)
+            repair(tool);
+        EXPECT_EQ(document->hasChanges(), isUsed) << what;
+        leave(apply);
+        EXPECT_EQ(processor->snapshot()->layers, before->layers) << what;
+        EXPECT_FALSE(document->hasChanges()) << what;
+        EXPECT_EQ(state->workingProcessor(), processor) << what;
+    }
+}
+
+TEST_F(RepairToolsTest, GoOnWhenTheResultCannotBeKept)
+{
+    KXScriptedDialogs& dialogs = KXScriptedDialogs::install();
+    for (const KXMode tool : {KXModeClone, KXModeErase}) {
+        open();
+        enter(tool);
+        repair(tool);
+        const QString folderOfDocument = document->pictureHistory()->resourcesPath();
+        QDir(folderOfDocument).removeRecursively();
+        ASSERT_TRUE(QFile(folderOfDocument).open(QIODevice::WriteOnly)); // no folder any more
+        dialogs.alertAnswers = {{}};
+        state->onSubbarApplyOrCancel(true);
+        wait(tool);
+        EXPECT_TRUE(dialogs.alertAnswers.empty()) << tool;
+        EXPECT_TRUE(document->historyManager()->canUndo()) << tool << ": its steps are gone";
+        EXPECT_EQ(processor->layers().size(), 1) << tool;
+
+        QFile::remove(folderOfDocument);
+        leave(true);
+        EXPECT_EQ(processor->layers().size(), 2) << tool;
+    }
+}
+
+TEST_F(RepairToolsTest, AreLeftWithoutAPicture)
+{
+    KXScriptedDialogs& dialogs = KXScriptedDialogs::install();
+    for (const KXMode tool : {KXModeClone, KXModeErase}) {
+        open();
+        document->setImageProcessor(std::make_shared<KXImageProcessor>()); // holds none
+        dialogs.alertAnswers = {{}};
+        state->transitStartWithRelease(tool);
+        EXPECT_TRUE(processEventsUntil([&] { return dialogs.alertAnswers.empty(); })) << tool;
+        wait(KXModeHand);
+    }
+}
+
+// ---- clone and stamp
+
+TEST_F(RepairToolsTest, TakesEachStrokeBackWithItsSource)
+{
+    open();
+    enter(KXModeClone);
+    const auto hint
+        = [this] { return canvas.contentView()->findChild<QLabel*>("messageTextField")->text(); };
+    const auto steps = [this] { return document->historyManager()->currentLevelOfHistory(); };
+    EXPECT_FALSE(hint().isEmpty());
+    click({200, 200});
+    EXPECT_TRUE(hint().isEmpty());
+    EXPECT_EQ(steps(), 0);
+    click({400, 200});
+    click({420, 220});
+    EXPECT_EQ(steps(), 2);
+    click({300, 300}, Qt::ControlModifier);
+    EXPECT_EQ(steps(), 2) << "another source";
+    click({500, 300});
+    EXPECT_EQ(steps(), 3);
+
+    for (int i = 0; i < 3; ++i)
+        undo();
+    EXPECT_FALSE(hint().isEmpty());
+    click({400, 200});
+    EXPECT_FALSE(document->historyManager()->canUndo()) << "a source again";
+}
+
+// ---- erase
+
+TEST_F(RepairToolsTest, MarksWhatTheLassoSurrounds)
+{
+    for (const int orientation : {1, 2, 3, 4, 5, 6, 7, 8}) {
+        open({.orientation = orientation, .crop = turnedCrop()});
+        enter(KXModeErase);
+        options<KXEraseModeOptionSegment>().poligonButton->click();
+        for (const QPoint corner :
+            {QPoint(-60, -90), {-20, -90}, {-20, -40}, {-60, -40}, {-60, -90}}) {
+            QWidget& window = *canvas.imageView->window();
+            QTest::mouseClick(window.windowHandle(), Qt::LeftButton, {},
+                canvas.imageView->mapTo(&window, middle + corner));
+        }
+        const auto mask = state->workingProcessor()->editedLayer()->mask();
+        const auto markedAt = [&](QPoint place) {
+            const QPointF pixel = canvas.imageView->transformPointToImageCoordinateSystem(
+                {place.x() + 0., canvas.imageView->height() - place.y() + 0.});
+            return mask->hasPixels()
+                && mask->state()
+                       ->pixels.read({int(pixel.x()), int(800 - pixel.y()), 1, 1})
+                       .at<quint16>(0)
+                > 0;
+        };
+        EXPECT_TRUE(markedAt(middle + QPoint(-40, -65))) << orientation;
+        EXPECT_FALSE(markedAt(middle + QPoint(40, 65))) << orientation;
+    }
+}
+
+TEST_F(RepairToolsTest, ErasesWhatIsStillMarked)
+{
+    open();
+    enter(KXModeErase);
+    click(middle);
+    EXPECT_EQ(document->historyManager()->undoActionName(), "Erase: Brush Stroke");
+    erase();
+    undo();
+    EXPECT_EQ(state->workingProcessor()->layers().size(), 2);
+    EXPECT_FALSE(state->workingProcessor()->editedLayer()->isMaskEmpty()) << "to be marked better";
+    leave(true);
+    EXPECT_EQ(processor->layers().size(), 2);
+}
