@@ -6,14 +6,11 @@
 #include "resources/KXSLocalization.h"
 #include "tools/BrushValueView.h"
 
-static constexpr BrushValue markerSize{.title = "Size",
-    .values = kKXEraseBrushSizeValues,
-    .get = &KXBaseSettings::brushRadius,
-    .set = &KXBaseSettings::setBrushRadius,
-    .unit = 2,
-    .suffix = "",
-    .less = KXUIIdBrushSizeDec,
-    .more = KXUIIdBrushSizeInc};
+static constexpr BrushValue markerSize = [] {
+    BrushValue size = brushSize;
+    size.values = kKXEraseBrushSizeValues;
+    return size;
+}();
 
 KXEraseSettings& KXEraseModeOptionSegment::settings() const
 {
