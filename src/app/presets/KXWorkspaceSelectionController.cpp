@@ -1,9 +1,9 @@
 #include "presets/KXWorkspaceSelectionController.h"
 
 #include "classes/classes.h"
+#include "document/failures.h"
 #include "presets/KXPresetCreationWindow.h"
 #include "presets/KXWorkspaceMenuItem.h"
-#include "document/failures.h"
 #include "resources/KXSLocalization.h"
 #include "resources/pictures.h"
 #include "theme/theme.h"

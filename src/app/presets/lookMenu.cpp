@@ -1,11 +1,11 @@
 #include "presets/lookMenu.h"
 
 #include "dialogs/KXDialogs.h"
+#include "document/failures.h"
 #include "files/replacing.h"
 #include "looks/KXPresetConstants.h"
 #include "menus/KXAppStyleMenuItem.h"
 #include "presets/KXPresetCreationWindow.h"
-#include "document/failures.h"
 #include "resources/KXSLocalization.h"
 
 using Preset = KXPresetService::Preset;

@@ -8,8 +8,8 @@
 
 #include <QFileInfo>
 
-// Colors are kept in whole squares around what is opaque: smaller forms of the picture mix them from
-// there. The rest is black, which takes no room in the file.
+// Colors are kept in whole squares around what is opaque: smaller forms of the picture mix them
+// from there. The rest is black, which takes no room in the file.
 static void clearTransparentPlaces(cv::Mat& pixels)
 {
     static constexpr int side = 64, reach = 8;
