@@ -110,8 +110,8 @@ void KXPreviewViewController::setMainModel(std::shared_ptr<KXDocument> document)
     view();
     if (document && document == mainModel.lock()) // without one, the old one may have ended before
         return;
-    setTool(nullptr);
     KXViewController::setMainModel(document);
+    setTool(nullptr); // unheard: a change of mode that waited for it may go on
     m_compareViewController.setMainModel(document);
     m_road->setMainModel(document);
     if (!document)

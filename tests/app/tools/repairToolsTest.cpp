@@ -121,6 +121,17 @@ protected:
     {
         return dynamic_cast<Strip&>(*strip.currentContainer);
     }
+    bool isMarked(QPoint place) const
+    {
+        const auto mask = state->workingProcessor()->editedLayer()->mask();
+        const QPointF pixel = canvas.imageView->transformPointToImageCoordinateSystem(
+            {place.x() + 0., canvas.imageView->height() - place.y() + 0.});
+        return mask->hasPixels()
+            && mask->state()
+                   ->pixels.read({int(pixel.x()), int(800 - pixel.y()), 1, 1})
+                   .at<quint16>(0)
+            > 0;
+    }
     QImage shown() const
     {
         QEvent leave(QEvent::Leave); // without the pointer
@@ -259,6 +270,41 @@ TEST_F(RepairToolsTest, AreLeftWithoutAPicture)
     }
 }
 
+TEST_F(RepairToolsTest, EndWithTheirDocument)
+{
+    const struct {
+        const char* what;
+        KXMode tool;
+        std::function<void()> work;
+    } cases[] = {
+        {"while it is entered", KXModeHand,
+            [this] { state->transitStartWithRelease(KXModeErase); }},
+        {"while it erases", KXModeErase,
+            [this] {
+                click(middle);
+                options<KXEraseModeOptionSegment>().eraseMarkedButton->click();
+            }},
+        {"on the way to the next tool", KXModeClone,
+            [this] {
+                repair(KXModeClone);
+                state->transitStartWithRelease(KXModeErase);
+            }},
+    };
+    for (const auto& [what, tool, work] : cases) {
+        open();
+        if (tool != KXModeHand)
+            enter(tool);
+        work();
+        const std::weak_ptr<KXDocument> closed = document;
+        strip.setMainModel(nullptr);
+        canvas.setMainModel(nullptr);
+        document = nullptr;
+        state = nullptr;
+        processor = nullptr;
+        EXPECT_TRUE(processEventsUntil([&] { return closed.expired(); })) << what;
+    }
+}
+
 // ---- clone and stamp
 
 TEST_F(RepairToolsTest, TakesEachStrokeBackWithItsSource)
@@ -301,18 +347,8 @@ TEST_F(RepairToolsTest, MarksWhatTheLassoSurrounds)
             QTest::mouseClick(window.windowHandle(), Qt::LeftButton, {},
                 canvas.imageView->mapTo(&window, middle + corner));
         }
-        const auto mask = state->workingProcessor()->editedLayer()->mask();
-        const auto markedAt = [&](QPoint place) {
-            const QPointF pixel = canvas.imageView->transformPointToImageCoordinateSystem(
-                {place.x() + 0., canvas.imageView->height() - place.y() + 0.});
-            return mask->hasPixels()
-                && mask->state()
-                       ->pixels.read({int(pixel.x()), int(800 - pixel.y()), 1, 1})
-                       .at<quint16>(0)
-                > 0;
-        };
-        EXPECT_TRUE(markedAt(middle + QPoint(-40, -65))) << orientation;
-        EXPECT_FALSE(markedAt(middle + QPoint(40, 65))) << orientation;
+        EXPECT_TRUE(isMarked(middle + QPoint(-40, -65))) << orientation;
+        EXPECT_FALSE(isMarked(middle + QPoint(40, 65))) << orientation;
     }
 }
 
