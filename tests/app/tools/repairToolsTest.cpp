@@ -346,6 +346,7 @@ TEST_F(RepairToolsTest, MarksWhatTheLassoSurrounds)
             QWidget& window = *canvas.imageView->window();
             QTest::mouseClick(window.windowHandle(), Qt::LeftButton, {},
                 canvas.imageView->mapTo(&window, middle + corner));
+            state->brushInUse()->flagsChanged(Qt::AltModifier); // means nothing to the lasso
         }
         EXPECT_TRUE(isMarked(middle + QPoint(-40, -65))) << orientation;
         EXPECT_FALSE(isMarked(middle + QPoint(40, 65))) << orientation;

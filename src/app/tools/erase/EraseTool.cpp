@@ -24,8 +24,6 @@ EraseTool::EraseTool(const Canvas& canvas)
         if (m_marks && m_marks->hasMask())
             m_marks->mask()->clearMask();
     });
-    m_observers.add(
-        kKXEraseSettingsModeDidChangeNotification, &m_settings, [this] { m_lasso.clear(); });
     m_observers.add(kKXForceShowSubbar, canvas.document->appState(), [this] {
         m_isLeaving = false;
         if (!m_steps) // the result had been kept already
