@@ -353,6 +353,21 @@ TEST_F(RepairToolsTest, MarksWhatTheLassoSurrounds)
     }
 }
 
+TEST_F(RepairToolsTest, MarksFromWhereTheKeyIsLetGo)
+{
+    open();
+    enter(KXModeErase);
+    QTest::mousePress(canvas.imageView, Qt::LeftButton, Qt::ControlModifier, middle);
+    moveMouse(*canvas.imageView, middle + QPoint(50, 0));
+    EXPECT_FALSE(document->historyManager()->canUndo()) << "there was nothing to take away";
+    state->brushInUse()->flagsChanged({});
+    moveMouse(*canvas.imageView, middle + QPoint(100, 0));
+    QTest::mouseRelease(canvas.imageView, Qt::LeftButton, {}, middle + QPoint(100, 0));
+    EXPECT_TRUE(isMarked(middle + QPoint(100, 0)));
+    EXPECT_FALSE(isMarked(middle));
+    EXPECT_FALSE(isMarked(middle + QPoint(0, 100)));
+}
+
 TEST_F(RepairToolsTest, ErasesWhatIsStillMarked)
 {
     open();

@@ -96,14 +96,22 @@ bool EraseTool::leftMouseDown(const KXMouseEvent& press)
 void EraseTool::beginStroke(const KXMouseEvent& press)
 {
     m_settings.strokeWillBegin(press);
-    m_marks->mask()->setEraseMode(m_settings.isEraseBrush());
-    m_marks->mask()->beginStrokeUpdatePreview(false);
+    beginOnMarks();
+}
+
+void EraseTool::beginOnMarks()
+{
+    const auto mask = m_marks->mask();
+    mask->finishDrawing();
+    mask->setEraseMode(m_settings.isEraseBrush());
+    if (!mask->eraseMode() || mask->hasPixels()) // else there is nothing to take away
+        mask->beginStrokeUpdatePreview(false);
 }
 
 void EraseTool::drawTo(QPointF relativePoint, double pressure)
 {
-    if (m_settings.isEraseBrush() && !m_marks->hasMask())
-        return; // nothing to take away
+    if (m_marks->mask()->eraseMode() != m_settings.isEraseBrush()) // by a key
+        beginOnMarks();
     m_marks->mask()->updateAtRelativePoint(relativePoint,
         relativeRadius(m_settings.radiusAt(pressure)), m_settings.opacity(), m_settings.softness());
 }

@@ -29,6 +29,7 @@ private:
     void beginStroke(const KXMouseEvent& press) override;
     void drawTo(QPointF relativePoint, double pressure) override;
     void endStroke() override { }
+    void beginOnMarks();
     void markPolygon(const QPolygonF& path);
 
     void begin();
