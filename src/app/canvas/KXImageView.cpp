@@ -60,7 +60,7 @@ void KXImageView::paintCanvas(QPainter& painter)
 void KXImageView::setTool(CanvasTool* tool)
 {
     m_dragging = nullptr;
-    m_hand.isHeld = false;
+    setHandHeld(false); // the release is told to another one
     m_tool = tool;
     m_surface->update();
     invalidateCursor();

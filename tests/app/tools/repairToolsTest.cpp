@@ -368,6 +368,17 @@ TEST_F(RepairToolsTest, MarksFromWhereTheKeyIsLetGo)
     EXPECT_FALSE(isMarked(middle + QPoint(0, 100)));
 }
 
+TEST_F(RepairToolsTest, IsNoHandWhenItIsChosenAgain)
+{
+    open();
+    enter(KXModeErase);
+    click(middle);
+    QTest::keyPress(canvas.imageView, Qt::Key_Space);
+    leave(true);
+    enter(KXModeErase);
+    EXPECT_TRUE(options<KXEraseModeOptionSegment>().brushButton->isChecked());
+}
+
 TEST_F(RepairToolsTest, ErasesWhatIsStillMarked)
 {
     open();
