@@ -26,6 +26,8 @@ protected:
     virtual void drawTo(QPointF relativePoint, double pressure) = 0; // only a pen has less than 1
     virtual void endStroke() = 0;
 
+    bool isDrawing() const { return m_isDrawing; }
+
     // As masks and other painted pictures take it: of the photograph's shorter side.
     double relativeRadius(double radius) const;
 

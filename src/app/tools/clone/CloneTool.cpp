@@ -138,7 +138,6 @@ bool CloneTool::leftMouseDown(const KXMouseEvent& press)
 void CloneTool::beginStroke(const KXMouseEvent& press)
 {
     m_canvas.document->appState()->setQuickCompareEnabled(false); // who paints wants to see it
-    m_isDrawing = true;
     m_clone->setEraseMode(m_brush.isEraseBrush());
     if (!m_brush.isEraseBrush() && m_clone->stampPoint().isNull())
         m_clone->setStampPoint(m_canvas.view.transformPointToImageCoordinateSystem(press.location));
@@ -151,11 +150,7 @@ void CloneTool::drawTo(QPointF relativePoint, double pressure)
         m_brush.opacityAt(pressure), m_brush.softness());
 }
 
-void CloneTool::endStroke()
-{
-    m_isDrawing = false;
-    m_clone->endStroke();
-}
+void CloneTool::endStroke() { m_clone->endStroke(); }
 
 void CloneTool::leftMouseDragged(const KXMouseEvent& event)
 {
@@ -193,7 +188,7 @@ void CloneTool::showStamp()
     if (!m_clone)
         return;
     updateRing();
-    if (m_isDrawing)
+    if (isDrawing())
         return;
     if (!m_pointer || choosesSource() || m_brush.isEraseBrush())
         return m_clone->cancelPreview();
@@ -255,7 +250,7 @@ std::optional<QCursor> CloneTool::cursorAt(QPointF point) const
 {
     if (!m_clone)
         return Qt::ArrowCursor;
-    if (choosesSource() && !m_isDrawing)
+    if (choosesSource() && !isDrawing())
         return isOnPicture(point) ? cursorWithImageName("clon_cursor") : Qt::ArrowCursor;
     return StrokeTool::cursorAt(point);
 }

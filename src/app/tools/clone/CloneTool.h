@@ -51,7 +51,6 @@ private:
     std::optional<ToolHistory> m_steps;
 
     std::optional<QPointF> m_pointer; // while it is over the canvas, and not a hand
-    bool m_isDrawing = false;
     std::optional<QPointF> m_ring; // where it is painted
     KXDelayedCall m_pictureRests;
 
