@@ -68,8 +68,6 @@ void KXBrushControlController::usePreset(int index)
     brushSize.change(*m_currentSettings, kRowSize[index / columns]);
     m_currentSettings->setSoftness(kColSoftness[index % columns]);
     m_currentSettings->setOpacity(opacityOfPreset(index));
-    postNotificationName(kKXBrushControlPresetButtonPressedNotification,
-        mainModel->appState()->settings<KXCloneAndStampSettings>());
 }
 
 // ---- the view

@@ -5,10 +5,6 @@
 #include "sliders/KXVeltrixSliderView.h"
 #include "tools/BrushValue.h"
 
-// A preset was chosen. Object: the settings of clone and stamp, whichever brush it is.
-inline constexpr char kKXBrushControlPresetButtonPressedNotification[]
-    = "kKXBrushControlPresetButtonPressedNotification";
-
 // Gives the pointer back to the canvas when it leaves.
 class KXBrushControlView : public QWidget {
 protected:
