@@ -127,7 +127,7 @@ void PreviewRoad::setSplitCompare(bool isOn)
 
 void PreviewRoad::updateBackgrounds()
 {
-    if (isOwnProcessor()) // what a tool works on is cropped already
+    if (isOwnProcessor()) // the crop tool works on no other
         updateNotCroppedBackground();
     updateCroppedBackground();
 }

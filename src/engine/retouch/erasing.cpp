@@ -88,10 +88,7 @@ Result<std::shared_ptr<KXLayer>> erasingLayer(const PictureState::Ref& picture,
         auto file = erased(picture, marks, stop);
         if (!file)
             return Failure{file.error()};
-        auto layer = layerWithPicture(std::move(*file), path);
-        if (layer)
-            (*layer)->setName(localized("Erase"));
-        return layer;
+        return layerWithPicture(std::move(*file), path);
     } catch (const std::exception& error) {
         return failureFrom(error);
     }

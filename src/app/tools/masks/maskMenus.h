@@ -15,5 +15,5 @@ std::shared_ptr<KXSuperMenu> maskMenuForSubbar(const std::shared_ptr<KXDocument>
 
 // The brush of the tool in use, and what the pressure of a pen does to it.
 std::shared_ptr<KXSuperMenu> brushMenu(const std::shared_ptr<KXDocument>& document);
-bool openBrushMenu(
-    const Canvas& canvas, const KXMouseEvent& press); // by a right click on the picture
+// For a right click, if that is on the picture.
+bool openBrushMenu(const Canvas& canvas, const KXMouseEvent& press);
