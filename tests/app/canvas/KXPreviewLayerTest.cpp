@@ -1,5 +1,6 @@
 #include "canvas/KXPreviewLayer.h"
 #include "canvas/KXPreviewGLLayer.h"
+#include "largestDifference.h"
 
 #include "measuredProfile.h"
 #include "pictures/KXImage.h"
@@ -88,15 +89,6 @@ private:
     std::unique_ptr<QOpenGLFramebufferObject> m_pixels;
     std::unique_ptr<QOpenGLPaintDevice> m_device;
 };
-
-static int largestDifference(const QImage& a, const QImage& b)
-{
-    int largest = 0;
-    for (int y = 0; y < a.height(); ++y)
-        for (int x = 0; x < 4 * a.width(); ++x)
-            largest = std::max(largest, std::abs(a.constScanLine(y)[x] - b.constScanLine(y)[x]));
-    return largest;
-}
 
 // The eight ways in which a picture may have been stored.
 static const QTransform orientations[]

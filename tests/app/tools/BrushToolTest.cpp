@@ -1,34 +1,28 @@
-#include "canvas/KXPreviewViewController.h"
-#include "commands/KXUIReaction.h"
-#include "document/KXMode.h"
-#include "dragging.h"
-#include "layers/KXMask.h"
-#include "loadedPicture.h"
+#include "ToolTest.h"
 #include "tools/masks/KXBrushSettings.h"
-
-#include <gtest/gtest.h>
 
 namespace {
 
 // A photograph of 1200 x 800 with a layer above it, half as large on the canvas.
-class BrushToolTest : public testing::Test {
+class BrushToolTest : public ToolTest {
 protected:
     BrushToolTest()
+        : layer(showLayer())
+        , brush(*state->settings<KXBrushSettings>())
     {
-        canvas.contentView()->resize(680, 480);
-        canvas.contentView()->show();
-        processor->setHistoryManager(document->historyManager());
-        document->setImageProcessor(processor);
-        layer = processor->createLayer();
-        layer->setName("Sky");
-        processor->setActiveLayer(layer);
-        state->transitStartWithRelease(KXModeHand);
-        canvas.setMainModel(document);
         brush.setBrushRadius(10);
         brush.setSoftness(0);
-        state->transitStartWithRelease(KXModeBrush);
+        enter(KXModeBrush);
     }
-    ~BrushToolTest() override { canvas.setMainModel(nullptr); }
+    KXLayer::Ref showLayer()
+    {
+        const auto picture = loadedPicture({1200, 800});
+        const auto added = picture->createLayer();
+        added->setName("Sky");
+        picture->setActiveLayer(added);
+        show(picture);
+        return added;
+    }
 
     void press(QPoint place, Qt::KeyboardModifiers keys = {})
     {
@@ -45,21 +39,10 @@ protected:
         press(place, keys);
         release(place);
     }
-    double maskAt(QPoint place) const // of the canvas
-    {
-        const QPointF pixel = canvas.imageView->transformPointToImageCoordinateSystem(
-            {place.x() + 0.5, canvas.imageView->height() - place.y() - 0.5});
-        const MaskPixels& pixels = layer->mask()->state()->pixels;
-        const QRect one(int(pixel.x()), int(800 - pixel.y()), 1, 1);
-        return pixels.rect().contains(one) ? pixels.read(one).at<quint16>(0, 0) / 65535. : -1;
-    }
+    double maskAt(QPoint place) const { return ToolTest::maskAt(place, *layer->mask()); }
 
-    std::shared_ptr<KXImageProcessor> processor = loadedPicture({1200, 800});
-    std::shared_ptr<KXDocument> document = std::make_shared<KXDocument>();
-    std::shared_ptr<KXAppStateService> state = document->appState();
-    KXBrushSettings& brush = *state->settings<KXBrushSettings>();
-    std::shared_ptr<KXLayer> layer;
-    mutable KXPreviewViewController canvas;
+    const KXLayer::Ref layer;
+    KXBrushSettings& brush;
 };
 
 } // namespace

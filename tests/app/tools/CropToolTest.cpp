@@ -1,49 +1,28 @@
-#include "canvas/KXPreviewViewController.h"
-#include "commands/KXUIReaction.h"
+#include "ToolTest.h"
 #include "controls/KXButton.h"
-#include "document/KXMode.h"
-#include "dragging.h"
 #include "layers/KXLayer.h"
-#include "loadedPicture.h"
 #include "text/KXEditableTextField.h"
-#include "tools/KXOptionSegmentViewController.h"
 #include "tools/crop/KXCropModeSettings.h"
-
-#include <gtest/gtest.h>
 
 namespace {
 
-class CropToolTest : public testing::Test {
+class CropToolTest : public ToolTest {
 protected:
     CropToolTest()
+        : ToolTest({720, 520})
     {
-        canvas.contentView()->resize(720, 520);
-        canvas.contentView()->show();
     }
 
     void open(int orientation)
     {
-        processor = loadedPicture({1200, 800});
-        processor->setOrientationSilent(orientation);
-        document = std::make_shared<KXDocument>();
-        document->setImageProcessor(processor);
-        processor->setHistoryManager(document->historyManager());
-        state = document->appState();
-        state->transitStartWithRelease(KXModeHand);
-        strip.setMainModel(document);
-        canvas.setMainModel(document);
-        strip.view()->resize(720, 40);
-        state->transitStartWithRelease(KXModeCrop);
-        EXPECT_TRUE(processEventsUntil([this] { return state->isCurrentMode({KXModeCrop}); }));
+        const auto picture = loadedPicture({1200, 800});
+        picture->setOrientationSilent(orientation);
+        show(picture);
+        enter(KXModeCrop);
     }
     void drag(QPoint from, QPoint way) { dragMouse(*canvas.imageView, from, from + way); }
     KXCropModeSettings& settings() const { return *state->settings<KXCropModeSettings>(); }
     QRectF frame() const { return settings().frame()->crop().cropRect(); }
-    void leave(bool apply)
-    {
-        state->onSubbarApplyOrCancel(apply);
-        EXPECT_TRUE(processEventsUntil([&] { return state->isCurrentMode({KXModeHand}); }));
-    }
     template <class W> W& control(const char* name) const
     {
         return *strip.view()->findChild<W*>(name);
@@ -63,12 +42,6 @@ protected:
     {
         return processor->cropDescription() ? processor->cropDescription()->cropRect() : QRectF();
     }
-
-    std::shared_ptr<KXImageProcessor> processor;
-    std::shared_ptr<KXDocument> document;
-    std::shared_ptr<KXAppStateService> state;
-    mutable KXPreviewViewController canvas;
-    mutable KXOptionSegmentViewController strip;
 };
 
 } // namespace

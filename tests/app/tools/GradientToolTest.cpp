@@ -1,19 +1,13 @@
 #include "KeptReports.h"
-#include "canvas/KXPreviewViewController.h"
-#include "commands/KXUIReaction.h"
+#include "ToolTest.h"
 #include "commands/notifications.h"
-#include "document/KXMode.h"
-#include "dragging.h"
 #include "layers/KXMask.h"
-#include "loadedPicture.h"
 #include "notifications/KXNotification.h"
 #include "turnedCrop.h"
 
-#include <gtest/gtest.h>
-
 namespace {
 
-class GradientToolTest : public testing::Test {
+class GradientToolTest : public ToolTest {
 protected:
     // A photograph of 1200 x 800 pixels. What is seen of it begins at (40, 40) and is 600 points
     // long and 400 wide.
@@ -22,21 +16,14 @@ protected:
         canvas.setMainModel(nullptr);
         const QSize view(680, 480);
         canvas.contentView()->resize(orientation < 5 ? view : view.transposed());
-        canvas.contentView()->show();
 
-        processor = loadedPicture({1200, 800});
-        processor->setOrientationSilent(orientation);
-        processor->setCropDescription(crop);
-        layer = processor->createLayer();
-        processor->setActiveLayer(layer);
-        document = std::make_shared<KXDocument>();
-        document->setImageProcessor(processor);
-        processor->setHistoryManager(document->historyManager());
-        document->resetChanges();
-        state = document->appState();
-        state->transitStartWithRelease(KXModeHand);
-        canvas.setMainModel(document);
-        state->transitStartWithRelease(mode);
+        const auto picture = loadedPicture({1200, 800});
+        picture->setOrientationSilent(orientation);
+        picture->setCropDescription(crop);
+        layer = picture->createLayer();
+        picture->setActiveLayer(layer);
+        show(picture);
+        enter(mode);
     }
 
     void drag(QPoint from, QPoint to) { dragMouse(*canvas.imageView, from, to); }
@@ -54,11 +41,7 @@ protected:
         return canvas.contentView()->findChild<QWidget*>("messageTextField")->isVisible();
     }
 
-    std::shared_ptr<KXImageProcessor> processor;
     std::shared_ptr<KXLayer> layer;
-    std::shared_ptr<KXDocument> document;
-    std::shared_ptr<KXAppStateService> state;
-    mutable KXPreviewViewController canvas;
 };
 
 } // namespace

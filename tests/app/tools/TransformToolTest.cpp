@@ -1,49 +1,27 @@
-#include "canvas/KXPreviewViewController.h"
-#include "commands/KXUIReaction.h"
+#include "ToolTest.h"
 #include "controls/KXButton.h"
-#include "document/KXMode.h"
-#include "dragging.h"
 #include "layers/KXLayer.h"
-#include "loadedPicture.h"
-#include "tools/KXOptionSegmentViewController.h"
 #include "tools/transform/KXTransformModeViewController.h"
 #include "turnedCrop.h"
-
-#include <gtest/gtest.h>
 
 namespace {
 
 // A photograph of 1200 x 800 pixels below a second one of 600 x 400, which covers it. Half as
 // large, its middle is seen at (360, 260).
-class TransformToolTest : public testing::Test {
+class TransformToolTest : public ToolTest {
 protected:
-    TransformToolTest()
-    {
-        canvas.contentView()->resize(680, 480);
-        canvas.contentView()->show();
-    }
-
     void open(int orientation = 1, const std::optional<HWNCropDescription>& crop = {})
     {
-        processor = loadedPicture({1200, 800});
-        processor->setOrientationSilent(orientation);
-        processor->setCropDescription(crop);
+        const auto picture = loadedPicture({1200, 800});
+        picture->setOrientationSilent(orientation);
+        picture->setCropDescription(crop);
         const auto other = loadedPicture({600, 400});
         layer = std::make_shared<KXLayer>();
-        processor->addLayer(layer, 1);
+        picture->addLayer(layer, 1);
         layer->setSource(other->initialLayer()->source());
         layer->setTextureScaleMode(1);
-        processor->addLayer(std::make_shared<KXLayer>(), 2);
-
-        document = std::make_shared<KXDocument>();
-        document->setImageProcessor(processor);
-        processor->setHistoryManager(document->historyManager());
-        document->resetChanges();
-        state = document->appState();
-        state->transitStartWithRelease(KXModeHand);
-        strip.setMainModel(document);
-        canvas.setMainModel(document);
-        strip.view()->resize(680, 40);
+        picture->addLayer(std::make_shared<KXLayer>(), 2);
+        show(picture);
         start = layer->snapshot()->affineTransform;
         enter();
     }
@@ -52,18 +30,13 @@ protected:
         state->transitStartWithRelease(KXModeTransform);
         EXPECT_TRUE(state->isCurrentMode({KXModeTransform})) << "nothing to wait for";
     }
-    void leave(bool apply)
-    {
-        state->onSubbarApplyOrCancel(apply);
-        EXPECT_TRUE(state->isCurrentMode({KXModeHand}));
-    }
 
     void drag(QPoint from, QPoint way) { dragMouse(*canvas.imageView, from, from + way); }
     KXTransformSettings& settings() const { return *state->settings<KXTransformSettings>(); }
     const TransformFrame& frame() const { return *settings().frame(); }
     KXTransformModeViewController& options() const
     {
-        return dynamic_cast<KXTransformModeViewController&>(*strip.currentContainer);
+        return optionsAs<KXTransformModeViewController>();
     }
     static void type(KXEditableTextField& field, const char* text)
     {
@@ -71,15 +44,9 @@ protected:
         field.setText(text);
         QTest::keyClick(&field, Qt::Key_Return);
     }
-    void undo() const { document->reaction()->reactionMark(KXUIIdUndo); }
 
-    std::shared_ptr<KXImageProcessor> processor;
     std::shared_ptr<KXLayer> layer;
     std::optional<QTransform> start;
-    std::shared_ptr<KXDocument> document;
-    std::shared_ptr<KXAppStateService> state;
-    mutable KXPreviewViewController canvas;
-    mutable KXOptionSegmentViewController strip;
 };
 
 } // namespace

@@ -1,20 +1,13 @@
 #include "KXScriptedDialogs.h"
-#include "canvas/KXPreviewViewController.h"
-#include "commands/KXUIReaction.h"
-#include "document/KXMode.h"
-#include "dragging.h"
+#include "ToolTest.h"
+#include "largestDifference.h"
 #include "layers/KXLayer.h"
-#include "layers/KXMask.h"
-#include "loadedPicture.h"
-#include "tools/KXOptionSegmentViewController.h"
 #include "tools/clone/KXCloneAndStampSettings.h"
 #include "tools/erase/KXEraseModeOptionSegment.h"
 #include "turnedCrop.h"
 
 #include <QDir>
 #include <QLabel>
-
-#include <gtest/gtest.h>
 
 // Clone and stamp, and erase: what both do to a document, and what each does on the canvas.
 
@@ -28,12 +21,10 @@ struct Look {
 
 // A photograph of 1200 x 800 pixels, half as large on the canvas: the one at (x, y) from its top
 // left is seen at (40 + x / 2, 40 + y / 2).
-class RepairToolsTest : public testing::Test {
+class RepairToolsTest : public ToolTest {
 protected:
     RepairToolsTest()
     {
-        canvas.contentView()->resize(680, 480);
-        canvas.contentView()->show();
         canvas.contentView()->activateWindow(); // the lasso wants the focus
         EXPECT_TRUE(QTest::qWaitForWindowActive(canvas.contentView()));
         QImage photograph(1200, 800, QImage::Format_RGB32);
@@ -47,16 +38,16 @@ protected:
                 photograph.setPixelColor(x, y, Qt::red);
         photograph.save(folder.filePath("photograph.png"));
     }
-    ~RepairToolsTest() override { canvas.setMainModel(nullptr); }
 
     void open(const Look& look = {})
     {
-        processor = loadedPicture({QUrl::fromLocalFile(folder.filePath("photograph.png"))});
-        processor->setOrientationSilent(look.orientation);
-        processor->setCropDescription(look.crop);
+        const auto picture
+            = loadedPicture({QUrl::fromLocalFile(folder.filePath("photograph.png"))});
+        picture->setOrientationSilent(look.orientation);
+        picture->setCropDescription(look.crop);
         if (look.isAdjusted) {
-            const auto layer = processor->createLayer();
-            layer->addLayer(processor->effectsProvider()->makeAdjustmentLayerWithIdentifier(
+            const auto layer = picture->createLayer();
+            layer->addLayer(picture->effectsProvider()->makeAdjustmentLayerWithIdentifier(
                 "HDRBasicAdjustmentLayer", layer));
             layer->subLayers()
                 .back()
@@ -64,31 +55,9 @@ protected:
                 .front()
                 ->parameterWithIdentifier("Exposure")
                 ->setValue(30);
-            processor->setActiveLayer(processor->initialLayer());
+            picture->setActiveLayer(picture->initialLayer());
         }
-        document = std::make_shared<KXDocument>();
-        document->setImageProcessor(processor);
-        processor->setHistoryManager(document->historyManager());
-        document->resetChanges();
-        state = document->appState();
-        state->setWorkingProcessor(processor);
-        state->transitStartWithRelease(KXModeHand);
-        strip.setMainModel(document);
-        canvas.setMainModel(document);
-    }
-    void wait(KXMode mode)
-    {
-        EXPECT_TRUE(processEventsUntil([&] { return state->isCurrentMode({mode}); }));
-    }
-    void enter(KXMode mode)
-    {
-        state->transitStartWithRelease(mode);
-        wait(mode);
-    }
-    void leave(bool apply)
-    {
-        state->onSubbarApplyOrCancel(apply);
-        wait(KXModeHand);
+        show(picture);
     }
 
     void click(QPoint place, Qt::KeyboardModifiers keys = {})
@@ -112,25 +81,13 @@ protected:
     }
     void erase()
     {
-        options<KXEraseModeOptionSegment>().eraseMarkedButton->click();
+        optionsAs<KXEraseModeOptionSegment>().eraseMarkedButton->click();
         EXPECT_TRUE(processEventsUntil(
             [&] { return document->historyManager()->undoActionName() == "Erase: Apply"; }));
     }
-    void undo() const { document->reaction()->reactionMark(KXUIIdUndo); }
-    template <class Strip> Strip& options() const
-    {
-        return dynamic_cast<Strip&>(*strip.currentContainer);
-    }
     bool isMarked(QPoint place) const
     {
-        const auto mask = state->workingProcessor()->editedLayer()->mask();
-        const QPointF pixel = canvas.imageView->transformPointToImageCoordinateSystem(
-            {place.x() + 0., canvas.imageView->height() - place.y() + 0.});
-        return mask->hasPixels()
-            && mask->state()
-                   ->pixels.read({int(pixel.x()), int(800 - pixel.y()), 1, 1})
-                   .at<quint16>(0)
-            > 0;
+        return maskAt(place, *state->workingProcessor()->editedLayer()->mask()) > 0;
     }
     QImage shown() const
     {
@@ -155,23 +112,9 @@ protected:
     }
 
     QTemporaryDir folder;
-    std::shared_ptr<KXImageProcessor> processor;
-    std::shared_ptr<KXDocument> document;
-    std::shared_ptr<KXAppStateService> state;
-    mutable KXPreviewViewController canvas;
-    mutable KXOptionSegmentViewController strip;
 };
 
 } // namespace
-
-static int largestDifference(const QImage& a, const QImage& b)
-{
-    int largest = 0;
-    for (int y = 0; y < a.height(); ++y)
-        for (int x = 0; x < 4 * a.width(); ++x)
-            largest = std::max(largest, std::abs(a.constScanLine(y)[x] - b.constScanLine(y)[x]));
-    return largest;
-}
 
 TEST_F(RepairToolsTest, KeepTheirResultAsItWasSeen)
 {
@@ -282,7 +225,7 @@ TEST_F(RepairToolsTest, EndWithTheirDocument)
         {"while it erases", KXModeErase,
             [this] {
                 click(middle);
-                options<KXEraseModeOptionSegment>().eraseMarkedButton->click();
+                optionsAs<KXEraseModeOptionSegment>().eraseMarkedButton->click();
             }},
         {"on the way to the next tool", KXModeClone,
             [this] {
@@ -340,7 +283,7 @@ TEST_F(RepairToolsTest, MarksWhatTheLassoSurrounds)
     for (const int orientation : {1, 2, 3, 4, 5, 6, 7, 8}) {
         open({.orientation = orientation, .crop = turnedCrop()});
         enter(KXModeErase);
-        options<KXEraseModeOptionSegment>().poligonButton->click();
+        optionsAs<KXEraseModeOptionSegment>().poligonButton->click();
         for (const QPoint corner :
             {QPoint(-60, -90), {-20, -90}, {-20, -40}, {-60, -40}, {-60, -90}}) {
             QWidget& window = *canvas.imageView->window();
@@ -376,7 +319,7 @@ TEST_F(RepairToolsTest, IsNoHandWhenItIsChosenAgain)
     QTest::keyPress(canvas.imageView, Qt::Key_Space);
     leave(true);
     enter(KXModeErase);
-    EXPECT_TRUE(options<KXEraseModeOptionSegment>().brushButton->isChecked());
+    EXPECT_TRUE(optionsAs<KXEraseModeOptionSegment>().brushButton->isChecked());
 }
 
 TEST_F(RepairToolsTest, ErasesWhatIsStillMarked)
