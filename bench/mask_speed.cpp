@@ -3,7 +3,9 @@
 // display.
 
 #include "CanvasEditor.h"
+#include "layers/KXMask.h"
 #include "looks/KXWorkspaceService.h"
+#include "tools/erase/KXEraseSettings.h"
 #include "tools/masks/KXBrushSettings.h"
 
 // A hand that draws on the canvas without a pause.
@@ -135,6 +137,25 @@ static void enterTool(benchmark::State& state, KXMode tool)
     }
 }
 
+// A thing 600 pixels wide.
+static void eraseThing(benchmark::State& state)
+{
+    const Editor editor;
+    prepare(editor, {KXModeErase});
+    const auto window = editor.document->appState();
+    const auto marks = window->workingProcessor()->editedLayer()->mask();
+    const QSizeF size = window->workingProcessor()->canvasSize();
+    for (auto _ : state) {
+        state.PauseTiming();
+        marks->beginStrokeUpdatePreview(false);
+        marks->updateAtRelativePoint({0.5, 0.5}, 300 / size.height(), 100, 0);
+        waitSeconds(2);
+        state.ResumeTiming();
+        window->settings<KXEraseSettings>()->erase();
+        waitUntil([&] { return !marks->hasPixels(); });
+    }
+}
+
 static void registerAll()
 {
     const std::pair<const char*, Work> works[] = {
@@ -166,6 +187,7 @@ static void registerAll()
     measureTimes("first touch of a new mask", beginNewMask);
     measureTimes("enter clone", [](auto& state) { enterTool(state, KXModeClone); });
     measureTimes("enter erase", [](auto& state) { enterTool(state, KXModeErase); });
+    measureTimes("erase a thing", eraseThing);
 }
 
 int main(int argc, char** argv) { return runInWindow(argc, argv, registerAll); }
