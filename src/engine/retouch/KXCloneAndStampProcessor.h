@@ -36,7 +36,6 @@ public:
     KXCloneAndStampProcessor(PictureState::Ref picture, const StampedPicture& rendered);
 
     QSizeF canvasSize() const { return m_picture->canvasSize; }
-    std::optional<HWNCropDescription> cropDescription() const { return m_picture->crop; }
 
     QPointF clonePoint() const { return m_clonePoint; }
     void setClonePoint(QPointF point); // clears the stamp point

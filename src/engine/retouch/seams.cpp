@@ -106,7 +106,7 @@ private:
 // ---- a picture whose hole shows other places
 
 // In display values. Beyond it different things meet, whose colors must not run into each other.
-static constexpr float largestStep = 0.2f * 65535;
+static constexpr float largestStep = 0.1f * 65535;
 
 struct Patchwork {
     const cv::Mat &pixels, &hole, &offsets;
