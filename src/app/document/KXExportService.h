@@ -33,18 +33,20 @@ public:
     void generateImageForExport(const Request& request, Callback callback);
 
 private:
-    // Everything that a picture may be asked for is made of this: upright, in working colors.
+    struct Kind {
+        QSize size;
+        int colorSpace = 0, depth = 0, sharpenLevel = 0;
+        bool operator==(const Kind&) const = default;
+    };
     struct Kept {
         Image image;
-        QSize size;
-        int sharpenLevel = 0;
+        Kind kind;
     };
     struct Job;
     using JobRef = std::shared_ptr<Job>;
 
     void startNext();
     void render(const JobRef& job, const Processor& processor);
-    void convert(const JobRef& job, const Image& image);
     void finish(const JobRef& job, const Result<Image>& image);
 
     KXDocument& m_document; // the owner

@@ -103,10 +103,20 @@ static VECTORIZED void writeFloatRow(
     }
 }
 
+static VECTORIZED void clamp(Tile& tile)
+{
+    forEachPixel(tile, [](Color c) {
+        return eachChannel(c, [](float x) { return std::min(x > 0 ? x : 0.f, 1.f); });
+    });
+}
+
 void Output::write(Tile& tile, cv::Mat& pixels, QPoint at) const
 {
-    if (m_request.colorSpace)
+    if (m_request.colorSpace) {
+        if (m_request.isClamped || m_request.depth < 32)
+            clamp(tile); // else burnt colors would change in another space
         m_colorSpace->fromWorking(tile);
+    }
     mark(tile);
     const int width = tile.width();
     for (int y = 0; y < tile.height(); ++y) {

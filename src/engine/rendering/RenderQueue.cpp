@@ -59,6 +59,8 @@ static RenderAnswer answerTo(const RenderRequest& request, RenderCache& cache)
 RenderAnswer RenderQueue::run(const RenderRequest& request)
 {
     try {
+        if (request.cache)
+            return answerTo(request, *request.cache);
         if (request.usesCache)
             return answerTo(request, sharedRenderCache());
         RenderCache cache(1 << 30);

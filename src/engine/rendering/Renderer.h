@@ -34,6 +34,7 @@ struct RenderRequest {
     bool wantsThumbnail = false; // the same object while the picture stays the same
     bool wantsOriginal = false; // the same region before the first filter
     bool usesCache = true; // a large picture that is needed once would drive out all others
+    std::shared_ptr<RenderCache> cache{}; // null: the one that all pictures share
     RenderLane lane = RenderLane::Shown;
 
     std::stop_token stop{}; // cancels it

@@ -27,12 +27,14 @@ TEST_F(KXExportServiceTest, RendersOnceUntilThePictureChanges)
     const cv::Mat first = pixels({.newSize = {300, 200}});
     EXPECT_EQ(pixels({.newSize = {300, 200}}).data, first.data);
 
-    // What was asked for 8 bits takes nothing from who wants 16.
+    // Who wants 8 bits doesn't get 16, nor the other way round.
     EXPECT_EQ(pixels({.newSize = {300, 200}, .colorSpace = 1, .depth = 8}).type(), CV_8UC3);
-    EXPECT_EQ(pixels({.newSize = {300, 200}}).data, first.data);
+    EXPECT_EQ(pixels({.newSize = {300, 200}}).type(), CV_16UC3);
+    const cv::Mat again = pixels({.newSize = {300, 200}});
+    EXPECT_EQ(pixels({.newSize = {300, 200}}).data, again.data);
 
     document()->imageProcessor()->createLayer();
-    EXPECT_NE(pixels({.newSize = {300, 200}}).data, first.data);
+    EXPECT_NE(pixels({.newSize = {300, 200}}).data, again.data);
     EXPECT_EQ(pixels({.newSize = {150, 100}}).cols, 150);
 }
 
