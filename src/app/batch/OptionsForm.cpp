@@ -8,38 +8,24 @@
 #include "theme/uiProperties.h"
 #include "views/KXAbstractBackgroundView.h"
 
-#include <QCheckBox>
 #include <QScrollArea>
 #include <QVBoxLayout>
 
 static constexpr int pageMargin = 28, formWidth = 500;
 
-template <class W> static W* outlet(W*& member, const char* name, W* view)
+QFormLayout* OptionsForm::addGroup(const QString& title, int place)
 {
-    member = view;
-    view->setObjectName(name);
-    return view;
-}
-
-static QCheckBox* formCheckBox(const QString& title)
-{
-    auto* box = new QCheckBox(title);
-    box->setFocusPolicy(Qt::TabFocus);
-    return box;
-}
-
-QFormLayout* OptionsForm::addGroup(const QString& title)
-{
+    const int row = place < 0 ? m_groups->count() : 2 * place; // each has a title
     auto* label = new QLabel(title);
     label->setFont(kitFont(13, QFont::DemiBold));
-    m_groups->addWidget(label);
+    m_groups->insertWidget(row, label);
 
     auto* group = new QFormLayout;
     group->setContentsMargins(0, 0, 0, 18);
     group->setHorizontalSpacing(16);
     group->setVerticalSpacing(theme().spacing);
     group->setLabelAlignment(Qt::AlignLeft | Qt::AlignVCenter);
-    m_groups->addLayout(group);
+    m_groups->insertLayout(row + 1, group);
     return group;
 }
 

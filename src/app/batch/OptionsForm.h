@@ -50,7 +50,7 @@ protected:
 
     // For a subclass with more to choose: its groups, its rows, and its lists of presets at the
     // left.
-    QFormLayout* addGroup(const QString& title);
+    QFormLayout* addGroup(const QString& title, int place = -1); // from above; -1: below all
     QFormLayout* formatGroup = nullptr;
     QFormLayout* sizeGroup = nullptr;
     QFormLayout* namingGroup = nullptr;

@@ -1,6 +1,6 @@
 #include "document/KXLyrDocument.h"
 
-#include "document/RWCommon.h"
+#include "document/firstFilters.h"
 #include "files/exposures.h"
 #include "files/urls.h"
 #include "hosts/KXSPluginModeManager.h"
@@ -76,13 +76,9 @@ QStringList KXLyrDocument::sourcePaths() const
     return m_bracketURLs.isEmpty() ? KXDocument::sourcePaths() : pathsArray(m_bracketURLs);
 }
 
-// Exposures lose their colored fringes before they are merged, a single photograph by its filters.
 void KXLyrDocument::prepareNewPicture()
 {
-    KXDocument::prepareNewPicture();
-    if (m_bracketURLs.size() < 2)
-        RWCommon::setRemoveChromaticAberrationEnabled(
-            hdrSettings()->chromaticAbberationReduction, imageProcessor()->initialLayer());
+    giveFirstFilters(imageProcessor(), *hdrSettings(), int(m_bracketURLs.size()));
 }
 
 void KXLyrDocument::showHDRMergeProgress(unsigned phase)

@@ -124,6 +124,7 @@ void KXOpenImageController::addInvitation(QBoxLayout* rows)
     rows->addWidget(
         makeText(localized("or drop photographs here"), kitFont(12), theme().secondaryText));
 
+    rows->addSpacing(20);
     addOutlet(rows, batchProcessingButton, "batchProcessingButton");
     batchProcessingButton->setText(localized("Batch Processing..."));
     rows->setAlignment(batchProcessingButton, Qt::AlignHCenter);

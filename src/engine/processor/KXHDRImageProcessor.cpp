@@ -11,6 +11,17 @@
 
 using Report = std::function<void(MergePhase)>;
 
+namespace {
+
+struct Load {
+    KXHDRSettings settings;
+    bool isForExport;
+    Report report;
+    std::stop_token stop{};
+};
+
+}
+
 std::function<void(MergePhase)> KXHDRImageProcessor::makeReporter()
 {
     m_newestLoad = std::make_shared<int>();
@@ -27,61 +38,63 @@ std::function<void(MergePhase)> KXHDRImageProcessor::makeReporter()
 }
 
 // What the first look at a tone-mapped picture needs, so that the main thread needn't wait for it.
-static void prepareRendering(const Source::Ref& source, const Report& report, std::stop_token stop)
+static void prepareRendering(const Source::Ref& source, const Load& load)
 {
-    report(MergePhase::Structure);
+    if (load.isForExport)
+        return;
+    load.report(MergePhase::Structure);
     const PictureState::Ref picture = untouchedPicture(source);
     const Program program(picture, Program::Photograph);
-    Run(program, sharedRenderCache(), stop).prepare();
+    Run(program, sharedRenderCache(), load.stop).prepare();
 
-    report(MergePhase::Colors);
+    load.report(MergePhase::Colors);
     (void)render({.picture = picture, // only the cached results matter
                      .longestSide = 1024,
                      .content = Program::Photograph,
-                     .stop = stop},
+                     .stop = load.stop},
         sharedRenderCache());
-    report(MergePhase::Finishing);
+    load.report(MergePhase::Finishing);
 }
 
-static Result<LoadedPicture> openPhotograph(const QString& path, const KXHDRSettings& settings,
-    int firstSide, const Report& report, std::stop_token stop)
+static Result<LoadedPicture> openPhotograph(const QString& path, int firstSide, const Load& load)
 {
-    report(MergePhase::Reading);
-    const auto source = Source::open(path, settings.fullOpen ? 0 : firstSide, stop,
+    const KXHDRSettings& settings = load.settings;
+    load.report(MergePhase::Reading);
+    const auto source = Source::open(path, settings.fullOpen ? 0 : firstSide, load.stop,
         settings.singleImageToneMapping,
         settings.colorDenoise ? removeColorNoise : Source::Refinement());
     if (!source)
         return source.error();
     if (settings.singleImageToneMapping) {
-        report(MergePhase::Merging);
-        prepareRendering(*source, report, stop);
+        load.report(MergePhase::Merging);
+        prepareRendering(*source, load);
     }
     return LoadedPicture{*source, {}, {}};
 }
 
-static Result<LoadedPicture> openBracket(const QStringList& paths, const KXHDRSettings& settings,
-    const Report& report, std::stop_token stop)
+static Result<LoadedPicture> openBracket(const QStringList& paths, const Load& load)
 {
-    auto merged = mergedBracket(paths, settings, report, stop);
+    auto merged = mergedBracket(paths, load.settings, load.report, load.stop);
     if (!merged)
         return merged.error();
     const Source::Ref source = Source::fromFile(std::move(merged->picture));
-    prepareRendering(source, report, stop);
-    if (stop.stop_requested())
+    prepareRendering(source, load);
+    if (load.stop.stop_requested())
         return Failure{renderWasCancelled};
     return LoadedPicture{source, Source::fromFile(std::move(merged->middle)), merged->stops};
 }
 
 KXImageProcessor::Loader KXHDRImageProcessor::makeLoader()
 {
-    return
-        [settings = m_hdrSettings ? *m_hdrSettings : KXHDRSettings(), report = makeReporter()](
-            const QStringList& paths, bool isFast, std::stop_token stop) -> Result<LoadedPicture> {
-            if (paths.isEmpty())
-                return Failure{localized("There is no picture to open.")};
-            report(MergePhase::Preparing);
-            return paths.size() == 1
-                ? openPhotograph(paths.front(), settings, firstSide(isFast), report, stop)
-                : openBracket(paths, settings, report, stop);
-        };
+    return [load = Load{m_hdrSettings ? *m_hdrSettings : KXHDRSettings(), isForExport(),
+                makeReporter()}](const QStringList& paths, bool isFast,
+               std::stop_token stop) -> Result<LoadedPicture> {
+        if (paths.isEmpty())
+            return Failure{localized("There is no picture to open.")};
+        Load running = load;
+        running.stop = stop;
+        running.report(MergePhase::Preparing);
+        return paths.size() == 1 ? openPhotograph(paths.front(), firstSide(isFast), running)
+                                 : openBracket(paths, running);
+    };
 }

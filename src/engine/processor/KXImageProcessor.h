@@ -40,6 +40,9 @@ public:
     void loadImageFromURLs(const QList<QUrl>& urls, bool useFastRaw,
         std::function<void(Image original, Image thumbnail)> completion);
     void cancelImageReader();
+    // Before a load: nobody will look at the picture before it is rendered. The load then answers
+    // without pictures and prepares nothing for the screen.
+    void setExportMode(bool isForExport) { m_isForExport = isForExport; }
     bool isLoaded() const { return m_loadedImageState >= 3; }
     // 0 nothing, 1 reading, 2 developing, 3 usable and still developing, 4 final.
     int loadedImageState() const { return m_loadedImageState; }
@@ -142,6 +145,7 @@ protected:
     virtual Loader makeLoader();
     static int firstSide(bool isFast); // of the picture that is shown while the rest is read
     void setLoadedImageState(int state);
+    bool isForExport() const { return m_isForExport; }
     const QList<double>& exposures() const { return m_exposures; }
 
 private:
@@ -183,6 +187,7 @@ private:
     bool m_isInvalid = false;
 
     bool m_isCopy = false;
+    bool m_isForExport = false;
     bool m_notifies = true;
     bool m_showMask = false;
     int m_runningRenders = 0;

@@ -43,8 +43,9 @@ void KXImageProcessor::loadImageFromURLs(const QList<QUrl>& urls, bool useFastRa
     const auto opened = std::make_shared<Opened>();
     const auto prepareHistory = m_historyManager ? m_historyManager->preparationOfRestore()
                                                  : std::function<void(QSize)>([](QSize) {});
-    auto operation = std::make_shared<KXOperation>(
-        "load", [=, this, loader = makeLoader(), stop = m_loadStop.get_token()](KXOperation&) {
+    auto operation = std::make_shared<KXOperation>("load",
+        [=, this, isForExport = m_isForExport, loader = makeLoader(),
+            stop = m_loadStop.get_token()](KXOperation&) {
             try {
                 opened->loaded = loader(paths, useFastRaw, stop);
                 if (!opened->loaded)
@@ -55,7 +56,8 @@ void KXImageProcessor::loadImageFromURLs(const QList<QUrl>& urls, bool useFastRa
                 if (stop.stop_requested())
                     return;
                 prepareHistory(info.size);
-                opened->renderFirstLook();
+                if (!isForExport)
+                    opened->renderFirstLook();
             } catch (const std::exception& error) {
                 opened->loaded = failureFrom(error);
             }

@@ -14,6 +14,13 @@ QPushButton* formButton(const QString& title)
     return button;
 }
 
+QCheckBox* formCheckBox(const QString& title)
+{
+    auto* box = new QCheckBox(title);
+    box->setFocusPolicy(Qt::TabFocus);
+    return box;
+}
+
 QComboBox* formPopup(const QStringList& titles)
 {
     auto* popup = new QComboBox;
