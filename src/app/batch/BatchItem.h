@@ -10,4 +10,6 @@ struct BatchItem {
 
     // The one in the middle names the file and gives its metadata.
     const QUrl& source() const { return urls[urls.size() / 2]; }
+
+    QString title() const; // "IMG_7.jpg", or "IMG_7 – IMG_9" for a set
 };

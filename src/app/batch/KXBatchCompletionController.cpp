@@ -65,19 +65,18 @@ QWidget* KXBatchCompletionController::makeView()
 void KXBatchCompletionController::showResult(const BatchResult& result)
 {
     view();
-    const qsizetype made = qsizetype(result.made.size()),
-                    all = made + qsizetype(result.failed.size());
-    const bool isComplete = result.isFinished && result.failed.empty();
+    const qsizetype made = qsizetype(result.made.size()), failed = qsizetype(result.failed.size());
+    const bool isComplete = result.isFinished && failed == 0;
     const QString picture = isComplete ? "icon_batch_success" : "icon_batch_cancel";
     completionImage->setPixmap(properImageNamed(picture).pixmap(48));
     completionTextfield->setText(isComplete ? localized("Batch completed successfully")
-            : result.isFinished             ? localized("Some pictures could not be made")
-                                            : localized("Batch processing has been canceled"));
+            : result.isFinished
+            ? localized("%1 of %2 pictures could not be made").arg(failed).arg(made + failed)
+            : localized("Batch processing has been canceled"));
     m_folder = result.folder();
     const QString name = QFileInfo(m_folder).fileName();
-    const QString count = isComplete ? localized("%1 files").arg(made)
-                                     : localized("%1 of %2 files were made").arg(made).arg(all);
-    countLabel->setText(name.isEmpty() ? count : localized("%1 in “%2”").arg(count, name));
+    countLabel->setText(name.isEmpty() ? localized("New files: %1").arg(made)
+                                       : localized("New files in “%2”: %1").arg(made).arg(name));
     showInFinderButton->setVisible(!m_folder.isEmpty());
     showFailures(result);
 }
@@ -87,9 +86,8 @@ void KXBatchCompletionController::showFailures(const BatchResult& result)
     failedPathsTableView->clear();
     failedPathsTableView->setVisible(!result.failed.empty());
     for (const auto& [item, reason] : result.failed) {
-        const QString name = item.source().fileName();
         auto* row = new QListWidgetItem(
-            name + "\n" + (reason.isEmpty() ? localized("It was not processed.") : reason));
+            item.title() + "\n" + (reason.isEmpty() ? localized("It was not processed.") : reason));
         row->setToolTip(item.source().toLocalFile());
         failedPathsTableView->addItem(row);
     }

@@ -34,26 +34,30 @@ void KXBatchPreviewBracketViewController::scrollTop()
     tableView->verticalScrollBar()->setValue(0);
 }
 
-int KXBatchPreviewBracketViewController::heightOfRow(int row, int width)
+int KXBatchPreviewBracketViewController::leastWidthOfBlocks()
 {
-    return KXLyrafenBracketCellView::heightFor(int(m_brackets[row].size()), width);
+    return KXLyrafenBracketCellView::leastWidth();
 }
 
-QWidget* KXBatchPreviewBracketViewController::viewForRow(int row)
+int KXBatchPreviewBracketViewController::heightOfBlock(int index, int width)
 {
-    auto* view = new KXLyrafenBracketCellView(m_brackets[row], m_model.selectedURLs(), m_thumbs);
-    view->showViewCreateBracketAbove = row == 0;
+    return KXLyrafenBracketCellView::heightFor(int(m_brackets[index].size()), width);
+}
+
+QWidget* KXBatchPreviewBracketViewController::viewForBlock(int index)
+{
+    auto* view = new KXLyrafenBracketCellView(m_brackets[index], m_model.selectedURLs(), m_thumbs);
     view->deletePicture = [this](const QUrl& url) { deleteUrls(m_model.selectionWith(url)); };
     view->deleteBracket = [this](const QList<QUrl>& urls) { deleteUrls(urls); };
     view->didReceive = [=, this](const QUrl& url, KXLyrafenBracketCellView::DropPlace place) {
         if (!m_model.URLs().contains(url))
             return; // of another program
-        if (place == KXLyrafenBracketCellView::Above)
-            m_model.createBracketAbove(row, url);
-        else if (place == KXLyrafenBracketCellView::Below)
-            m_model.createBracketBelow(row, url);
+        if (place == KXLyrafenBracketCellView::Before)
+            m_model.createBracketAbove(index, url);
+        else if (place == KXLyrafenBracketCellView::After)
+            m_model.createBracketBelow(index, url);
         else
-            m_model.moveURL(url, row, tableView->window());
+            m_model.moveURL(url, index, tableView->window());
     };
     return view;
 }

@@ -3,10 +3,10 @@
 #include "batch/KXBatchPreviewModel.h"
 #include "batch/KXThumbBatchPreview.h"
 #include "controllers/KXBundleViewController.h"
-#include "lists/RowList.h"
+#include "lists/BlockGrid.h"
 
-// The sets of a batch below each other. Pictures are dragged from one to another.
-class KXBatchPreviewBracketViewController : public KXBundleViewController, RowListDelegate {
+// The sets of a batch side by side. Pictures are dragged from one to another.
+class KXBatchPreviewBracketViewController : public KXBundleViewController, BlockGridDelegate {
 public:
     KXBatchPreviewBracketViewController(KXBatchPreviewModel& model, KXThumbBatchPreview& thumbs);
 
@@ -14,15 +14,16 @@ public:
     void reloadData();
     void scrollTop();
 
-    RowList* tableView = nullptr;
+    BlockGrid* tableView = nullptr;
 
 protected:
     QWidget* makeView() override;
 
 private:
-    int numberOfRows() override { return int(m_brackets.size()); }
-    int heightOfRow(int row, int width) override;
-    QWidget* viewForRow(int row) override;
+    int numberOfBlocks() override { return int(m_brackets.size()); }
+    int leastWidthOfBlocks() override;
+    int heightOfBlock(int index, int width) override;
+    QWidget* viewForBlock(int index) override;
 
     KXBatchPreviewModel& m_model;
     KXThumbBatchPreview& m_thumbs;

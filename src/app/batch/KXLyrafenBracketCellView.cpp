@@ -1,5 +1,6 @@
 #include "batch/KXLyrafenBracketCellView.h"
 
+#include "batch/BatchItem.h"
 #include "batch/KXBatchPreviewCell.h"
 #include "controls/RemoveButton.h"
 #include "resources/KXSLocalization.h"
@@ -7,17 +8,21 @@
 #include "theme/theme.h"
 
 #include <QDropEvent>
-#include <QFileInfo>
 #include <QMimeData>
 #include <QPainter>
 
 static constexpr int headerHeight = 30, margin = 16, spacing = 4, gapBelow = 14;
-static constexpr int edgeHeight = 22; // where a drop begins a set of its own
+static constexpr int edgeWidth = 24; // where a drop begins a set of its own
 
 static int columnsFor(int width)
 {
     const int cell = KXBatchPreviewCell::usualSize.width() + spacing;
     return std::max(1, (width - 2 * margin + spacing) / cell);
+}
+
+int KXLyrafenBracketCellView::leastWidth()
+{
+    return 3 * (KXBatchPreviewCell::usualSize.width() + spacing) - spacing + 2 * margin;
 }
 
 int KXLyrafenBracketCellView::heightFor(int pictures, int width)
@@ -26,23 +31,13 @@ int KXLyrafenBracketCellView::heightFor(int pictures, int width)
     return headerHeight + rows * (KXBatchPreviewCell::usualSize.height() + spacing) + gapBelow;
 }
 
-// "IMG_7 – IMG_9": the first and the last one, however they are sorted.
-static QString titleOf(const QList<QUrl>& urls)
-{
-    QStringList names;
-    for (const QUrl& url : urls)
-        names << QFileInfo(url.fileName()).completeBaseName();
-    const auto [first, last] = std::ranges::minmax(names);
-    return first == last ? urls.front().fileName() : first + " – " + last;
-}
-
 KXLyrafenBracketCellView::KXLyrafenBracketCellView(
     const QList<QUrl>& urls, const QSet<QUrl>& selectedURLs, KXThumbBatchPreview& thumbs)
     : m_urls(urls)
 {
     setAcceptDrops(true);
     setAttribute(Qt::WA_Hover);
-    setAccessibleName(titleOf(urls));
+    setAccessibleName(BatchItem{urls}.title());
     for (const QUrl& url : urls) {
         auto* cell = new KXBatchPreviewCell(this);
         cell->draggable = true;
@@ -82,9 +77,7 @@ static std::optional<QUrl> pictureIn(const QDropEvent& event)
 
 KXLyrafenBracketCellView::DropPlace KXLyrafenBracketCellView::placeAt(QPoint point) const
 {
-    if (showViewCreateBracketAbove && point.y() < edgeHeight)
-        return Above;
-    return point.y() >= height() - edgeHeight ? Below : Into;
+    return point.x() < edgeWidth ? Before : point.x() >= width() - edgeWidth ? After : Into;
 }
 
 void KXLyrafenBracketCellView::setDropPlace(std::optional<DropPlace> place)
@@ -127,6 +120,6 @@ void KXLyrafenBracketCellView::paintEvent(QPaintEvent*)
     const QRectF room(margin - 6, 2, width() - 2 * margin + 12, height() - gapBelow - 1);
     if (*m_dropPlace == Into)
         return paintShape(painter, room, 2 * theme().cornerRadius, {}, theme().accent, 1.5);
-    const double y = *m_dropPlace == Above ? 0 : height() - gapBelow / 2. - 1;
-    paintShape(painter, {room.x(), y, room.width(), 3}, 1.5, theme().accent);
+    const double x = *m_dropPlace == Before ? 2 : width() - 4;
+    paintShape(painter, {x, room.y(), 3, room.height()}, 1.5, theme().accent);
 }

@@ -15,12 +15,12 @@ public:
     KXLyrafenBracketCellView(
         const QList<QUrl>& urls, const QSet<QUrl>& selectedURLs, KXThumbBatchPreview& thumbs);
 
+    static int leastWidth(); // most sets have three pictures
     static int heightFor(int pictures, int width);
 
-    bool showViewCreateBracketAbove = false; // only above the first set, others have one below
     std::function<void(const QUrl& url)> deletePicture;
     std::function<void(const QList<QUrl>& urls)> deleteBracket;
-    enum DropPlace { Into, Above, Below };
+    enum DropPlace { Into, Before, After };
     std::function<void(const QUrl& url, DropPlace place)> didReceive;
 
 protected:

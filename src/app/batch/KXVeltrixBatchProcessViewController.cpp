@@ -26,8 +26,6 @@ void KXVeltrixBatchProcessViewController::startProcessing(
 {
     view();
     processingController = m_run = std::move(run);
-    m_result = {};
-    m_hasAsked = false;
     progressIndicator->setMaxValue(int(m_run->items.size()));
     progressIndicator->setCurrentValue(0);
     updateStatusLabel();
@@ -76,31 +74,43 @@ void KXVeltrixBatchProcessViewController::itemDidEnd(const BatchItem& item, cons
     } else {
         m_result.failed.push_back({item, done.error().text});
         if (!std::exchange(m_hasAsked, true))
-            askWhetherToContinue(item.source().fileName() + ": " + done.error().text);
+            askWhetherToContinue(m_result.failed.back());
     }
     progressIndicator->setCurrentValue(int(m_result.made.size() + m_result.failed.size()));
     updateStatusLabel();
 }
 
 // The run goes on meanwhile, and later failures are told at its end.
-void KXVeltrixBatchProcessViewController::askWhetherToContinue(const QString& reason)
+void KXVeltrixBatchProcessViewController::askWhetherToContinue(const BatchResult::Failed& failed)
 {
-    const KXAlert question{.messageText = localized("A picture could not be made."),
-        .informativeText = reason,
+    const KXAlert question{
+        .messageText = localized("“%1” could not be made.").arg(failed.item.title()),
+        .informativeText = failed.reason,
         .buttons = {localized("Continue"), localized("Stop")}};
+    m_isAsking = true;
     KXDialogs::shared().alert(question, view()->window(), m_guard([this](KXAlertAnswer answer) {
+        m_isAsking = false;
         if (answer.button == 1)
             m_run->stopProcessing();
+        if (m_hasEnded)
+            showResult();
     }));
 }
 
 void KXVeltrixBatchProcessViewController::runDidEnd(const std::vector<BatchItem>& unprocessed)
 {
+    m_hasEnded = true;
     m_result.isFinished = unprocessed.empty();
     m_result.isFinished ? KXGenericAction::batchProcessingProcessed().fire()
                         : KXGenericAction::batchProcessingCanceled().fire();
     for (const BatchItem& item : unprocessed)
         m_result.failed.push_back({item, {}});
+    if (!m_isAsking)
+        showResult();
+}
+
+void KXVeltrixBatchProcessViewController::showResult()
+{
     processingContainer->hide();
     m_completion.showResult(m_result);
     m_completion.view()->show();

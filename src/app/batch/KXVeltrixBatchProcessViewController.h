@@ -7,6 +7,7 @@
 // Follows a run from its start to what came of it.
 class KXVeltrixBatchProcessViewController : public KXBatchProcessViewController {
 public:
+    // Once: a window has one run.
     void startProcessing(std::shared_ptr<KXLyrVeltrixBatchProcessingController> run);
 
     KXBatchCompletionController& completionController() { return m_completion; }
@@ -18,12 +19,14 @@ protected:
 private:
     void itemDidStart(const BatchItem& item);
     void itemDidEnd(const BatchItem& item, const Result<>& done);
-    void askWhetherToContinue(const QString& reason);
+    void askWhetherToContinue(const BatchResult::Failed& failed);
     void runDidEnd(const std::vector<BatchItem>& unprocessed);
+    void showResult();
     void showPicture(const BatchItem& item, const KXImage::Ref& picture);
 
     std::shared_ptr<KXLyrVeltrixBatchProcessingController> m_run;
     BatchResult m_result;
-    bool m_hasAsked = false;
+    bool m_hasAsked = false, m_isAsking = false; // about the first failure
+    bool m_hasEnded = false;
     KXBatchCompletionController m_completion;
 };

@@ -1,0 +1,139 @@
+#include "lists/BlockGrid.h"
+
+#include "lists/ListContent.h"
+
+#include <QEvent>
+#include <QScrollBar>
+
+static constexpr int edgeHeight = 40; // where a list scrolls under the pointer
+static constexpr double secondsPerFrame = 1. / 60;
+
+BlockGrid::BlockGrid(QWidget* parent)
+    : QScrollArea(parent)
+{
+    auto* content = new ListContent;
+    content->isSelected = [](const QWidget*) { return false; };
+    content->select = [](const QWidget*) {};
+    setWidget(content);
+    content->setAutoFillBackground(false);
+    viewport()->setAutoFillBackground(false);
+    setFrameShape(QFrame::NoFrame);
+    setFocusPolicy(Qt::NoFocus);
+    setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
+}
+
+void BlockGrid::setDelegate(BlockGridDelegate* delegate) { m_delegate = delegate; }
+
+static void takeAway(QWidget* block)
+{
+    block->hide();
+    block->deleteLater(); // a report of its own may have led here
+}
+
+void BlockGrid::reloadData()
+{
+    for (const auto& [index, block] : m_blocks)
+        takeAway(block);
+    m_blocks.clear();
+    measureBlocks();
+    layOutBlocks();
+}
+
+QList<QWidget*> BlockGrid::visibleBlocks() const
+{
+    QList<QWidget*> blocks;
+    for (const auto& [index, block] : m_blocks)
+        blocks << block;
+    return blocks;
+}
+
+void BlockGrid::measureBlocks()
+{
+    m_places.clear();
+    const int count = m_delegate ? m_delegate->numberOfBlocks() : 0, all = viewport()->width();
+    const int columns = count > 0 ? std::max(1, all / m_delegate->leastWidthOfBlocks()) : 1;
+    const int width = all / columns;
+    int top = 0;
+    for (int first = 0; first < count; first += columns) {
+        const int end = std::min(first + columns, count);
+        int height = 0;
+        for (int index = first; index < end; ++index)
+            height = std::max(height, m_delegate->heightOfBlock(index, width));
+        for (int index = first; index < end; ++index)
+            m_places.emplace_back((index - first) * width, top, width, height);
+        top += height;
+    }
+    widget()->resize(all, top);
+}
+
+void BlockGrid::layOutBlocks()
+{
+    if (!isVisible())
+        return;
+    const int top = -widget()->y(), bottom = top + viewport()->height();
+    const auto first = std::ranges::partition_point(
+        m_places, [=](const QRect& place) { return place.bottom() < top; });
+    const auto end = std::ranges::partition_point(
+        m_places, [=](const QRect& place) { return place.top() < bottom; });
+    const int firstIndex = int(first - m_places.begin()), endIndex = int(end - m_places.begin());
+
+    std::erase_if(m_blocks, [&](const auto& each) {
+        const bool isHidden = each.first < firstIndex || each.first >= endIndex;
+        if (isHidden)
+            takeAway(each.second);
+        return isHidden;
+    });
+    for (int index = firstIndex; index < endIndex; ++index) {
+        QWidget*& block = m_blocks[index];
+        if (!block) {
+            block = m_delegate->viewForBlock(index);
+            static_cast<ListContent*>(widget())->adopt(block);
+            block->installEventFilter(this); // it gets the drags
+        }
+        block->setGeometry(m_places[index]);
+        block->show();
+    }
+}
+
+void BlockGrid::resizeEvent(QResizeEvent* event)
+{
+    QScrollArea::resizeEvent(event);
+    measureBlocks();
+    layOutBlocks();
+}
+
+void BlockGrid::showEvent(QShowEvent* event)
+{
+    QScrollArea::showEvent(event);
+    layOutBlocks();
+}
+
+void BlockGrid::scrollContentsBy(int dx, int dy)
+{
+    QScrollArea::scrollContentsBy(dx, dy);
+    layOutBlocks();
+}
+
+bool BlockGrid::eventFilter(QObject* block, QEvent* event)
+{
+    if (event->type() == QEvent::DragMove && !m_nextScrolling.isPending())
+        scrollNearEdge();
+    if (event->type() == QEvent::DragLeave || event->type() == QEvent::Drop)
+        m_nextScrolling.cancel();
+    return QScrollArea::eventFilter(block, event);
+}
+
+// Goes on while the pointer rests there, since a drag tells only its moves.
+void BlockGrid::scrollNearEdge()
+{
+    const QPoint pointer = viewport()->mapFromGlobal(QCursor::pos());
+    const int aboveBottom = viewport()->height() - pointer.y();
+    const int speed = pointer.y() < edgeHeight ? pointer.y() - edgeHeight
+        : aboveBottom < edgeHeight             ? edgeHeight - aboveBottom
+                                               : 0;
+    QScrollBar* bar = verticalScrollBar();
+    const int value = bar->value();
+    bar->setValue(value + std::clamp(speed / 3, -16, 16));
+    if (bar->value() != value)
+        m_nextScrolling.start(secondsPerFrame, [this] { scrollNearEdge(); });
+}

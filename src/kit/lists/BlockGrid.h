@@ -1,0 +1,43 @@
+#pragma once
+
+#include "time/KXDelayedCall.h"
+
+#include <QScrollArea>
+
+#include <map>
+
+class BlockGridDelegate {
+public:
+    virtual ~BlockGridDelegate() = default;
+    virtual int numberOfBlocks() = 0;
+    virtual int leastWidthOfBlocks() = 0; // as many as fit stand side by side
+    virtual int heightOfBlock(int index, int width) = 0;
+    virtual QWidget* viewForBlock(int index) = 0; // the grid owns it
+};
+
+// Views of one width and different heights side by side, in rows. Only those that show exist, so
+// that thousands are no burden. The grid scrolls while something is dragged near its edges.
+class BlockGrid : public QScrollArea {
+public:
+    explicit BlockGrid(QWidget* parent = nullptr);
+
+    void setDelegate(BlockGridDelegate* delegate);
+    void reloadData(); // makes the views anew and stays at its place
+    QList<QWidget*> visibleBlocks() const; // in their order
+
+protected:
+    void resizeEvent(QResizeEvent* event) override;
+    void showEvent(QShowEvent* event) override;
+    void scrollContentsBy(int dx, int dy) override;
+    bool eventFilter(QObject* block, QEvent* event) override;
+
+private:
+    void measureBlocks();
+    void layOutBlocks();
+    void scrollNearEdge();
+
+    BlockGridDelegate* m_delegate = nullptr;
+    std::vector<QRect> m_places; // those of one row are equally high
+    std::map<int, QWidget*> m_blocks; // those that show
+    KXDelayedCall m_nextScrolling;
+};
