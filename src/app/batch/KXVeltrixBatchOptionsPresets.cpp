@@ -101,6 +101,7 @@ KXVeltrixBatchOptionsPresetCellView* KXVeltrixBatchOptionsViewController::addRow
         isOfUser ? preset.name : localized(preset.name), iconName);
     row->didSelect = [=, this] { choosePreset(preset); };
     list->addWidget(row);
+    row->show(); // at once, since its name may be edited now
     m_rows.emplace_back(row, preset);
     return row;
 }

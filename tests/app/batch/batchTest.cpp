@@ -1,0 +1,79 @@
+#include "BatchTest.h"
+
+#include "batch/KXBatchProgressIndicator.h"
+#include "batch/KXVeltrixBatchOptionsViewController.h"
+#include "batch/KXVeltrixBatchProcessViewController.h"
+#include "batch/KXVeltrixBatchProcessing.h"
+#include "batch/KXVeltrixBatchProcessingWindowController.h"
+#include "commands/KXUIMark.h"
+#include "sheets/KXAbstractOverlayWindow.h"
+
+namespace {
+
+// From the command to the end, as a photographer goes.
+struct BatchWindowTest : BatchTest {
+    BatchWindowTest() // with no options of another test
+    {
+        QDir(KXBatchOptionsViewController().presetsFolderPath()).removeRecursively();
+    }
+    ~BatchWindowTest() override { closeWindow(); }
+
+    QDialog* batchWindow() const { return window()->findChild<KXAbstractOverlayWindow*>(); }
+    template <class W> W* control(const char* name) const
+    {
+        W* found = batchWindow() ? batchWindow()->findChild<W*>(name) : nullptr;
+        EXPECT_TRUE(found) << name;
+        return found;
+    }
+    void click(const char* name) const { control<QAbstractButton>(name)->click(); }
+    bool isEnabled(const char* name) const { return control<QWidget>(name)->isEnabled(); }
+
+    void closeWindow() const
+    {
+        if (batchWindow())
+            batchWindow()->reject();
+        EXPECT_TRUE(processEventsUntil([&] { return !batchWindow(); }));
+    }
+    void showOptions(const QStringList& paths)
+    {
+        document()->reactionMark(KXUIIdBatch);
+        dialogs.panelAnswers = {paths};
+        click("loadButton");
+        ASSERT_TRUE(processEventsUntil([&] { return isEnabled("processButton"); }));
+        click("processButton");
+    }
+};
+
+}
+
+TEST_F(BatchWindowTest, MakesAFolderOfSetsAndTellsWhatFailed)
+{
+    bracket("a", 0);
+    bracket("b", 100);
+    damaged("c.jpg");
+    showOptions({folder.path()});
+    EXPECT_EQ(control<QLabel>("fileNameSampleLabel")->text(), "Example: a2.jpg");
+    dialogs.alertAnswers = {{.button = 0}};
+    click("startButton");
+    const auto* failures = control<QListWidget>("failedPathsTableView");
+    ASSERT_TRUE(processEventsUntil([&] { return failures->isVisible(); }));
+    EXPECT_EQ(dialogs.alerts.size(), 1);
+    EXPECT_EQ(failures->count(), 1);
+    EXPECT_TRUE(QFile::exists(folder.filePath("a2 2.jpg")));
+    EXPECT_TRUE(QFile::exists(folder.filePath("b2 2.jpg")));
+}
+
+TEST_F(BatchWindowTest, AWindowThatClosesDuringARunStaysClosed)
+{
+    QStringList paths;
+    for (int i = 0; i < 10; ++i)
+        paths << exposure(QString("%1.jpg").arg(i), 0, 10 * i, {900, 600}).toLocalFile();
+    showOptions(paths);
+    click("startButton");
+    const auto* progress = control<KXBatchProgressIndicator>("progressIndicator");
+    ASSERT_TRUE(processEventsUntil([&] { return progress->currentValue() > 0; }));
+    closeWindow();
+    waitForBackgroundBlocks();
+    QCoreApplication::processEvents();
+    EXPECT_FALSE(batchWindow());
+}

@@ -1,0 +1,39 @@
+#include "lists/BlockGrid.h"
+
+#include <QScrollBar>
+
+#include <gtest/gtest.h>
+
+TEST(BlockGrid, OnlyBlocksThatShowExist)
+{
+    struct Blocks : BlockGridDelegate {
+        int made = 0;
+        int numberOfBlocks() override { return 1001; }
+        int leastWidthOfBlocks() override { return 90; }
+        int heightOfBlock(int index, int) override { return index == 2 ? 80 : 40; }
+        QWidget* viewForBlock(int index) override
+        {
+            ++made;
+            auto* view = new QWidget;
+            view->setObjectName(QString::number(index));
+            return view;
+        }
+    } blocks;
+    BlockGrid grid;
+    grid.setDelegate(&blocks);
+    grid.resize(200, 100);
+    grid.reloadData();
+    grid.show();
+    const auto shown = [&] {
+        QStringList names;
+        for (const QWidget* view : grid.visibleBlocks())
+            names << view->objectName();
+        return names.join(' ').toStdString();
+    };
+    EXPECT_EQ(shown(), "0 1 2 3"); // two side by side, the second row is higher
+    EXPECT_EQ(grid.visibleBlocks()[3]->geometry().height(), 80);
+
+    grid.verticalScrollBar()->setValue(grid.verticalScrollBar()->maximum());
+    EXPECT_EQ(shown(), "996 997 998 999 1000");
+    EXPECT_LT(blocks.made, 12);
+}
