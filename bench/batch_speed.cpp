@@ -1,21 +1,25 @@
 // How long a whole shoot takes, how many cores it keeps busy and how much memory it needs at its
-// peak. Each item is 24 megapixels and becomes a JPEG file with a look:
+// peak; before that, how long the list of its photographs takes. Each item is 24 megapixels and
+// becomes a JPEG file with a look:
 //
 //   batch_speed [NUMBER OF ITEMS [PHOTOGRAPHS IN EACH]]       else 100 sets of 3
 //
 // BATCH_LOOK names another look.
 
+#include "batch/KXBatchPreviewModel.h"
 #include "batch/KXLyrVeltrixBatchProcessingController.h"
 #include "files/urls.h"
 #include "looks/KXPresetService.h"
 #include "scenes.h"
 
+#include <QDir>
 #include <QElapsedTimer>
 #include <QFile>
 #include <QGuiApplication>
 #include <QTemporaryDir>
 
 #include <cstdio>
+#include <filesystem>
 
 #include <sys/resource.h>
 
@@ -52,6 +56,23 @@ static QString lookNamed(const QString& name)
     qFatal("There is no look %s", qPrintable(name));
 }
 
+// From the drop of a folder until its pictures stand in their sets.
+static void listPictures(const QStringList& paths, int count)
+{
+    const QTemporaryDir folder(QDir::tempPath() + "/shoot-XXXXXX"); // links work on one disk only
+    for (int i = 0; i < count; ++i)
+        std::filesystem::create_hard_link(QFile::encodeName(paths[i % paths.size()]).toStdString(),
+            QFile::encodeName(folder.filePath(QString("%1.jpg").arg(i))).toStdString());
+    KXBatchPreviewModel model;
+    QElapsedTimer time;
+    time.start();
+    model.addURLs({urlOfPath(folder.path())}, true);
+    while (model.parsingURLs() || model.parsingBrackets())
+        QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
+    std::printf("%d photographs: listed and arranged in %.2f s\n", int(model.URLs().size()),
+        double(time.elapsed()) / 1000);
+}
+
 int main(int argc, char** argv)
 {
     qputenv("QT_QPA_PLATFORM", "offscreen"); // there are no windows, and perhaps no screen
@@ -61,6 +82,7 @@ int main(int argc, char** argv)
     const QStringList paths
         = photographs > 1 ? bracketPictures(photographs, false) : QStringList{jpegPicture()};
     const QTemporaryDir folder;
+    listPictures(paths, count * photographs);
 
     KXLyrVeltrixBatchProcessingController run;
     run.items.assign(count, {URLsArray(paths)});

@@ -15,12 +15,12 @@ static const bool registered
 
 // ---- memory
 
-// What making an item takes at its peak.
+// What making an item takes at its peak: camera files need the most.
 static double bytesFor(const BatchItem& item)
 {
     const QSize size = Shot::ofFile(item.source().toLocalFile()).size;
     const double pixels = double(size.width()) * size.height(), photographs = item.urls.size();
-    return pixels * (24 + 6 * photographs);
+    return pixels * (24 + 10 * photographs);
 }
 
 // What programs can get without making others slow. Zero where the system doesn't tell.
