@@ -47,7 +47,7 @@ protected:
         auto* presets = new QListWidget;
         presets->addItems({"Last Used", "For the web", "For printing", "For e-mail"});
         presetsColumn->insertWidget(0, presets, 1);
-        originalFileName = "DSC_0815";
+        items = {{{QUrl("file:///DSC_0815.jpg")}}};
         batchOptions.saveType = "public.tiff";
         batchOptions.sizeToFitType = 3;
         batchOptions.dimensions = {1920, 1080};

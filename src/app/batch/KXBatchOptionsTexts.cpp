@@ -2,12 +2,13 @@
 
 #include "batch/KXBatchOptionsViewController.h"
 
+#include "batch/newNames.h"
 #include "export/allowedSide.h"
-#include "files/KXTypeIdentifier.h"
 #include "resources/KXSLocalization.h"
 #include "text/TextFieldEvents.h"
 #include "text/endEditingOnPressOutside.h"
 #include "theme/theme.h"
+#include "time/threads.h"
 
 #include <QCheckBox>
 
@@ -107,12 +108,17 @@ void KXBatchOptionsViewController::showNaming()
     adjustResultFileName();
 }
 
+// The real name, which has a number where a photograph of the run has the same.
 void KXBatchOptionsViewController::adjustResultFileName()
 {
-    const QString example = batchOptions.properFileNameFromName(originalFileName, 0) + '.'
-        + KXTypeIdentifier::preferredExtension(batchOptions.saveType);
-    fileNameSampleLabel->setText(
-        localized("Example:") + ' ' + (originalFileName.isEmpty() ? QString() : example));
+    if (items.empty())
+        return;
+    performBackgroundBlock(
+        [run = items, options = batchOptions] { return nameOfFirstFile(run, options); },
+        m_guard([this, example = ++m_examples](const QString& name) {
+            if (example == m_examples) // else a later one is on its way
+                fileNameSampleLabel->setText(localized("Example:") + ' ' + name);
+        }));
 }
 
 // Texts that are being edited

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "batch/BatchItem.h"
 #include "batch/KXBatchOptions.h"
 #include "batch/OptionsForm.h"
 #include "controllers/KXBundleViewController.h"
@@ -18,7 +19,7 @@ public:
     QString presetsFolderPath() const;
     Result<> saveBatchOptionsPreset(const KXBatchOptions& options); // replaces one of that name
 
-    QString originalFileName; // of the first picture, for the example
+    std::vector<BatchItem> items; // of the run, for the example of a name
     void setDefaultImageSize(QSize size); // of the first picture, where no size was chosen yet
     bool needsColorSpace = true;
     std::shared_ptr<KXBundleViewController> settingsController; // the last group of the form
@@ -34,7 +35,7 @@ public:
 protected:
     virtual QStringList saveTypes() const;
     virtual QStringList readableSaveTypes() const;
-    virtual void adjustResultFileName(); // the example
+    void adjustResultFileName(); // the example, soon
     virtual void updateLastUsedPreset();
     virtual void createPresetWithName(const QString& name);
     virtual void controlTextDidChange(QLineEdit* field);
@@ -72,4 +73,5 @@ private:
     void showFolder();
 
     QSize m_defaultImageSize;
+    int m_examples = 0; // that were asked for
 };

@@ -153,7 +153,7 @@ void KXVeltrixBatchOptionsViewController::setPreset(const KXPresetService::Prese
 
 void KXVeltrixBatchOptionsViewController::addMergeGroup()
 {
-    mergeGroup = addGroup(localized("HDR merge"), 1);
+    mergeGroup = addGroup(localized("Corrections"), 1);
     const auto addCheckBox = [this](QCheckBox*& member, const char* name, const QString& title,
                                  bool BatchSettings::*setting) {
         outlet(member, name, formCheckBox(title));

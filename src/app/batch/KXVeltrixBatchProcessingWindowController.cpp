@@ -5,8 +5,6 @@
 #include "files/KXImageUtils.h"
 #include "sheets/KXAbstractOverlayWindow.h"
 
-#include <QFileInfo>
-
 void KXVeltrixBatchProcessingWindowController::windowDidLoad()
 {
     batchPreviewViewController = m_input = std::make_shared<KXBatchPreviewController>();
@@ -30,10 +28,12 @@ void KXVeltrixBatchProcessingWindowController::windowDidLoad()
 
 void KXVeltrixBatchProcessingWindowController::showOptions()
 {
-    const BatchItem first{m_input->model().items().front()};
-    const QString path = first.source().toLocalFile();
+    std::vector<BatchItem> items;
+    for (const QList<QUrl>& urls : m_input->model().items())
+        items.push_back({urls});
+    const QString path = items.front().source().toLocalFile();
     m_options->setDefaultImageSize(KXImageUtils::sizeForImageWithPath(path).toSize());
-    m_options->originalFileName = QFileInfo(path).completeBaseName();
+    m_options->items = std::move(items);
     m_options->useBrackets = m_input->model().useBrackets;
     presentViewController(m_options.get(), m_input.get());
 }
@@ -42,8 +42,7 @@ void KXVeltrixBatchProcessingWindowController::start(const KXBatchOptions& optio
 {
     const KXBatchPreviewModel& model = m_input->model();
     const auto run = std::make_shared<KXLyrVeltrixBatchProcessingController>();
-    for (const QList<QUrl>& urls : model.items())
-        run->items.push_back({urls});
+    run->items = m_options->items;
     run->order = {options, BatchSettings::fromDictionary(options.imageProcessingSettings),
         model.isToneMappingOn};
     run->cancelProcessBlock = cancelProcessBlock;

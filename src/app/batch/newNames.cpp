@@ -107,3 +107,9 @@ bool nameNewFiles(std::vector<BatchItem>& items, const KXBatchOptions& options)
     }
     return true;
 }
+
+QString nameOfFirstFile(const std::vector<BatchItem>& items, KXBatchOptions options)
+{
+    options.askForPermission = false;
+    return QFileInfo(*NewNames(items, options).pathFor(items.front(), 0)).fileName();
+}

@@ -4,6 +4,7 @@
 #include "sliders/KXSSliderView.h"
 #include "theme/theme.h"
 #include "time/KXTestClock.h"
+#include "wait.h"
 
 #include <QAccessible>
 #include <QCheckBox>
@@ -24,7 +25,7 @@ struct KXBatchOptionsViewControllerTest : testing::Test, KXBatchOptionsViewContr
     KXBatchOptionsViewControllerTest()
     {
         QDir(presetsFolderPath()).removeRecursively();
-        originalFileName = "IMG_7";
+        items = {{{QUrl("file:///pictures/IMG_7.jpeg")}}};
         (new QVBoxLayout(&window))->addWidget(view());
         window.show();
         window.activateWindow();
@@ -32,6 +33,10 @@ struct KXBatchOptionsViewControllerTest : testing::Test, KXBatchOptionsViewContr
     }
     void TestBody() override { }
 
+    bool isExample(const QString& text)
+    {
+        return processEventsUntil([&] { return fileNameSampleLabel->text() == text; });
+    }
     static void choose(QComboBox* popup, const QString& title)
     {
         popup->setCurrentText(title);
@@ -74,7 +79,7 @@ TEST_F(KXBatchOptionsViewControllerTest, ShowsWhatAFormatHas)
         EXPECT_EQ(depthPopupButton->isVisibleTo(view()), hasDepth) << title;
         EXPECT_EQ(batchOptions.depth, depth) << title;
     }
-    EXPECT_EQ(fileNameSampleLabel->text(), "Example: IMG_7.jpg");
+    EXPECT_TRUE(isExample("Example: IMG_7.jpg"));
 
     jpegQualitySlider->dragTo(40);
     EXPECT_EQ(batchOptions.compressionQuality, 0.4);
@@ -124,13 +129,13 @@ TEST_F(KXBatchOptionsViewControllerTest, KeepsSizesWithinTheirLimits)
 TEST_F(KXBatchOptionsViewControllerTest, NamesFilesWhileTyping)
 {
     type(prefixStringLabel, "Rome #-");
-    EXPECT_EQ(fileNameSampleLabel->text(), "Example: Rome 1-IMG_7.jpg");
+    EXPECT_TRUE(isExample("Example: Rome 1-IMG_7.jpg"));
     type(prefixCounterLabel, "12");
-    EXPECT_EQ(fileNameSampleLabel->text(), "Example: Rome 12-IMG_7.jpg");
+    EXPECT_TRUE(isExample("Example: Rome 12-IMG_7.jpg"));
     type(prefixCounterLabel, "");
     EXPECT_EQ(prefixCounterLabel->text(), "1"); // there is always a number
     type(basenameStringLabel, "../x");
-    EXPECT_EQ(fileNameSampleLabel->text(), "Example: Rome 1-.._x.jpg");
+    EXPECT_TRUE(isExample("Example: Rome 1-.._x.jpg"));
 }
 
 TEST_F(KXBatchOptionsViewControllerTest, ReturnEndsTheEditingAndStartsNothing)

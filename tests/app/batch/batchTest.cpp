@@ -52,7 +52,8 @@ TEST_F(BatchWindowTest, MakesAFolderOfSetsAndTellsWhatFailed)
     bracket("b", 100);
     damaged("c.jpg");
     showOptions({folder.path()});
-    EXPECT_EQ(control<QLabel>("fileNameSampleLabel")->text(), "Example: a2.jpg");
+    const auto* example = control<QLabel>("fileNameSampleLabel");
+    EXPECT_TRUE(processEventsUntil([&] { return example->text() == "Example: a2 2.jpg"; }));
     dialogs.alertAnswers = {{.button = 0}};
     click("startButton");
     const auto* failures = control<QListWidget>("failedPathsTableView");
