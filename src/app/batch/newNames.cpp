@@ -18,7 +18,8 @@ public:
     std::optional<QString> pathFor(const BatchItem& item, int index); // none: stop
 
 private:
-    bool isFree(const QString& path) const;
+    bool isTaken(const QString& path) const;
+    bool isFree(const QString& path) const { return !isTaken(path) && !QFileInfo::exists(path); }
     QString numbered(const QString& path) const;
     Choice choiceAbout(const QString& path);
 
@@ -37,14 +38,15 @@ NewNames::NewNames(const std::vector<BatchItem>& items, const KXBatchOptions& op
 {
     for (const BatchItem& item : items)
         for (const QUrl& url : item.urls)
-            for (const QFileInfo file(url.toLocalFile()); const QString& path :
-                 {file.canonicalPath() + '/' + file.fileName(), file.canonicalFilePath()})
-                m_taken.insert(path.toLower());
+            m_taken.insert(QFileInfo(url.toLocalFile()).canonicalFilePath().toLower());
 }
 
-bool NewNames::isFree(const QString& path) const
+// Also by a link to a photograph: writing there would replace the photograph itself.
+bool NewNames::isTaken(const QString& path) const
 {
-    return !m_taken.contains(path.toLower()) && !QFileInfo::exists(path);
+    const QFileInfo present(path);
+    return m_taken.contains(path.toLower())
+        || (present.exists() && m_taken.contains(present.canonicalFilePath().toLower()));
 }
 
 QString NewNames::numbered(const QString& path) const
@@ -83,7 +85,7 @@ std::optional<QString> NewNames::pathFor(const BatchItem& item, int index)
     QString path = place + '/' + name + m_ending;
 
     const QFileInfo present(path);
-    if (m_taken.contains(path.toLower()) || present.isDir()) {
+    if (isTaken(path) || present.isDir()) {
         path = numbered(path);
     } else if (present.exists() && m_options.askForPermission) {
         const Choice choice = choiceAbout(path);

@@ -59,6 +59,15 @@ TEST_F(NewNamesTest, ReplaceNothingOfTheRun)
     ASSERT_TRUE(QFile::link(folder.filePath("one"), folder.filePath("link")));
     options.outputFolderPath = folder.filePath("link");
     EXPECT_EQ(names({"one/x.jpg"}, options), QStringList("one/x 2.jpg"));
+
+    // An album of links: what is written to a link goes to the photograph.
+    make("album/other.jpg");
+    ASSERT_TRUE(QFile::link(folder.filePath("one/x.jpg"), folder.filePath("album/x.jpg")));
+    options.chooseFolder = false;
+    EXPECT_EQ(names({"album/x.jpg"}, options), QStringList("album/x 2.jpg"));
+    options.chooseFolder = true;
+    options.outputFolderPath = folder.filePath("album");
+    EXPECT_EQ(names({"one/x.jpg"}, options), QStringList("album/x 2.jpg"));
 }
 
 TEST_F(NewNamesTest, AskAboutOtherFiles)
