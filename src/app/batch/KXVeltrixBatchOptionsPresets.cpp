@@ -140,7 +140,6 @@ void KXVeltrixBatchOptionsViewController::adjustPresets()
 void KXVeltrixBatchOptionsViewController::choosePreset(const KXBatchOptions& preset)
 {
     batchOptions = withFolderOf(batchOptions, preset);
-    forgetMissingLook();
     adjustUI();
 }
 

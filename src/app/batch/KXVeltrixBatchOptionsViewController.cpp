@@ -28,7 +28,6 @@ void KXVeltrixBatchOptionsViewController::viewDidLoad()
     KXBatchOptionsViewController::viewDidLoad();
     if (const auto look = KXPresetService::extractPresetWithUUID(appliedPresetId))
         setPreset(look);
-    forgetMissingLook();
 }
 
 void KXVeltrixBatchOptionsViewController::viewWillAppear()
@@ -39,6 +38,7 @@ void KXVeltrixBatchOptionsViewController::viewWillAppear()
 
 void KXVeltrixBatchOptionsViewController::adjustUI()
 {
+    forgetMissingLook();
     KXBatchOptionsViewController::adjustUI();
     showLook();
     showMerge();
@@ -93,7 +93,8 @@ void KXVeltrixBatchOptionsViewController::addLookGroup()
         });
     });
     QObject::connect(presetsPopupButton, &QComboBox::activated, view(), [this](int index) {
-        changeSettings([&](BatchSettings& to) { to.presetUUID = looks()[index]->uuid(); });
+        const QString uuid = presetsPopupButton->itemData(index).toString();
+        changeSettings([&](BatchSettings& to) { to.presetUUID = uuid; });
     });
     presetAmountSlider->sliderDidChangeValueBlock = [this](double value) {
         changeSettings([&](BatchSettings& to) { to.presetAmount = value / 100; });
@@ -129,7 +130,8 @@ void KXVeltrixBatchOptionsViewController::showLook()
     lookGroup->setRowVisible(presetAmountSlider, hasLook);
 }
 
-// One that was deleted is none: what the page shows is what the run applies.
+// One that was deleted, perhaps just now in the editor, is none: what the page shows is what the
+// run applies.
 void KXVeltrixBatchOptionsViewController::forgetMissingLook()
 {
     BatchSettings present = settings();

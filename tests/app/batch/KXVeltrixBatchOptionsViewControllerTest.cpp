@@ -143,3 +143,18 @@ TEST_F(KXVeltrixBatchOptionsViewControllerTest, PresetsAreChosenNamedAndDeleted)
     preset("Albums")->findChild<QAbstractButton*>()->click();
     EXPECT_EQ(presetsIn(userPresetsTableView), "Prints");
 }
+
+TEST_F(KXVeltrixBatchOptionsViewControllerTest, ALookMayBeDeletedWhileThePageIsOpen)
+{
+    KXPresets own;
+    for (const char* name : {"a", "b"})
+        own.push_back(*KXPresetService::createPresetWithDic({{kKXPresetIdentifierKey, name}}));
+    appliedPresetId = own[0]->uuid();
+    show();
+    EXPECT_EQ(chosen().presetUUID, own[0]->uuid());
+    for (const auto& look : own)
+        EXPECT_TRUE(KXPresetService::deletePreset(look));
+    choose(presetsPopupButton, "b");
+    EXPECT_EQ(chosen().presetUUID, "");
+    EXPECT_EQ(presetsGroupPopupButton->currentText(), "None");
+}
