@@ -79,12 +79,13 @@ void KXVeltrixBatchOptionsViewController::showPresets()
     for (const KXBatchOptions& preset : std::as_const(m_defaultBatchOptionsPresets))
         addRow(defaultPresetsTableView, preset, iconOf(preset));
     for (const KXBatchOptions& preset : std::as_const(batchOptionsPresets)) {
-        const auto mayBeCalled = [=, this](const QString& title) {
-            const QString name = title.trimmed();
-            return !name.isEmpty() && name != KXBOLastUsedPresetName
-                && (name == preset.name
-                    || std::ranges::count(batchOptionsPresets, name, &KXBatchOptions::name) == 0);
-        };
+        // Two names may lead to one file, since not every sign can be in its name.
+        const auto mayBeCalled
+            = [folder = presetsFolderPath(), own = preset.name](const QString& title) {
+                  const QString name = title.trimmed(), path = batchPresetPath(folder, name);
+                  return !name.isEmpty() && name != KXBOLastUsedPresetName
+                      && (path == batchPresetPath(folder, own) || !QFile::exists(path));
+              };
         addRow(userPresetsTableView, preset, {})
             ->setEditable(
                 mayBeCalled, [=, this](const QString& title) { renamePreset(preset, title); },
@@ -165,14 +166,17 @@ void KXVeltrixBatchOptionsViewController::createPresetWithName(const QString& na
 void KXVeltrixBatchOptionsViewController::renamePreset(
     const KXBatchOptions& preset, const QString& title)
 {
-    KXBatchOptions renamed = preset;
-    renamed.name = title.trimmed();
-    if (renamed.name == preset.name)
+    if (title.trimmed() == preset.name)
         return;
+    const QString folder = presetsFolderPath(), path = batchPresetPath(folder, preset.name),
+                  newPath = batchPresetPath(folder, title.trimmed());
+    if (newPath == path)
+        return loadBatchingOptionsPresets(); // shows the name that it has
+    KXBatchOptions renamed = preset;
+    renamed.name = QFileInfo(newPath).completeBaseName(); // as it will be read
     Result<> saved = saveBatchOptionsPreset(renamed);
     if (saved)
-        saved = KXFileManager::removeIfExistsAtPath(
-            batchPresetPath(presetsFolderPath(), preset.name));
+        saved = KXFileManager::removeIfExistsAtPath(path);
     if (!saved)
         KXDialogs::shared().alert({saved.error().text}, view()->window(), [](KXAlertAnswer) {});
     if (batchOptions.name == preset.name)

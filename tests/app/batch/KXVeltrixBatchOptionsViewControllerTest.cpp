@@ -158,3 +158,19 @@ TEST_F(KXVeltrixBatchOptionsViewControllerTest, ALookMayBeDeletedWhileThePageIsO
     EXPECT_EQ(chosen().presetUUID, "");
     EXPECT_EQ(presetsGroupPopupButton->currentText(), "None");
 }
+
+TEST_F(KXVeltrixBatchOptionsViewControllerTest, ARenamedPresetIsNeverLost)
+{
+    for (const char* name : {"a_b", "c"}) {
+        KXBatchOptions saved;
+        saved.name = name;
+        ASSERT_TRUE(saveBatchOptionsPreset(saved));
+    }
+    show();
+    EXPECT_FALSE(preset("c")->titleEditField->shouldEndEditing("a/b")) << "the same file";
+    preset("a_b")->titleEditField->didEndEditing("a/b");
+    EXPECT_EQ(presetsIn(userPresetsTableView), "a_b, c");
+    preset("c")->didSelect();
+    preset("c")->titleEditField->didEndEditing("c/d");
+    EXPECT_EQ(presetsIn(userPresetsTableView), "a_b, [c_d]");
+}
