@@ -40,6 +40,8 @@ void ItemWork::start(Answer answer)
 
 void ItemWork::load()
 {
+    if (m_stop.stop_requested()) // before there was a load to cancel
+        return m_answer(Failure{renderWasCancelled});
     m_processor->setNotify(false);
     m_processor->setExportMode(true);
     m_processor->setHdrSettings(std::make_shared<KXHDRSettings>(m_mergeSettings));
