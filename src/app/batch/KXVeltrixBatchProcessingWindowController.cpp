@@ -44,7 +44,7 @@ void KXVeltrixBatchProcessingWindowController::start(const KXBatchOptions& optio
     const auto run = std::make_shared<KXLyrVeltrixBatchProcessingController>();
     run->items = m_options->items;
     run->order = {options, BatchSettings::fromDictionary(options.imageProcessingSettings),
-        model.isToneMappingOn};
+        model.isToneMappingOn && !model.useBrackets};
     run->cancelProcessBlock = cancelProcessBlock;
     batchProcessingController = run;
     presentViewController(m_process.get(), m_options.get());
