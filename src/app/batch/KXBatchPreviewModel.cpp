@@ -77,9 +77,7 @@ void KXBatchPreviewModel::readNext()
     for (const QUrl& url : std::as_const(m_urls))
         search.knownPaths << QFileInfo(url.toLocalFile()).canonicalFilePath();
     performBackgroundBlock([=, stop = m_stop.get_token()] { return foundPictures(search, stop); },
-        m_guard([this, stop = m_stop.get_token()](const FoundPictures& found) {
-            if (stop.stop_requested())
-                return;
+        m_guard([this](const FoundPictures& found) {
             m_urls += found.urls;
             if (!found.invalidPaths.isEmpty() && foundInvalidFiles)
                 foundInvalidFiles(found.invalidPaths);
@@ -102,18 +100,6 @@ void KXBatchPreviewModel::removeURLs(const QList<QUrl>& urls)
     change();
 }
 
-void KXBatchPreviewModel::clearPhotos()
-{
-    m_stop.request_stop();
-    m_stop = {};
-    m_additions.clear();
-    m_isReading = m_isGrouping = false;
-    m_urls.clear();
-    m_brackets.clear();
-    m_selectedURLs.clear();
-    change();
-}
-
 // ---- sets
 
 void KXBatchPreviewModel::group()
@@ -127,15 +113,14 @@ void KXBatchPreviewModel::group()
         sortURLsByExtensionAndTime(order);
         return Arrangement{bracketsOf(others, stop), order};
     };
-    performBackgroundBlock(arrange,
-        m_guard([this, stop = m_stop.get_token(), changes = m_changes](const Arrangement& found) {
-            if (stop.stop_requested() || m_isReading)
-                return;
-            if (changes != m_changes)
-                return group();
-            m_isGrouping = false;
-            takeBrackets(found);
-        }));
+    performBackgroundBlock(arrange, m_guard([this, changes = m_changes](const Arrangement& found) {
+        if (m_isReading)
+            return; // at its end all are grouped
+        if (changes != m_changes)
+            return group();
+        m_isGrouping = false;
+        takeBrackets(found);
+    }));
 }
 
 // All stand in the order in which they were taken, by their first pictures.

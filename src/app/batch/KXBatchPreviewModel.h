@@ -26,7 +26,6 @@ public:
     // Files and folders. One after the other, however fast they come.
     void addURLs(const QList<QUrl>& urls, bool includeSubfolders);
     void removeURLs(const QList<QUrl>& urls);
-    void clearPhotos(); // also what is still being read
     bool parsingURLs() const { return m_isReading; }
     bool parsingBrackets() const { return m_isGrouping; }
 

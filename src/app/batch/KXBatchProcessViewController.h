@@ -14,7 +14,6 @@ class KXBatchProcessViewController : public KXBundleViewController {
 public:
     std::shared_ptr<KXBatchProcessingController> processingController;
     std::function<void(bool)> completionHandler;
-    QStringList destinationPaths;
 
     KXBatchProgressIndicator* progressIndicator = nullptr;
     QLabel* previewImageView = nullptr; // fits its picture in

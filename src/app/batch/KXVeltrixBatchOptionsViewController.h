@@ -53,7 +53,6 @@ private:
     void showLook();
     void showMerge();
     void showResolution();
-    void resolutionDidChange();
     KXPresets looks() const; // of the chosen group
     void forgetMissingLook();
     void setPreset(const KXPresetService::Preset& look);

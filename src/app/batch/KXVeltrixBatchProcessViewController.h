@@ -10,8 +10,6 @@ public:
     // Once: a window has one run.
     void startProcessing(std::shared_ptr<KXLyrVeltrixBatchProcessingController> run);
 
-    KXBatchCompletionController& completionController() { return m_completion; }
-
 protected:
     QWidget* makeView() override;
     void viewDidLoad() override;

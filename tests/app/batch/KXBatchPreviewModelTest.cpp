@@ -95,13 +95,3 @@ TEST_F(KXBatchPreviewModelTest, APictureThatDoesNotFitStaysWhereItWas)
     EXPECT_TRUE(processEventsUntil([&] { return !dialogs.alerts.empty(); }));
     EXPECT_EQ(sets(), "a1 a2 a3 | other");
 }
-
-TEST_F(KXBatchPreviewModelTest, ClearingEndsTheReading)
-{
-    model.addURLs(bracket("a", 0), true);
-    model.addURLs(bracket("b", 100), true);
-    model.clearPhotos();
-    EXPECT_FALSE(model.parsingURLs());
-    add({exposure("c.jpg", 0, 0)});
-    EXPECT_EQ(sets(), "c");
-}
