@@ -2,8 +2,9 @@
 
 #include "batch/KXBatchOptionsViewController.h"
 #include "batch/KXBatchPreviewCell.h"
-#include "batch/KXBatchProcessingWindowController.h"
+#include "batch/KXBatchProcessViewController.h"
 #include "batch/KXBatchProgressIndicator.h"
+#include "batch/KXVeltrixBatchProcessing.h"
 #include "sharing/KXSPluginsInstallWindow.h"
 
 #include <QListWidget>
@@ -116,29 +117,10 @@ static QWidget* makePage()
     return page;
 }
 
-namespace {
-
-class WindowSample : public KXBatchProcessingWindowController {
-protected:
-    void windowDidLoad() override
-    {
-        batchOptionsViewController = std::make_shared<OptionsSample>();
-        batchProcessViewController = sampleProcess();
-        batchOptionsViewController->cancelCallback = [this] { closeButtonPressed(); };
-        batchOptionsViewController->startCallback = [this](const KXBatchOptions&) {
-            presentViewController(
-                batchProcessViewController.get(), batchOptionsViewController.get());
-        };
-        presentViewController(batchOptionsViewController.get(), nullptr);
-    }
-};
-
-} // namespace
-
 static void open(QWidget* page, const QString& name)
 {
     if (name == "window")
-        std::make_shared<WindowSample>()->window()->showInWindow(page);
+        KXVeltrixBatchProcessing::sharedBatchProcessing().showBatchProcessingIfNeeded(page);
     if (name == "error") {
         auto* width = page->findChild<QLineEdit*>("dimensionsWidthTextField");
         width->setText("12");

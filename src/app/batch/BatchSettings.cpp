@@ -13,7 +13,7 @@ template <class Settings> static void forEachNumber(Settings& settings, auto vis
     visit("veltrixChromaticAberrationReduction", settings.chromaticAberrationReduction, 0, 1);
     visit("veltrixColorDenoise", settings.colorDenoise, 0, 1);
     visit("veltrixSharpeningLevel", settings.sharpeningLevel, 0, 3);
-    visit("veltrixResolution", settings.resolution, 1, 100000);
+    visit("veltrixResolution", settings.resolution, 1, BatchSettings::finest);
     visit("veltrixResolutionUnit", settings.resolutionUnit, 0, 1);
 }
 

@@ -16,6 +16,7 @@ struct BatchSettings {
 
     int sharpeningLevel = 0; // 0 none to 3 high
     int resolution = 300; // dots per inch
+    static constexpr double finest = 100000;
     int resolutionUnit = 0; // in which it is shown: 0 per inch, 1 per centimeter
 
     // What is missing or out of its range has its default.

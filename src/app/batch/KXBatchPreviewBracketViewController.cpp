@@ -2,6 +2,7 @@
 
 #include "batch/KXLyrafenBracketCellView.h"
 
+#include <QMimeData>
 #include <QScrollBar>
 
 KXBatchPreviewBracketViewController::KXBatchPreviewBracketViewController(
@@ -49,15 +50,41 @@ QWidget* KXBatchPreviewBracketViewController::viewForBlock(int index)
     auto* view = new KXLyrafenBracketCellView(m_brackets[index], m_model.selectedURLs(), m_thumbs);
     view->deletePicture = [this](const QUrl& url) { deleteUrls(m_model.selectionWith(url)); };
     view->deleteBracket = [this](const QList<QUrl>& urls) { deleteUrls(urls); };
-    view->didReceive = [=, this](const QUrl& url, KXLyrafenBracketCellView::DropPlace place) {
-        if (!m_model.URLs().contains(url))
-            return; // of another program
-        if (place == KXLyrafenBracketCellView::Before)
-            m_model.createBracketAbove(index, url);
-        else if (place == KXLyrafenBracketCellView::After)
-            m_model.createBracketBelow(index, url);
-        else
-            m_model.moveURL(url, index, tableView->window());
-    };
     return view;
+}
+
+// ---- a picture on its way to another set
+
+static QUrl pictureIn(const QMimeData& content)
+{
+    return QUrl::fromEncoded(content.data(batchBracketCellType));
+}
+
+bool KXBatchPreviewBracketViewController::isWelcome(const QMimeData& content)
+{
+    return m_model.URLs().contains(pictureIn(content)); // else it is of another program
+}
+
+void KXBatchPreviewBracketViewController::dragDidMove(QWidget* block, QPoint point)
+{
+    auto* bracket = static_cast<KXLyrafenBracketCellView*>(block);
+    if (m_draggedOver && m_draggedOver != bracket)
+        m_draggedOver->showDropPlace({});
+    m_draggedOver = bracket;
+    if (bracket)
+        bracket->showDropPlace(bracket->placeAt(point));
+}
+
+void KXBatchPreviewBracketViewController::didDrop(
+    const QMimeData& content, int index, QWidget* block, QPoint point)
+{
+    const QUrl url = pictureIn(content);
+    switch (static_cast<KXLyrafenBracketCellView*>(block)->placeAt(point)) {
+    case KXLyrafenBracketCellView::Before:
+        return m_model.createBracketAbove(index, url);
+    case KXLyrafenBracketCellView::After:
+        return m_model.createBracketBelow(index, url);
+    case KXLyrafenBracketCellView::Into:
+        return m_model.moveURL(url, index, tableView->window());
+    }
 }

@@ -1,7 +1,6 @@
 #pragma once
 
-#include "batch/KXBatchOptionsViewController.h"
-#include "batch/KXBatchProcessViewController.h"
+#include "controllers/KXBundleViewController.h"
 
 #include <QUrl>
 
@@ -17,11 +16,6 @@ public:
     virtual ~KXBatchProcessingWindowController();
     KXBatchProcessingWindowController(const KXBatchProcessingWindowController&) = delete;
     KXBatchProcessingWindowController& operator=(const KXBatchProcessingWindowController&) = delete;
-
-    std::shared_ptr<KXBundleViewController> batchPreviewViewController;
-    std::shared_ptr<KXBatchOptionsViewController> batchOptionsViewController;
-    std::shared_ptr<KXBatchProcessViewController> batchProcessViewController;
-    std::shared_ptr<KXBatchProcessingController> batchProcessingController;
 
     // For the screens, given before the window is made.
     std::shared_ptr<KXBundleViewController> settingsController;

@@ -7,8 +7,6 @@
 #include "theme/painting.h"
 #include "theme/theme.h"
 
-#include <QDropEvent>
-#include <QMimeData>
 #include <QPainter>
 
 static constexpr int headerHeight = 30, margin = 16, spacing = 4, gapBelow = 14;
@@ -35,7 +33,6 @@ KXLyrafenBracketCellView::KXLyrafenBracketCellView(
     const QList<QUrl>& urls, const QSet<QUrl>& selectedURLs, KXThumbBatchPreview& thumbs)
     : m_urls(urls)
 {
-    setAcceptDrops(true);
     setAttribute(Qt::WA_Hover);
     setAccessibleName(BatchItem{urls}.title());
     for (const QUrl& url : urls) {
@@ -64,47 +61,15 @@ void KXLyrafenBracketCellView::resizeEvent(QResizeEvent*)
     m_deleteButton->move(width() - margin - m_deleteButton->width(), 3);
 }
 
-// ---- a picture of another set
-
-// Only what this program drags has a picture of the list, and who receives it looks again.
-static std::optional<QUrl> pictureIn(const QDropEvent& event)
-{
-    const QMimeData* content = event.mimeData();
-    if (!content->hasFormat(batchBracketCellType))
-        return {};
-    return QUrl::fromEncoded(content->data(batchBracketCellType));
-}
-
 KXLyrafenBracketCellView::DropPlace KXLyrafenBracketCellView::placeAt(QPoint point) const
 {
     return point.x() < edgeWidth ? Before : point.x() >= width() - edgeWidth ? After : Into;
 }
 
-void KXLyrafenBracketCellView::setDropPlace(std::optional<DropPlace> place)
+void KXLyrafenBracketCellView::showDropPlace(std::optional<DropPlace> place)
 {
     m_dropPlace = place;
     update();
-}
-
-void KXLyrafenBracketCellView::dragEnterEvent(QDragEnterEvent* event)
-{
-    event->setAccepted(pictureIn(*event).has_value());
-}
-
-void KXLyrafenBracketCellView::dragMoveEvent(QDragMoveEvent* event)
-{
-    setDropPlace(placeAt(event->position().toPoint()));
-    event->accept();
-}
-
-void KXLyrafenBracketCellView::dragLeaveEvent(QDragLeaveEvent*) { setDropPlace({}); }
-
-void KXLyrafenBracketCellView::dropEvent(QDropEvent* event)
-{
-    setDropPlace({});
-    event->accept();
-    if (const auto url = pictureIn(*event))
-        didReceive(*url, placeAt(event->position().toPoint())); // may end this view
 }
 
 void KXLyrafenBracketCellView::paintEvent(QPaintEvent*)

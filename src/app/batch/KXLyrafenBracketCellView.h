@@ -20,23 +20,18 @@ public:
 
     std::function<void(const QUrl& url)> deletePicture;
     std::function<void(const QList<QUrl>& urls)> deleteBracket;
+
     enum DropPlace { Into, Before, After };
-    std::function<void(const QUrl& url, DropPlace place)> didReceive;
+    DropPlace placeAt(QPoint point) const;
+    void showDropPlace(std::optional<DropPlace> place); // while a picture is over it
 
 protected:
     void resizeEvent(QResizeEvent* event) override;
-    void dragEnterEvent(QDragEnterEvent* event) override;
-    void dragMoveEvent(QDragMoveEvent* event) override;
-    void dragLeaveEvent(QDragLeaveEvent* event) override;
-    void dropEvent(QDropEvent* event) override;
     void paintEvent(QPaintEvent* event) override;
 
 private:
-    DropPlace placeAt(QPoint point) const;
-    void setDropPlace(std::optional<DropPlace> place);
-
     const QList<QUrl> m_urls;
     QList<QWidget*> m_cells;
     RemoveButton* m_deleteButton;
-    std::optional<DropPlace> m_dropPlace; // while a picture is over it
+    std::optional<DropPlace> m_dropPlace;
 };

@@ -241,7 +241,7 @@ void KXVeltrixBatchOptionsViewController::controlTextDidChange(QLineEdit* field)
     }
     const double typed = field->text().replace(',', '.').toDouble();
     changeSettings([=](BatchSettings& to) {
-        to.resolution
-            = std::max(1, int(std::lround(typed * (to.resolutionUnit ? centimetersInInch : 1))));
+        const double resolution = typed * (to.resolutionUnit ? centimetersInInch : 1);
+        to.resolution = int(std::clamp(std::round(resolution), 1.0, BatchSettings::finest));
     });
 }

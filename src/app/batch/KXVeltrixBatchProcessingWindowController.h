@@ -2,9 +2,8 @@
 
 #include "batch/KXBatchPreviewController.h"
 #include "batch/KXBatchProcessingWindowController.h"
-
-class KXVeltrixBatchOptionsViewController;
-class KXVeltrixBatchProcessViewController;
+#include "batch/KXVeltrixBatchOptionsViewController.h"
+#include "batch/KXVeltrixBatchProcessViewController.h"
 
 // The batch window of the editor: pictures, options, run and result.
 class KXVeltrixBatchProcessingWindowController : public KXBatchProcessingWindowController {
@@ -20,7 +19,8 @@ private:
     void showOptions();
     void start(const KXBatchOptions& options);
 
-    std::shared_ptr<KXBatchPreviewController> m_input;
-    std::shared_ptr<KXVeltrixBatchOptionsViewController> m_options;
-    std::shared_ptr<KXVeltrixBatchProcessViewController> m_process;
+    KXBatchPreviewController m_input;
+    KXVeltrixBatchOptionsViewController m_options;
+    KXVeltrixBatchProcessViewController m_process;
+    std::shared_ptr<KXLyrVeltrixBatchProcessingController> m_run; // null before the start
 };

@@ -2,7 +2,7 @@
 
 #include "lists/ListContent.h"
 
-#include <QEvent>
+#include <QDropEvent>
 #include <QScrollBar>
 
 static constexpr int edgeHeight = 40; // where a list scrolls under the pointer
@@ -15,6 +15,8 @@ BlockGrid::BlockGrid(QWidget* parent)
     content->isSelected = [](const QWidget*) { return false; };
     content->select = [](const QWidget*) {};
     setWidget(content);
+    content->setAcceptDrops(true); // blocks may go while something is over them
+    content->installEventFilter(this);
     content->setAutoFillBackground(false);
     viewport()->setAutoFillBackground(false);
     setFrameShape(QFrame::NoFrame);
@@ -88,7 +90,6 @@ void BlockGrid::layOutBlocks()
         if (!block) {
             block = m_delegate->viewForBlock(index);
             static_cast<ListContent*>(widget())->adopt(block);
-            block->installEventFilter(this); // it gets the drags
         }
         block->setGeometry(m_places[index]);
         block->show();
@@ -114,13 +115,59 @@ void BlockGrid::scrollContentsBy(int dx, int dy)
     layOutBlocks();
 }
 
-bool BlockGrid::eventFilter(QObject* block, QEvent* event)
+// ---- what is dragged over the blocks
+
+int BlockGrid::indexAt(QPoint point) const
 {
-    if (event->type() == QEvent::DragMove && !m_nextScrolling.isPending())
-        scrollNearEdge();
-    if (event->type() == QEvent::DragLeave || event->type() == QEvent::Drop)
+    for (const auto& [index, block] : m_blocks)
+        if (block->geometry().contains(point))
+            return index;
+    return -1;
+}
+
+bool BlockGrid::eventFilter(QObject* content, QEvent* event)
+{
+    switch (event->type()) {
+    case QEvent::DragEnter:
+    case QEvent::DragMove: {
+        auto* drag = static_cast<QDropEvent*>(event);
+        drag->setAccepted(m_delegate && m_delegate->isWelcome(*drag->mimeData()));
+        if (drag->isAccepted())
+            followDrag();
+        return true;
+    }
+    case QEvent::DragLeave:
         m_nextScrolling.cancel();
-    return QScrollArea::eventFilter(block, event);
+        m_delegate->dragDidMove(nullptr, {});
+        return true;
+    case QEvent::Drop:
+        event->accept();
+        drop(*static_cast<QDropEvent*>(event));
+        return true;
+    default:
+        return QScrollArea::eventFilter(content, event);
+    }
+}
+
+void BlockGrid::followDrag()
+{
+    const QPoint point = widget()->mapFromGlobal(QCursor::pos());
+    const int index = indexAt(point);
+    QWidget* block = index < 0 ? nullptr : m_blocks[index];
+    m_delegate->dragDidMove(block, block ? block->mapFromParent(point) : QPoint());
+    if (!m_nextScrolling.isPending())
+        scrollNearEdge();
+}
+
+void BlockGrid::drop(const QDropEvent& event)
+{
+    m_nextScrolling.cancel();
+    m_delegate->dragDidMove(nullptr, {});
+    const QPoint point = event.position().toPoint();
+    const int index = indexAt(point);
+    if (index >= 0)
+        m_delegate->didDrop(
+            *event.mimeData(), index, m_blocks[index], m_blocks[index]->mapFromParent(point));
 }
 
 // Goes on while the pointer rests there, since a drag tells only its moves.
@@ -135,5 +182,5 @@ void BlockGrid::scrollNearEdge()
     const int value = bar->value();
     bar->setValue(value + std::clamp(speed / 3, -16, 16));
     if (bar->value() != value)
-        m_nextScrolling.start(secondsPerFrame, [this] { scrollNearEdge(); });
+        m_nextScrolling.start(secondsPerFrame, [this] { followDrag(); });
 }

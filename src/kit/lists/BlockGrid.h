@@ -6,6 +6,9 @@
 
 #include <map>
 
+class QDropEvent;
+class QMimeData;
+
 class BlockGridDelegate {
 public:
     virtual ~BlockGridDelegate() = default;
@@ -13,6 +16,12 @@ public:
     virtual int leastWidthOfBlocks() = 0; // as many as fit stand side by side
     virtual int heightOfBlock(int index, int width) = 0;
     virtual QWidget* viewForBlock(int index) = 0; // the grid owns it
+
+    // Something is dragged over the blocks: whether it may be dropped, where it is now (null: it
+    // has left), and where it was dropped.
+    virtual bool isWelcome(const QMimeData&) { return false; }
+    virtual void dragDidMove(QWidget* /*block*/, QPoint /*in it*/) { }
+    virtual void didDrop(const QMimeData&, int /*index*/, QWidget* /*block*/, QPoint /*in it*/) { }
 };
 
 // Views of one width and different heights side by side, in rows. Only those that show exist, so
@@ -29,11 +38,14 @@ protected:
     void resizeEvent(QResizeEvent* event) override;
     void showEvent(QShowEvent* event) override;
     void scrollContentsBy(int dx, int dy) override;
-    bool eventFilter(QObject* block, QEvent* event) override;
+    bool eventFilter(QObject* content, QEvent* event) override;
 
 private:
     void measureBlocks();
     void layOutBlocks();
+    int indexAt(QPoint point) const; // in the content; -1 where no block shows
+    void followDrag();
+    void drop(const QDropEvent& event);
     void scrollNearEdge();
 
     BlockGridDelegate* m_delegate = nullptr;

@@ -1,4 +1,5 @@
 #include "batch/KXBatchPreviewCell.h"
+#include "batch/KXBatchProcessViewController.h"
 #include "batch/KXBatchProcessingWindowController.h"
 #include "batch/KXBatchProgressIndicator.h"
 #include "notifications/KXObservers.h"
