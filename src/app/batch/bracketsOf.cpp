@@ -6,12 +6,15 @@
 
 #include <set>
 
+static QString folderOf(const QUrl& url) { return QFileInfo(url.toLocalFile()).path(); }
+
 void sortURLsByExtensionAndTime(QList<QUrl>& urls)
 {
     const auto extension = [](const QUrl& url) { return QFileInfo(url.path()).suffix(); };
     std::ranges::stable_sort(urls, [&](const QUrl& a, const QUrl& b) {
+        const int place = folderOf(a).compare(folderOf(b));
         const int kind = extension(a).compare(extension(b), Qt::CaseInsensitive);
-        return kind != 0 ? kind < 0 : compareByDatestampWithURL(a, b) < 0;
+        return place != 0 ? place < 0 : kind != 0 ? kind < 0 : compareByDatestampWithURL(a, b) < 0;
     });
 }
 
@@ -35,7 +38,8 @@ static bool belongsTo(const QList<QUrl>& set, const QUrl& next)
     const bool isByCompensation = set.size() > 1 && haveDifferentCompensations(set);
     const auto isRepeated
         = [&](const QUrl& url) { return isEqualExposure(url, next, isByCompensation); };
-    return isBracketWithURL(set.back(), next) && std::ranges::none_of(set, isRepeated);
+    return folderOf(set.back()) == folderOf(next) && isBracketWithURL(set.back(), next)
+        && std::ranges::none_of(set, isRepeated);
 }
 
 QList<QList<QUrl>> bracketsOf(QList<QUrl> urls, std::stop_token stop)

@@ -5,9 +5,11 @@
 #include <stop_token>
 
 // Arranges photographs into the sets in which they were taken, each from dark to bright: exposures
-// of one scene by one camera in one go. What stands alone is a set of one. (any thread)
+// of one scene by one camera in one go, in one folder. What stands alone is a set of one. (any
+// thread)
 QList<QList<QUrl>> bracketsOf(QList<QUrl> urls, std::stop_token stop);
 
-// As they were taken, files of one kind together. Files that don't say it keep their order.
+// As they were taken, those of one folder and kind together. Files that don't say it keep their
+// order.
 void sortURLsByExtensionAndTime(QList<QUrl>& urls);
 void sortURLsByExposure(QList<QUrl>& urls);

@@ -41,14 +41,16 @@ TEST_F(KXBatchPreviewModelTest, ArrangesAShootIntoItsSets)
     bracket("a", 0);
     exposure("alone.jpg", 0, 50);
     exposure("repeated.jpg", -2, 103); // the camera started again
+    ASSERT_TRUE(QDir(folder.path()).mkpath("more"));
+    bracket("more/c", 0); // another camera of the same kind
     add({urlOfPath(folder.path())});
-    EXPECT_EQ(sets(), "a1 a2 a3 | alone | b1 b2 b3 | repeated");
+    EXPECT_EQ(sets(), "a1 a2 a3 | alone | b1 b2 b3 | repeated | c1 c2 c3");
 
     model.removeURLs(
         {urlOfPath(folder.filePath("a2.jpg")), urlOfPath(folder.filePath("alone.jpg"))});
-    EXPECT_EQ(sets(), "a1 a3 | b1 b2 b3 | repeated");
+    EXPECT_EQ(sets(), "a1 a3 | b1 b2 b3 | repeated | c1 c2 c3");
     model.useBrackets = false;
-    EXPECT_EQ(model.items().size(), 6);
+    EXPECT_EQ(model.items().size(), 9);
 }
 
 TEST_F(KXBatchPreviewModelTest, TakesEachPictureOnceAndTellsWhatIsNone)
