@@ -62,14 +62,6 @@ QCursor brushCursorWithDiameter(double diameter, double softness, BrushCursorTyp
     }));
 }
 
-QCursor brushCursorWithDiameter(
-    double diameter, double softness, bool erase, bool showsAdjustArrows)
-{
-    const BrushCursorType brush = erase ? BrushCursorType::Erase : BrushCursorType::Paint;
-    return brushCursorWithDiameter(
-        diameter, softness, showsAdjustArrows ? BrushCursorType::AdjustSize : brush);
-}
-
 static QPixmap picture(const QString& name, double rotationInRadians = 0)
 {
     return paintedPixmap({kCursorPictureSide, kCursorPictureSide}, [&](QPainter& painter) {

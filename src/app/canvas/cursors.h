@@ -18,8 +18,6 @@ enum class BrushCursorType {
 
 // Rings as wide as the brush, in points; the orange one shows the softness, from 0 to 100.
 QCursor brushCursorWithDiameter(double diameter, double softness, BrushCursorType cursorType);
-QCursor brushCursorWithDiameter(
-    double diameter, double softness, bool erase, bool showsAdjustArrows);
 
 // A picture of cursorPictures.cpp with its hot spot in the middle. Angles are counterclockwise.
 QCursor cursorWithImageName(const QString& name, double rotationInRadians = 0);

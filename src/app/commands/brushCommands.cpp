@@ -3,19 +3,11 @@
 #include "document/KXDocument.h"
 #include "tools/ToolBrush.h"
 
-static Reaction brushSize(double step)
+static Reaction changeBrush(void (ToolBrush::*change)(double step), double step)
 {
     return [=](KXDocument& document, const QVariant& object) {
         if (auto* brush = document.appState()->brushInUse())
-            brush->changeBrushRadiusWithStep(int(numberOf(object, step)));
-    };
-}
-
-static Reaction brushSoftness(double step)
-{
-    return [=](KXDocument& document, const QVariant& object) {
-        if (auto* brush = document.appState()->brushInUse())
-            brush->changeSoftnessWithStep(int(numberOf(object, step)));
+            (brush->*change)(int(numberOf(object, step)));
     };
 }
 
@@ -34,15 +26,21 @@ static Condition canChangeBrush(bool (ToolBrush::*isAtEnd)() const)
 }
 
 static const bool registered = registerCommands({
-    {COMMAND(KXUIIdBrushSizeInc), .keys = {key(']')}, .reaction = brushSize(1),
+    {COMMAND(KXUIIdBrushSizeInc), .keys = {key(']')},
+        .reaction = changeBrush(&ToolBrush::changeBrushRadiusWithStep, 1),
         .isPossible = canChangeBrush(&ToolBrush::isBrushRadiusMax)},
-    {COMMAND(KXUIIdBrushSizeDec), .keys = {key('[')}, .reaction = brushSize(-1),
+    {COMMAND(KXUIIdBrushSizeDec), .keys = {key('[')},
+        .reaction = changeBrush(&ToolBrush::changeBrushRadiusWithStep, -1),
         .isPossible = canChangeBrush(&ToolBrush::isBrushRadiusMin)},
-    {COMMAND(KXUIIdBrushSoftInc), .keys = {shift(']'), shift('}')}, .reaction = brushSoftness(1),
-        .isPossible = canChangeBrush(&ToolBrush::isSoftnessMax)},
-    {COMMAND(KXUIIdBrushSoftDec), .keys = {shift('['), shift('{')}, .reaction = brushSoftness(-1),
-        .isPossible = canChangeBrush(&ToolBrush::isSoftnessMin)},
+    {COMMAND(KXUIIdBrushSoftInc), .keys = {shift(']'), shift('}')},
+        .reaction = changeBrush(&ToolBrush::changeWithShift, 1),
+        .isPossible = canChangeBrush(&ToolBrush::isMaxWithShift)},
+    {COMMAND(KXUIIdBrushSoftDec), .keys = {shift('['), shift('{')},
+        .reaction = changeBrush(&ToolBrush::changeWithShift, -1),
+        .isPossible = canChangeBrush(&ToolBrush::isMinWithShift)},
     {COMMAND(KXUIIdBrushReset), .reaction = resetBrush},
-    {COMMAND(KXUIIdChangeBrushSize), .reaction = brushSize(1)},
-    {COMMAND(KXUIIdChangeBrushSoftnes), .reaction = brushSoftness(1)},
+    {COMMAND(KXUIIdChangeBrushSize),
+        .reaction = changeBrush(&ToolBrush::changeBrushRadiusWithStep, 1)},
+    {COMMAND(KXUIIdChangeBrushSoftnes),
+        .reaction = changeBrush(&ToolBrush::changeSoftnessWithStep, 1)},
 });

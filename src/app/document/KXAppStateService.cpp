@@ -148,6 +148,8 @@ void KXAppStateService::transitDidEnd(quint64 fromMode)
     }
     setClippedPixelsModeAvailable(belongsTo(currentMode(), ModeFamily::Hand | ModeFamily::Mask)
         || currentMode() == KXModeDodgeBurn);
+    if (!belongsTo(currentMode(), ModeFamily::Effect))
+        currentModeFilterSettings = nullptr;
     if (fromMode == KXModeOnboarding && userLevel != 0) {
         post(KXPresetsShowGroupsPopoverNotification);
         userLevel = 0;

@@ -1,6 +1,5 @@
 #include "tools/KXBaseSettings.h"
 
-#include "canvas/cursors.h"
 #include "theme/theme.h"
 #include "tools/brushPicture.h"
 
@@ -18,14 +17,14 @@ void KXBaseSettings::setSoftness(double softness)
 
 void KXBaseSettings::setOpacity(double opacity)
 {
-    if (opacityValues.move(m_opacity, opacity))
+    if (m_opacityValues.move(m_opacity, opacity))
         opacityDidChange();
 }
 
 void KXBaseSettings::resetSettings()
 {
     setBrushRadius(m_radiusValues.def);
-    setOpacity(opacityValues.def);
+    setOpacity(m_opacityValues.def);
     setSoftness(softnessValues.def);
 }
 
@@ -43,12 +42,18 @@ void KXBaseSettings::changeSoftnessWithStep(double step)
 
 void KXBaseSettings::changeOpacityWithStep(double step)
 {
-    setOpacity(opacityValues.clamped(m_opacity + step));
+    setOpacity(m_opacityValues.clamped(m_opacity + step));
 }
 
 QCursor KXBaseSettings::currentBrushCursorInAdjustMode(bool isAdjusting) const
 {
-    return brushCursorWithDiameter(2 * m_brushRadius, m_softness, isEraseBrush(), isAdjusting);
+    return brushCursorWithDiameter(
+        2 * m_brushRadius, m_softness, isAdjusting ? BrushCursorType::AdjustSize : cursorType());
+}
+
+BrushCursorType KXBaseSettings::cursorType() const
+{
+    return isEraseBrush() ? BrushCursorType::Erase : BrushCursorType::Paint;
 }
 
 QIcon KXBaseSettings::brushImagePushed(bool isPushed) const

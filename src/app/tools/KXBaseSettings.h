@@ -1,10 +1,10 @@
 #pragma once
 
+#include "canvas/cursors.h"
 #include "models/KXAbstractModel.h"
 #include "sliders/SliderValues.h"
 #include "tools/ToolBrush.h"
 
-#include <QCursor>
 #include <QIcon>
 
 // The round brush of a tool that paints. Values beyond the ends of their sliders stop there.
@@ -14,9 +14,12 @@ public:
     static constexpr SliderValues softnessValues{0, 100, 100};
     static constexpr SliderValues opacityValues{0, 100, 100};
 
-    explicit KXBaseSettings(const SliderValues& radiusValues = sizeValues)
-        : m_radiusValues(radiusValues)
-        , m_brushRadius(radiusValues.def)
+    explicit KXBaseSettings(
+        const SliderValues& radius = sizeValues, const SliderValues& opacity = opacityValues)
+        : m_radiusValues(radius)
+        , m_opacityValues(opacity)
+        , m_brushRadius(radius.def)
+        , m_opacity(opacity.def)
     {
     }
 
@@ -59,15 +62,16 @@ public:
     QIcon brushImagePushed(bool isPushed) const;
 
 protected:
+    virtual BrushCursorType cursorType() const; // a plus, or a minus where it takes away
     virtual void brushRadiusDidChange() = 0;
     virtual void softnessDidChange() = 0;
     virtual void opacityDidChange() = 0;
 
 private:
-    const SliderValues m_radiusValues;
+    const SliderValues m_radiusValues, m_opacityValues;
     double m_brushRadius;
     double m_softness = softnessValues.def;
-    double m_opacity = opacityValues.def;
+    double m_opacity;
     bool m_penAdjustRadius = false;
     bool m_penAdjustOpacity = false;
 };

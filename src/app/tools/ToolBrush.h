@@ -23,6 +23,11 @@ public:
     virtual void changeSoftnessWithStep(double /*step*/) { }
     virtual void resetSettings() { }
 
+    // The value that the keys of the size change together with Shift.
+    virtual void changeWithShift(double step) { changeSoftnessWithStep(step); }
+    virtual bool isMinWithShift() const { return isSoftnessMin(); }
+    virtual bool isMaxWithShift() const { return isSoftnessMax(); }
+
     // To be told while the brush is in use. The press tells best which keys are held and which end
     // of the pen paints.
     void flagsChanged(Qt::KeyboardModifiers modifiers);

@@ -41,7 +41,7 @@ public:
         QVariantMap entry{{"Identifier", filter.identifier()}, {"Enabled", filter.isEnabled()},
             {"Amount", filter.amount()}, {"BlendModeIdentifier", filter.blendMode().identifier()},
             {"Effects", effects}};
-        if (!steps.isEmpty())
+        if (!steps.isEmpty() && !filter.kind().isPainted) // what was painted is of one photograph
             entry["Sublayers"] = QVariantMap{{"AdjustmentLayers", steps}};
         return entry;
     }

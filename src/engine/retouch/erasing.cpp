@@ -4,7 +4,6 @@
 #include "light/forRows.h"
 #include "pictures/PictureMemory.h"
 #include "pictures/Source.h"
-#include "rendering/KXVqrlService.h"
 #include "rendering/Renderer.h"
 #include "resources/KXSLocalization.h"
 #include "retouch/removal.h"
@@ -57,27 +56,21 @@ static cv::Mat withAlpha(const cv::Mat& pixels, const cv::Mat& isOpaque)
 static Result<PictureFile> erased(
     const PictureState::Ref& picture, const MaskPixels& marks, std::stop_token stop)
 {
-    const auto image = render(
-        {.picture = picture, .appliesCrop = false, .depth = 16, .stop = stop}, sharedRenderCache());
-    if (!image)
-        return Failure{image.error()};
+    Result<PictureFile> file = finishedPicture(picture, stop);
+    if (!file)
+        return file;
 
     // Soft edges and shadows of the objects reach beyond what was marked.
     const QSize size = picture->canvasSize;
     const int margin = 2 + std::max(size.width(), size.height()) / 2000;
     const cv::Mat places = grown(marks.plane() > 0, margin);
-    cv::Mat pixels = (*image)->pixels();
-    if (!removeMarked(pixels, places, stop))
+    if (!removeMarked(file->pixels, places, stop))
         return Failure{stop.stop_requested()
                 ? QString(renderWasCancelled)
                 : localized("Too little of the picture is left to fill their place with. "
                             "Please mark less.")};
 
-    PictureFile file;
-    file.profile = (*image)->colorSpace();
-    file.info.size = size;
-    file.info.orientation = picture->orientation;
-    file.pixels = withAlpha(pixels, grown(places, 1) | erasedBefore(*picture));
+    file->pixels = withAlpha(file->pixels, grown(places, 1) | erasedBefore(*picture));
     return file;
 }
 

@@ -3,7 +3,10 @@
 #include "layers/KXLayer.h"
 #include "layers/TextureFile.h"
 #include "light/forRows.h"
+#include "pictures/KXImage.h"
 #include "pictures/Source.h"
+#include "rendering/KXVqrlService.h"
+#include "rendering/Renderer.h"
 #include "resources/KXSLocalization.h"
 
 #include <QFileInfo>
@@ -24,6 +27,20 @@ static void clearTransparentPlaces(cv::Mat& pixels)
                     pixels(cv::Rect(x, y, side, side) & all) = cv::Scalar::all(0);
             }
     });
+}
+
+Result<PictureFile> finishedPicture(const PictureState::Ref& picture, std::stop_token stop)
+{
+    const auto image = render(
+        {.picture = picture, .appliesCrop = false, .depth = 16, .stop = stop}, sharedRenderCache());
+    if (!image)
+        return Failure{image.error()};
+    PictureFile file;
+    file.profile = (*image)->colorSpace();
+    file.info.size = picture->canvasSize;
+    file.info.orientation = picture->orientation;
+    file.pixels = (*image)->pixels();
+    return file;
 }
 
 Result<std::shared_ptr<KXLayer>> layerWithPicture(PictureFile file, const QString& path)

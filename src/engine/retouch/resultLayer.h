@@ -2,8 +2,14 @@
 
 #include "basics/Result.h"
 #include "files/PictureFile.h"
+#include "layers/PictureState.h"
+
+#include <stop_token>
 
 class KXLayer;
+
+// The whole photograph with all that its layers do, without the crop. Any thread.
+Result<PictureFile> finishedPicture(const PictureState::Ref& picture, std::stop_token stop = {});
 
 // An unattached layer with a picture in working colors, 16 bits or floats. The path is that of the
 // file that the history keeps of it; empty: none. Any thread.

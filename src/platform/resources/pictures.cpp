@@ -43,11 +43,13 @@ static const QHash<QString, QString> iconsOfTheme{
     // Tools
     {"btn_brush", "draw-brush"},
     {"btn_erase", "draw-eraser"},
+    {"burn_icon", "low-brightness"},
     {"clone_icon", "edit-duplicate"},
     {"crop_fb", "im-facebook"},
     {"crop_icon", "transform-crop"},
     {"crop_lock", "object-locked"},
     {"denoise_icon", "blurfx"},
+    {"dodge_icon", "high-brightness"},
     {"erase_icon", "draw-eraser"},
     {"hand", "hand"},
     {"lens_icon", "lensdistortion"},

@@ -204,7 +204,7 @@ TEST_F(KXImageViewTest, PaintsPointersThatAreTooLargeForTheSystem)
     pointTo({300, 200});
     EXPECT_EQ(view.cursor().shape(), Qt::CrossCursor);
     const QImage without = view.grab().toImage();
-    brush.cursor = brushCursorWithDiameter(100, 50, false, false);
+    brush.cursor = brushCursorWithDiameter(100, 50, BrushCursorType::Paint);
     view.invalidateCursor();
     EXPECT_EQ(view.cursor().shape(), Qt::BlankCursor);
     EXPECT_NE(view.grab().toImage().copy(240, 140, 120, 120), without.copy(240, 140, 120, 120));
@@ -221,7 +221,7 @@ TEST_F(KXImageViewTest, PaintsPointersThatAreTooLargeForTheSystem)
     QCoreApplication::processEvents();
     for (QWidget* part : view.findChildren<QWidget*>())
         part->installEventFilter(&watch);
-    brush.cursor = brushCursorWithDiameter(70, 50, false, false);
+    brush.cursor = brushCursorWithDiameter(70, 50, BrushCursorType::Paint);
     view.invalidateCursor();
     QCoreApplication::processEvents();
     EXPECT_TRUE(watch.painted.contains(QPoint(300, 235))) << "nothing stays of a larger one";

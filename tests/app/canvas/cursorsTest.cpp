@@ -53,8 +53,8 @@ TEST(Cursors, ShowTheBrush)
 TEST(Cursors, ShowTheSoftnessOfTheBrush)
 {
     const auto isOrange = [](double softness, int x) {
-        const QColor color
-            = imageOf(brushCursorWithDiameter(100, softness, false, false)).pixelColor(x, 50);
+        const QColor color = imageOf(brushCursorWithDiameter(100, softness, BrushCursorType::Paint))
+                                 .pixelColor(x, 50);
         return color.red() > color.blue() + 60;
     };
     EXPECT_TRUE(isOrange(100, 26)); // half as wide as the brush

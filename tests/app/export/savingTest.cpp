@@ -11,6 +11,7 @@
 #include "text/KXEditableTextField.h"
 #include "time/threads.h"
 #include "tools/crop/KXCropModeSettings.h"
+#include "tools/dodgeburn/KXDodgeBurnSettings.h"
 
 #include <sys/resource.h>
 
@@ -48,17 +49,21 @@ protected:
         ASSERT_TRUE(processEventsUntil([&] { return document() != earlier; }));
         ASSERT_TRUE(isPictureShown());
     }
-
-    cv::Mat picture()
-    {
-        cv::Mat pixels;
-        document()->imageProcessor()->render(
-            {.depth = 16}, [&](const RenderAnswer& answer) { pixels = answer.image->pixels(); });
-        EXPECT_TRUE(processEventsUntil([&] { return !pixels.empty(); }));
-        return pixels;
-    }
 };
 
+}
+
+static void paintLight(const KXLayer& layer)
+{
+    const auto filter
+        = std::ranges::find(layer.subLayers(), "DodgeBurnAdjustmentLayer", &KXLayer::identifier);
+    KXDodgeBurnSettings light;
+    light.layer = (*filter)->subLayers().front();
+    light.prepareDodgeLayer();
+    const auto mask = light.dodgeBurnLayer()->mask();
+    mask->setBrushMode(1);
+    mask->beginStrokeUpdatePreview(false);
+    mask->updateAtRelativePoint({0.3, 0.3}, 0.2, 50, 100);
 }
 
 // The photographs have gone, and another one is in the place of the first.
@@ -89,6 +94,7 @@ TEST_F(SavingTest, ADocumentOpensAsItWas)
         filter->effects().front()->parameters().front()->setValue(40);
         filter->mask()->generateGradientWithBlend(50, {150, 100}, 0.5, false);
         filter->mask()->applyGradient();
+        paintLight(*processor->initialLayer());
         const cv::Mat before = picture();
         const QString name = document()->originalImageName();
         const QVariantMap settings = document()->hdrSettings()->dictionaryRepresentation();

@@ -18,7 +18,7 @@ static const QStringList kFirst{"Tone", "White Balance", "Color", "Denoise"};
 TEST_F(FilterPanelTest, ListsTheFiltersOfTheActiveLayer)
 {
     EXPECT_EQ(titles().mid(0, 4), kFirst);
-    EXPECT_EQ(titles().size(), 23) << "all but dodge and burn, which has no editor yet";
+    EXPECT_EQ(titles().size(), 24);
 
     list()->dropItem(3, 0); // as by dragging
     settle();

@@ -68,6 +68,15 @@ protected:
         ASSERT_TRUE(isPictureShown());
     }
 
+    cv::Mat picture() const // finished, at full size
+    {
+        cv::Mat pixels;
+        document()->imageProcessor()->render(
+            {.depth = 16}, [&](const RenderAnswer& answer) { pixels = answer.image->pixels(); });
+        EXPECT_TRUE(processEventsUntil([&] { return !pixels.empty(); }));
+        return pixels;
+    }
+
     QTemporaryDir folder;
     KXScriptedDialogs& dialogs = KXScriptedDialogs::install();
     KXLyrDocumentController controller;

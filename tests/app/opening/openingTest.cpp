@@ -119,6 +119,8 @@ TEST_F(OpeningTest, LetsGoOfThePictureBefore)
         ASSERT_TRUE(processEventsUntil([&, wanted = tool] { return mode() == wanted; }));
         document()->imageProcessor()->createSharpenLayerWithLevel(1, 1); // renders are under way
         document()->resetChanges();
+        if (tool == KXModeDenoise) // which has something to keep from the beginning
+            dialogs.alertAnswers = {{.button = 2}};
 
         open({photograph("next.jpg")});
         EXPECT_TRUE(processEventsUntil([&] { return earlier.expired(); }));

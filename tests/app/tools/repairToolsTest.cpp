@@ -3,13 +3,15 @@
 #include "largestDifference.h"
 #include "layers/KXLayer.h"
 #include "tools/clone/KXCloneAndStampSettings.h"
+#include "tools/denoise/KXDenoiseModeViewController.h"
 #include "tools/erase/KXEraseModeOptionSegment.h"
 #include "turnedCrop.h"
 
 #include <QDir>
 #include <QLabel>
 
-// Clone and stamp, and erase: what both do to a document, and what each does on the canvas.
+// Clone and stamp, erase, and noise reduction: what all of them do to a document, and what each
+// does on the canvas.
 
 namespace {
 
@@ -69,6 +71,12 @@ protected:
     static constexpr QPoint middle{340, 240};
     void repair(KXMode mode)
     {
+        if (mode == KXModeDenoise) {
+            auto& settings = *state->settings<KXDenoiseSettings>();
+            settings.applyStrengthPreset(settings.presets.back());
+            QCoreApplication::processEvents();
+            return;
+        }
         if (mode == KXModeClone) {
             state->settings<KXCloneAndStampSettings>()->setBrushRadius(80);
             click(middle - QPoint(140, 100));
@@ -114,6 +122,13 @@ protected:
     QTemporaryDir folder;
 };
 
+QString nameOfResult(KXMode tool)
+{
+    return tool == KXModeClone ? "Clone And Stamp: Apply"
+        : tool == KXModeErase  ? "Erase: Apply"
+                               : "Denoise: Apply";
+}
+
 } // namespace
 
 TEST_F(RepairToolsTest, KeepTheirResultAsItWasSeen)
@@ -127,6 +142,7 @@ TEST_F(RepairToolsTest, KeepTheirResultAsItWasSeen)
         {"cropped and turned", KXModeClone, {.crop = turnedCrop()}},
         {"adjusted above", KXModeClone, {.isAdjusted = true}},
         {"all of it", KXModeErase, {6, turnedCrop(), true}},
+        {"cleaned", KXModeDenoise, {6, {}, true}},
     };
     for (const auto& [what, tool, look] : cases) {
         open(look);
@@ -135,7 +151,8 @@ TEST_F(RepairToolsTest, KeepTheirResultAsItWasSeen)
         canvas.imageView->zoomToPercentage(100);
         repair(tool);
         const QImage wanted = sharp();
-        EXPECT_LT(QColor(wanted.pixel(middle)).hslSaturation(), 120) << what;
+        const bool showsThing = QColor(wanted.pixel(middle)).hslSaturation() > 120;
+        EXPECT_EQ(showsThing, tool == KXModeDenoise) << what;
 
         leave(true);
         EXPECT_EQ(processor->layers().size(), before->layers.size() + 1) << what;
@@ -145,8 +162,7 @@ TEST_F(RepairToolsTest, KeepTheirResultAsItWasSeen)
         canvas.imageView->zoomToPercentage(100);
         EXPECT_LE(largestDifference(sharp(), wanted), 1) << what;
 
-        EXPECT_EQ(document->historyManager()->undoActionName(),
-            tool == KXModeClone ? "Clone And Stamp: Apply" : "Erase: Apply");
+        EXPECT_EQ(document->historyManager()->undoActionName(), nameOfResult(tool)) << what;
         undo();
         EXPECT_EQ(processor->snapshot()->layers, before->layers) << what;
         EXPECT_FALSE(document->historyManager()->canUndo()) << what;
@@ -162,7 +178,8 @@ TEST_F(RepairToolsTest, LeaveThePictureAlone)
     } cases[] = {{"cloned and given up", KXModeClone, true, false},
         {"nothing cloned", KXModeClone, false, true},
         {"erased and given up", KXModeErase, true, false},
-        {"nothing marked", KXModeErase, false, true}};
+        {"nothing marked", KXModeErase, false, true},
+        {"cleaned and given up", KXModeDenoise, true, false}};
     for (const auto& [what, tool, isUsed, apply] : cases) {
         open();
         const PictureState::Ref before = processor->snapshot();
@@ -180,7 +197,7 @@ TEST_F(RepairToolsTest, LeaveThePictureAlone)
 TEST_F(RepairToolsTest, GoOnWhenTheResultCannotBeKept)
 {
     KXScriptedDialogs& dialogs = KXScriptedDialogs::install();
-    for (const KXMode tool : {KXModeClone, KXModeErase}) {
+    for (const KXMode tool : {KXModeClone, KXModeErase, KXModeDenoise}) {
         open();
         enter(tool);
         repair(tool);
@@ -203,7 +220,7 @@ TEST_F(RepairToolsTest, GoOnWhenTheResultCannotBeKept)
 TEST_F(RepairToolsTest, AreLeftWithoutAPicture)
 {
     KXScriptedDialogs& dialogs = KXScriptedDialogs::install();
-    for (const KXMode tool : {KXModeClone, KXModeErase}) {
+    for (const KXMode tool : {KXModeClone, KXModeErase, KXModeDenoise}) {
         open();
         document->setImageProcessor(std::make_shared<KXImageProcessor>()); // holds none
         dialogs.alertAnswers = {{}};
@@ -334,4 +351,46 @@ TEST_F(RepairToolsTest, ErasesWhatIsStillMarked)
     EXPECT_FALSE(state->workingProcessor()->editedLayer()->isMaskEmpty()) << "to be marked better";
     leave(true);
     EXPECT_EQ(processor->layers().size(), 2);
+}
+
+// ---- noise reduction
+
+TEST_F(RepairToolsTest, ReducesNoiseAsThePhotographNeedsIt)
+{
+    const std::vector<KXDenoisePreset> presets = strengthPresets();
+    const struct {
+        double isoSpeed;
+        bool isAppleCamera;
+        const char* wanted;
+    } cases[] = {{0, false, "light"}, {800, false, "medium"}, {800, true, "strong"},
+        {6400, false, "strong"}, {-1, false, "light"}, {1e9, true, "very_strong"}};
+    for (const auto& [isoSpeed, isAppleCamera, wanted] : cases)
+        EXPECT_EQ(strengthPresetForISO(presets, isoSpeed, isAppleCamera)->identifier, wanted)
+            << isoSpeed;
+    EXPECT_EQ(strengthPresetForISO({}, 100, false), nullptr);
+    const KXDenoisePreset byHand({{"ISOMinValue", 100}, {"ISOMaxValue", 100}});
+    EXPECT_FALSE(byHand.fits(100, false));
+
+    open();
+    enter(KXModeDenoise);
+    const auto& options = optionsAs<KXDenoiseModeViewController>();
+    EXPECT_EQ(options.btnStrenthPresets->text(), "Light");
+    EXPECT_EQ(canvas.imageView->shownScale(), 2);
+    EXPECT_TRUE(state->isCompareEnabled());
+    EXPECT_FALSE(document->historyManager()->canUndo());
+
+    repair(KXModeDenoise);
+    EXPECT_EQ(options.btnStrenthPresets->text(), "Very Strong");
+    options.sliderView->changeValue(0);
+    QCoreApplication::processEvents();
+    EXPECT_EQ(document->historyManager()->undoActionName(), "Amount");
+    undo();
+    EXPECT_EQ(options.sliderView->value(), 100);
+    undo();
+    EXPECT_EQ(options.btnStrenthPresets->text(), "Light");
+
+    options.sliderView->changeValue(0);
+    leave(true);
+    EXPECT_EQ(processor->layers().size(), 1) << "nothing of it was wanted";
+    EXPECT_FALSE(state->isCompareEnabled());
 }

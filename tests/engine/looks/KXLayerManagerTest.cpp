@@ -54,8 +54,7 @@ TEST(KXLayerManager, GivesBackTheFiltersOfALayer)
     curves->setBlendMode(KXBlendMode::blendModeWithIdentifier("Overlay"));
     parameter(curves, "R")
         ->setOptionalData(QVariantList{0.5, 0., 0.1, 1., 0.9}, DataType::ToneCurve);
-    const auto color = dodging->subLayers()[0]->subLayers()[1];
-    parameter(color, "A")->setValue(0.5);
+    dodging->subLayers()[0]->setEnabled(true); // as it is with painted light
     const auto development = layer->developLayer()->subLayers()[1];
     parameter(development, "Temperature")->setValue(7500);
     parameter(development, "Clarity")->setValue(20);
@@ -71,7 +70,7 @@ TEST(KXLayerManager, GivesBackTheFiltersOfALayer)
         EXPECT_EQ(filters[i]->blendMode().identifier(), original->blendMode().identifier());
     }
     EXPECT_EQ(parameter(filters[1], "R")->optionalData(), parameter(curves, "R")->optionalData());
-    EXPECT_EQ(parameter(filters[2]->subLayers()[0]->subLayers()[1], "A")->value(), 0.5);
+    EXPECT_FALSE(filters[2]->subLayers()[0]->isEnabled()) << "the light is of one photograph";
     EXPECT_NEAR(parameter(filters[0]->subLayers()[1], "Temperature")->value(), 7500, 0.01);
     EXPECT_EQ(parameter(filters[0]->subLayers()[1], "Clarity")->value(), 20);
     EXPECT_TRUE(parameter(filters[0]->subLayers()[1], "Clarity")->fillFromPreset());

@@ -1,12 +1,96 @@
+#include "tools/denoise/DenoiseTool.h"
+
 #include "commands/toolCommands.h"
+#include "retouch/resultLayer.h"
+#include "time/threads.h"
 #include "tools/ToolKind.h"
+#include "tools/denoise/KXDenoiseModeViewController.h"
+#include "tools/denoise/KXDenoiseSettings.h"
+
+DenoiseTool::DenoiseTool(const Canvas& canvas)
+    : m_canvas(canvas)
+    , m_settings(*canvas.document->appState()->settings<KXDenoiseSettings>())
+    , m_work(canvas.document)
+{
+    m_observers.add(kKXForceShowSubbar, canvas.document->appState(), [this] {
+        if (!m_steps) // the result had been kept already
+            begin();
+    });
+    begin();
+}
+
+DenoiseTool::~DenoiseTool()
+{
+    m_stop.request_stop();
+    m_steps.reset();
+    const auto state = m_canvas.document->appState();
+    state->setCompareEnabled(false);
+    state->setWorkingProcessor(m_canvas.document->imageProcessor());
+}
+
+void DenoiseTool::begin()
+{
+    const auto picture = m_canvas.document->imageProcessor();
+    picture->setEditedLayer(nullptr);
+    m_work.begin("Preparing...");
+    picture->obtainProcessorWithRasterizedImage(
+        m_guard([this](const KXImageProcessor::Processor& copy) {
+            if (!copy)
+                return m_work.endWithoutPicture();
+            usePicture(copy);
+            m_work.end();
+        }));
+}
+
+void DenoiseTool::usePicture(const KXImageProcessor::Processor& picture)
+{
+    m_picture = picture;
+    m_settings.begin(*picture);
+    const auto& exif = *m_canvas.document->imageProcessor()->exifInfo();
+    if (const auto* preset
+        = strengthPresetForISO(m_settings.presets, exif.isoSpeed, exif.isAppleCamera))
+        m_settings.applyStrengthPreset(*preset);
+    m_steps.emplace(m_canvas.document, picture, "Denoise mode entered");
+
+    const auto state = m_canvas.document->appState();
+    state->setWorkingProcessor(picture);
+    state->setCompareEnabled(false); // the hand may have left it on, unseen
+    state->setCompareEnabled(true);
+    state->zoomWithType(ZoomType::DoubleSize);
+}
+
+void DenoiseTool::finish(bool apply)
+{
+    if (!apply || !m_steps || !m_settings.changesPicture())
+        return;
+    m_stop = {};
+    m_work.begin("Denoising...", [stop = m_stop]() mutable { stop.request_stop(); });
+    performBackgroundBlock(
+        [picture = m_picture->snapshot(),
+            path = m_picture->historyManager()->newTexturePathWithExtension("tif"),
+            stop = m_stop.get_token()]() -> Result<KXLayer::Ref> {
+            auto file = finishedPicture(picture, stop);
+            if (!file)
+                return Failure{file.error()};
+            return layerWithPicture(std::move(*file), path);
+        },
+        m_guard([this](const Result<KXLayer::Ref>& layer) {
+            if (!layer)
+                return m_work.endWithFailure(layer.error());
+            m_work.endWithResult(*layer, m_steps, "Denoise: Apply", "Denoise Layer");
+        }));
+}
 
 static const bool registered = registerTool({
     .mode = KXModeDenoise,
+    .canvasTool = [](const Canvas& canvas) { return std::make_unique<DenoiseTool>(canvas); },
+    .strip = [] { return std::make_shared<KXDenoiseModeViewController>(); },
     .onEscape = [](KXDocument&) {}, // rendering the result takes too long for a slip
+    .onReset = takeAllStepsBack,
 });
 
 static const bool hasCommands = registerCommands({
     {COMMAND(KXUIIdSelectDenoise), .title = "Denoise", .keys = {control('d')},
+        .reaction = chooseTool(KXModeDenoise), .isPossible = canKeepResult,
         .isOn = isMode(KXModeDenoise)},
 });

@@ -1,11 +1,62 @@
+#include "tools/dodgeburn/DodgeBurnTool.h"
+
 #include "commands/toolCommands.h"
 #include "document/KXDocument.h"
+#include "layers/KXMask.h"
 #include "tools/ToolKind.h"
-#include "tools/dodgeburn/KXDodgeBurnSettings.h"
+#include "tools/dodgeburn/KXDodgeBurnOptionSegment.h"
+
+DodgeBurnTool::DodgeBurnTool(const Canvas& canvas, std::shared_ptr<KXDodgeBurnSettings> settings)
+    : MaskStrokeTool(canvas, *settings)
+    , m_settings(std::move(settings))
+    , m_filter(canvas.document, m_settings->layer)
+{
+    canvas.document->appState()->setFilterCatalogVisible(false);
+}
+
+QCursor DodgeBurnTool::brushCursor() const { return m_settings->currentBrushCursor(); }
+
+void DodgeBurnTool::beginStroke(const KXMouseEvent& press)
+{
+    static constexpr const char* steps[]{"Dodge & Burn: Brush Erase", "Dodge & Burn: Brush Lighten",
+        "Dodge & Burn: Brush Darken"}; // by state
+    static constexpr int modes[]{2, 1, 0};
+
+    m_settings->strokeWillBegin(press);
+    const auto layer = m_settings->dodgeBurnLayer();
+    if (!layer || (m_settings->isEraseBrush() && !layer->hasMask())) // nothing to take away
+        return;
+    m_drawn = layer->mask();
+    m_canvas.document->historyManager()->registerHistoryWithActionName(steps[m_settings->state()]);
+    m_settings->prepareDodgeLayer();
+    m_drawn->setBrushMode(modes[m_settings->state()]);
+    m_drawn->beginStrokeUpdatePreview(false);
+    showStroke();
+}
+
+void DodgeBurnTool::drawTo(QPointF relativePoint, double)
+{
+    if (m_drawn)
+        m_drawn->updateAtRelativePoint(relativePoint, relativeRadius(m_settings->brushRadius()),
+            m_settings->strength(), m_settings->softness());
+}
+
+// ---- the tool and its keys
+
+static std::shared_ptr<KXDodgeBurnSettings> settingsOf(KXAppStateService& state)
+{
+    return state.effectSettings<KXDodgeBurnSettings>();
+}
+
+static void resetLight(KXDocument& document)
+{
+    if (const auto settings = settingsOf(*document.appState()))
+        resetFilterOf(document, settings->dodgeBurnLayer());
+}
 
 static void dodgeBurnLightenDarken(KXDocument& document, const QVariant&)
 {
-    const auto settings = document.appState()->effectSettings<KXDodgeBurnSettings>();
+    const auto settings = settingsOf(*document.appState());
     if (settings && settings->state() != KXDodgeBurnSettings::Erase)
         settings->setState(settings->state() == KXDodgeBurnSettings::Dodge
                 ? KXDodgeBurnSettings::Burn
@@ -14,14 +65,14 @@ static void dodgeBurnLightenDarken(KXDocument& document, const QVariant&)
 
 static const bool registered = registerTool({
     .mode = KXModeDodgeBurn,
-    .brush
-    = [](KXAppStateService& state) { return state.effectSettings<KXDodgeBurnSettings>().get(); },
+    .canvasTool = [](const Canvas& canvas) -> std::unique_ptr<CanvasTool> {
+        const auto settings = settingsOf(*canvas.document->appState());
+        return settings ? std::make_unique<DodgeBurnTool>(canvas, settings) : nullptr;
+    },
+    .strip = [] { return std::make_shared<KXDodgeBurnOptionSegment>(); },
+    .brush = [](KXAppStateService& state) { return settingsOf(state).get(); },
     .onReturn = leaveEffect,
-    .onReset =
-        [](KXDocument& document) {
-            if (const auto settings = document.appState()->effectSettings<KXDodgeBurnSettings>())
-                resetFilterOf(document, settings->dodgeBurnLayer.lock());
-        },
+    .onReset = resetLight,
 });
 
 static const bool hasCommands = registerCommands({

@@ -1,51 +1,99 @@
 #include "tools/dodgeburn/KXDodgeBurnSettings.h"
 
+#include "layers/KXMask.h"
 #include "notifications/KXNotification.h"
 #include "notifications/names.h"
+
+// ---- the brushes
+
+KXDodgeBurnSettings::KXDodgeBurnSettings()
+    : KXBaseSettings(kKXDodgeBurnBrushRadiusValues, kKXDodgeBurnStrengthValues)
+{
+    use({});
+}
+
+void KXDodgeBurnSettings::use(const Brush& brush)
+{
+    setStrength(brush.strength);
+    setBrushRadius(brush.radius);
+    setSoftness(brush.softness);
+}
 
 void KXDodgeBurnSettings::setState(State state)
 {
     if (m_state != state) {
-        const double formerStrength = strength();
-        m_state = state;
+        m_brushes[m_state] = brush();
         m_brushes[Erase].strength = 100; // erasing begins at full strength each time
-        if (strength() != formerStrength)
-            postNotificationName(KXDodgeBurnStrengthDidChangeNotification, this);
+        m_state = state;
+        use(m_brushes[state]);
     }
     postNotificationName(KXDodgeBurnStateDidChangeNotification, this);
     postNotificationName(KXCursorDidChangeNotification, this);
 }
 
-void KXDodgeBurnSettings::setBrushRadius(double brushRadius)
+void KXDodgeBurnSettings::resetSettings()
 {
-    if (kKXDodgeBurnBrushRadiusValues.move(m_brushes[m_state].radius, brushRadius))
-        postNotificationName(KXCursorDidChangeNotification, this);
+    use({.strength = m_state == Erase ? 100. : Brush().strength});
 }
 
-void KXDodgeBurnSettings::setStrength(double strength)
-{
-    if (kKXDodgeBurnStrengthValues.move(m_brushes[m_state].strength, strength))
-        postNotificationName(KXDodgeBurnStrengthDidChangeNotification, this);
-}
-
-void KXDodgeBurnSettings::setSoftness(double softness)
-{
-    if (kKXDodgeBurnSoftnessValues.move(m_brushes[m_state].softness, softness))
-        postNotificationName(KXCursorDidChangeNotification, this);
-}
-
-void KXDodgeBurnSettings::changeBrushRadiusWithStep(double step)
-{
-    setBrushRadius(kKXDodgeBurnBrushRadiusValues.clamped(brushRadius() + 6 * step));
-}
-
-void KXDodgeBurnSettings::changeStrengthWithStep(int step)
+void KXDodgeBurnSettings::changeStrengthWithStep(double step)
 {
     if (m_state != Erase)
         setStrength(kKXDodgeBurnStrengthValues.clamped(strength() + 5 * step));
 }
 
-void KXDodgeBurnSettings::changeSoftnessWithStep(double step)
+bool KXDodgeBurnSettings::isMinWithShift() const
 {
-    setSoftness(kKXDodgeBurnSoftnessValues.clamped(softness() + 10 * step));
+    return m_state == Erase || strength() == kKXDodgeBurnStrengthValues.min;
+}
+
+bool KXDodgeBurnSettings::isMaxWithShift() const
+{
+    return m_state == Erase || strength() == kKXDodgeBurnStrengthValues.max;
+}
+
+BrushCursorType KXDodgeBurnSettings::cursorType() const
+{
+    static constexpr BrushCursorType types[]{
+        BrushCursorType::Plain, BrushCursorType::Paint, BrushCursorType::Erase};
+    return types[m_state];
+}
+
+void KXDodgeBurnSettings::brushRadiusDidChange()
+{
+    postNotificationName(KXCursorDidChangeNotification, this);
+}
+
+void KXDodgeBurnSettings::opacityDidChange()
+{
+    postNotificationName(KXDodgeBurnStrengthDidChangeNotification, this);
+}
+
+// ---- the layers
+
+KXLayer::Ref KXDodgeBurnSettings::dodgeBurnLayer() const
+{
+    const auto group = layer.lock();
+    return group && !group->subLayers().empty() ? group->subLayers().back() : nullptr;
+}
+
+static void setColor(const KXLayer& layer, double gray)
+{
+    for (const auto& parameter : layer.effects().front()->parameters())
+        parameter->setValue(parameter->identifier() == "A" ? 1 : gray);
+}
+
+void KXDodgeBurnSettings::prepareDodgeLayer()
+{
+    const auto group = layer.lock();
+    const auto painted = dodgeBurnLayer();
+    if (!painted || (group->isEnabled() && painted->hasMask()))
+        return;
+    PictureChange change(group->owner(), PictureChange::Step{"Dodge & Burn"});
+    setColor(*group->subLayers().front(), 1);
+    setColor(*painted, 0);
+    group->setBlendMode(KXBlendMode::blendModeWithIdentifier("Overlay"));
+    painted->createMaskAndFillWith(0.5, true);
+    painted->setMaskEnabled(true);
+    group->setEnabled(true);
 }

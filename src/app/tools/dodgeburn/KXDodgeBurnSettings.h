@@ -1,10 +1,7 @@
 #pragma once
 
-#include "basics/KXWeak.h"
 #include "effects/KXFilterSettings.h"
-#include "layers/KXLayer.h"
-#include "sliders/SliderValues.h"
-#include "tools/ToolBrush.h"
+#include "tools/KXBaseSettings.h"
 
 #include <array>
 
@@ -17,43 +14,47 @@ inline constexpr SliderValues kKXDodgeBurnBrushRadiusValues{5, 200, 35};
 inline constexpr SliderValues kKXDodgeBurnStrengthValues{1, 100, 50};
 inline constexpr SliderValues kKXDodgeBurnSoftnessValues{0, 100, 100};
 
-// Three brushes, to lighten (dodge), to darken (burn) and to undo both. Each keeps its own values,
-// which stop at the ends of their sliders.
-class KXDodgeBurnSettings : public KXFilterSettings, public ToolBrush {
+// Three brushes, to lighten (dodge), to darken (burn) and to undo both. Each keeps its own values.
+//
+// The light lies in the layers inside the filter: a white one and, over it, a black one. Where the
+// mask of the black one is half open, both make the gray that changes nothing.
+class KXDodgeBurnSettings : public KXFilterSettings, public KXBaseSettings {
 public:
     enum State { Erase, Dodge, Burn };
 
-    KXWeak<KXLayer> dodgeBurnLayer; // what is painted on
+    KXDodgeBurnSettings();
 
     State state() const { return m_state; } // whose values the others are
     void setState(State state); // announced each time
+    double strength() const { return opacity(); } // percent
+    void setStrength(double strength) { setOpacity(strength); }
 
-    double brushRadius() const override { return m_brushes[m_state].radius; }
-    void setBrushRadius(double brushRadius);
-    double strength() const { return m_brushes[m_state].strength; } // percent
-    void setStrength(double strength);
-    double softness() const { return m_brushes[m_state].softness; } // percent, 0 has a hard edge
-    void setSoftness(double softness);
+    // One step is one press of a key: 5 percent. Not while erasing.
+    void changeStrengthWithStep(double step);
+    void changeWithShift(double step) override { changeStrengthWithStep(step); }
+    bool isMinWithShift() const override;
+    bool isMaxWithShift() const override;
+    void resetSettings() override;
 
-    // One step is one press of a key: 6 points, 5 percent, 10 percent.
-    void changeBrushRadiusWithStep(double step) override;
-    void changeStrengthWithStep(int step); // not while erasing
-    void changeSoftnessWithStep(double step) override;
-    bool isBrushRadiusMin() const override
-    {
-        return brushRadius() == kKXDodgeBurnBrushRadiusValues.min;
-    }
-    bool isBrushRadiusMax() const override
-    {
-        return brushRadius() == kKXDodgeBurnBrushRadiusValues.max;
-    }
-    bool isSoftnessMin() const override { return softness() == kKXDodgeBurnSoftnessValues.min; }
-    bool isSoftnessMax() const override { return softness() == kKXDodgeBurnSoftnessValues.max; }
+    bool isEraseBrush() const override { return m_state == Erase; }
+
+    // ---- the layers; `layer` holds both, and is off until something is painted
+
+    KXLayer::Ref dodgeBurnLayer() const; // the black one; null once the filter has gone
+    void prepareDodgeLayer(); // for the first stroke
 
 private:
     struct Brush {
         double radius = 50, strength = 50, softness = 100;
     };
-    std::array<Brush, 3> m_brushes; // by state
+    Brush brush() const { return {brushRadius(), strength(), softness()}; }
+    void use(const Brush& brush);
+
+    BrushCursorType cursorType() const override;
+    void brushRadiusDidChange() override;
+    void softnessDidChange() override { brushRadiusDidChange(); }
+    void opacityDidChange() override;
+
+    std::array<Brush, 3> m_brushes; // by state, but for the one in use
     State m_state = Dodge;
 };

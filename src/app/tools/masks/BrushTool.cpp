@@ -1,7 +1,5 @@
 #include "tools/masks/BrushTool.h"
 
-#include "canvas/KXImageView.h"
-#include "canvas/PreviewRoad.h"
 #include "commands/KXUIReaction.h"
 #include "document/KXDocument.h"
 #include "layers/KXMask.h"
@@ -13,17 +11,10 @@
 #include "tools/masks/maskMenus.h"
 
 BrushTool::BrushTool(const Canvas& canvas)
-    : StrokeTool(canvas.view, *canvas.document->appState()->settings<KXBrushSettings>())
-    , m_canvas(canvas)
+    : MaskStrokeTool(canvas, *canvas.document->appState()->settings<KXBrushSettings>())
     , m_brush(*canvas.document->appState()->settings<KXBrushSettings>())
     , m_edited(canvas, "%1: Brush Reset")
 {
-}
-
-BrushTool::~BrushTool()
-{
-    if (m_drawn) // a key has ended the tool in the middle of a stroke
-        endStroke();
 }
 
 void BrushTool::finish(bool)
@@ -50,7 +41,7 @@ void BrushTool::beginStroke(const KXMouseEvent& press)
             localized("%1: Brush Stroke").arg(m_edited.layerName()));
     else
         beginOnMask();
-    showPatches(m_canvas.road.showsSharpPreview());
+    showStroke();
 }
 
 void BrushTool::beginOnMask()
@@ -69,44 +60,9 @@ void BrushTool::drawTo(QPointF relativePoint, double pressure)
         m_brush.opacityAt(pressure), m_brush.softness());
 }
 
-void BrushTool::endStroke()
-{
-    showPatches(false);
-    m_drawn = nullptr;
-    m_canvas.road.updateEverything();
-}
-
-// ---- how the picture follows
-
-CanvasTool::Renders BrushTool::renders() const
-{
-    return !m_drawn ? Everything : m_showsPatches ? Nothing : OnlySharp;
-}
-
-// What was painted before the sharp picture came, or after it left, is in the next one.
-void BrushTool::showPatches(bool isOn)
-{
-    const auto& state = *m_canvas.document->appState();
-    const bool hasMarks = state.isHotPixelsShown() || state.isColdPixelsShown(); // patches don't
-    m_showsPatches = isOn && m_drawn && !hasMarks;
-    if (!m_showsPatches) {
-        if (m_drawn)
-            m_drawn->setUpdatePreviewCallback(nullptr);
-        return;
-    }
-    const auto shown = m_canvas.road.obtainPreviewRequestParametersForScale(1);
-    m_drawn->setRoi(shown.roi);
-    m_drawn->setSize(shown.size);
-    m_drawn->setUpdatePreviewCallback([this](const auto& image, QSizeF, QRectF, QRectF changed) {
-        m_canvas.view.setPreviewImage(image, changed);
-    });
-}
-
-void BrushTool::sharpPictureDidCome() { showPatches(true); }
-
 void BrushTool::pictureDidMove()
 {
-    showPatches(false);
+    MaskStrokeTool::pictureDidMove();
     m_edited.pictureDidMove();
 }
 

@@ -1,0 +1,18 @@
+#include "effects/FilterInUse.h"
+
+#include "commands/KXUIReaction.h"
+#include "document/KXDocument.h"
+
+FilterInUse::FilterInUse(const std::shared_ptr<KXDocument>& document, const KXWeak<KXLayer>& filter)
+{
+    const auto check = [=, this, weakDocument = KXWeak<KXDocument>(document)] {
+        const auto active = weakDocument->imageProcessor()->activeLayer();
+        if (active->isEqualToLayerOrItsAncestors(filter.lock()))
+            return;
+        // Not at once: the history may be restoring a step.
+        m_leave.start(0, [=] { weakDocument->reaction()->reactionMark(KXUIIdEscReaction); });
+    };
+    const auto picture = document->imageProcessor();
+    m_observers.add(kKXImageProcessorStateDidChange, picture, check);
+    m_observers.add(kKXImageProcessorActiveLayerDidChange, picture, check);
+}

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "effects/FilterInUse.h"
+#include "tools/masks/MaskStrokeTool.h"
+
+class KXDodgeBurnSettings;
+
+// Paints light and shade into a filter. Each stroke is a step of the document.
+class DodgeBurnTool : public MaskStrokeTool {
+public:
+    DodgeBurnTool(const Canvas& canvas, std::shared_ptr<KXDodgeBurnSettings> settings);
+
+private:
+    QCursor brushCursor() const override;
+    void beginStroke(const KXMouseEvent& press) override;
+    void drawTo(QPointF relativePoint, double pressure) override;
+
+    const std::shared_ptr<KXDodgeBurnSettings> m_settings;
+    FilterInUse m_filter;
+};
