@@ -1,10 +1,12 @@
-// How many pictures a photographer sees in a second while a mask is painted, a gradient is drawn or
-// the picture is repaired: 24 megapixels, two adjusted layers, a canvas of 1600 x 1000. Needs a
-// display.
+// How many pictures a photographer sees in a second while a mask or light is painted, a gradient is
+// drawn or the picture is repaired, and how long noise reduction takes: 24 megapixels, two adjusted
+// layers, a canvas of 1600 x 1000. Needs a display.
 
 #include "CanvasEditor.h"
 #include "layers/KXMask.h"
 #include "looks/KXWorkspaceService.h"
+#include "tools/denoise/KXDenoiseSettings.h"
+#include "tools/dodgeburn/KXDodgeBurnSettings.h"
 #include "tools/erase/KXEraseSettings.h"
 #include "tools/masks/KXBrushSettings.h"
 
@@ -50,6 +52,17 @@ struct Work {
     bool showsMask = false;
 };
 
+static void takeFilterForLight(const Editor& editor, double brushRadius)
+{
+    const auto& filters = editor.document->imageProcessor()->activeLayer()->subLayers();
+    const auto filter
+        = std::ranges::find(filters, "DodgeBurnAdjustmentLayer", &KXLayer::identifier);
+    const auto settings = std::make_shared<KXDodgeBurnSettings>();
+    settings->layer = (*filter)->subLayers().front();
+    settings->setBrushRadius(brushRadius);
+    editor.document->appState()->currentModeFilterSettings = settings;
+}
+
 static void prepare(const Editor& editor, const Work& work)
 {
     KXImageProcessor& processor = *editor.document->imageProcessor();
@@ -63,6 +76,8 @@ static void prepare(const Editor& editor, const Work& work)
     }
     window->settings<KXBrushSettings>()->setBrushRadius(work.brushRadius);
     window->settings<KXBrushSettings>()->setShowMask(work.showsMask);
+    if (work.tool == KXModeDodgeBurn)
+        takeFilterForLight(editor, work.brushRadius);
     window->transitStartWithRelease(work.tool);
     waitUntil([&] { return window->isCurrentMode({work.tool}); });
     waitSeconds(3);
@@ -72,11 +87,13 @@ static void draw(benchmark::State& state, const Work& work)
 {
     const Editor editor(work.zoom);
     prepare(editor, work);
-    editor.document->imageProcessor()->editedLayer()->createMaskAndFillWith(0, false);
+    if (const auto layer = editor.document->imageProcessor()->editedLayer())
+        layer->createMaskAndFillWith(0, false);
     waitSeconds(2);
     PatchedPictures patches(editor.canvas);
     PaintedPictures renders(*editor.document, editor.canvas);
-    int& count = work.tool == KXModeBrush ? patches.count : renders.count;
+    const bool isBrush = work.tool == KXModeBrush || work.tool == KXModeDodgeBurn;
+    int& count = isBrush ? patches.count : renders.count;
     const Drawing drawing(editor.canvas);
     for (auto _ : state) {
         const int before = count;
@@ -156,6 +173,41 @@ static void eraseThing(benchmark::State& state)
     }
 }
 
+// ---- noise reduction
+
+static void changeStrength(benchmark::State& state)
+{
+    const Editor editor;
+    prepare(editor, {KXModeDenoise});
+    auto& settings = *editor.document->appState()->settings<KXDenoiseSettings>();
+    PatchedPictures pictures(editor.canvas, true);
+    size_t strength = 0;
+    for (auto _ : state) {
+        const int before = pictures.count;
+        settings.applyStrengthPreset(settings.presets[++strength % settings.presets.size()]);
+        waitUntil([&] { return pictures.count > before; });
+        state.PauseTiming();
+        waitSeconds(0.5);
+        state.ResumeTiming();
+    }
+}
+
+static void keepCleaned(benchmark::State& state)
+{
+    const Editor editor;
+    const auto window = editor.document->appState();
+    prepare(editor, {KXModeHand});
+    for (auto _ : state) {
+        state.PauseTiming();
+        window->transitStartWithRelease(KXModeDenoise);
+        waitUntil([&] { return window->isCurrentMode({KXModeDenoise}); });
+        waitSeconds(1);
+        state.ResumeTiming();
+        window->onSubbarApplyOrCancel(true);
+        waitUntil([&] { return window->isCurrentMode({KXModeHand}); });
+    }
+}
+
 static void registerAll()
 {
     const std::pair<const char*, Work> works[] = {
@@ -163,6 +215,9 @@ static void registerAll()
         {"largest brush", {KXModeBrush, 200}},
         {"largest brush, red mask", {.tool = KXModeBrush, .brushRadius = 200, .showsMask = true}},
         {"largest brush at 100 %", {KXModeBrush, 200, 100}},
+        {"light", {KXModeDodgeBurn}},
+        {"light, largest brush", {KXModeDodgeBurn, 200}},
+        {"light, largest brush at 100 %", {KXModeDodgeBurn, 200, 100}},
         {"linear gradient", {KXModeGradient}},
         {"linear gradient, red mask", {.tool = KXModeGradient, .showsMask = true}},
         {"radial gradient", {KXModeRadial}},
@@ -188,6 +243,9 @@ static void registerAll()
     measureTimes("enter clone", [](auto& state) { enterTool(state, KXModeClone); });
     measureTimes("enter erase", [](auto& state) { enterTool(state, KXModeErase); });
     measureTimes("erase a thing", eraseThing);
+    measureTimes("enter noise reduction", [](auto& state) { enterTool(state, KXModeDenoise); });
+    measureTimes("another strength of noise reduction", changeStrength);
+    measureTimes("keep the cleaned picture", keepCleaned);
 }
 
 int main(int argc, char** argv) { return runInWindow(argc, argv, registerAll); }
