@@ -73,6 +73,7 @@ TEST_F(DodgeBurnToolTest, PaintsLightAndShadeInSteps)
     react(KXUIIdUndo);
     EXPECT_EQ(*layer->snapshot(), *before);
     react(KXUIIdDodgeBurnLightenDarken);
+    brushes().layer->parent()->setEnabled(false);
     paint();
     EXPECT_EQ(lastStep(), "Dodge & Burn: Brush Darken");
     EXPECT_LT(lightOfMiddle(), light - 1000);

@@ -4,6 +4,7 @@
 #include "document/KXDocument.h"
 #include "menus/KXAppStyleMenuItem.h"
 #include "resources/KXSLocalization.h"
+#include "theme/theme.h"
 
 KXDenoiseSettings& KXDenoiseModeViewController::settings() const
 {
@@ -33,6 +34,7 @@ void KXDenoiseModeViewController::addControls(QHBoxLayout* row)
     btnStrenthPresets->setFixedWidth(width); // nothing moves when another one is chosen
 
     QHBoxLayout* amount = addGroup(row);
+    amount->setSpacing(theme().spacing);
     amount->addWidget(secondaryLabel(localized("Amount")));
     addOutlet(amount, sliderView, "sliderView");
     sliderView->setAccessibleName(localized("Amount"));

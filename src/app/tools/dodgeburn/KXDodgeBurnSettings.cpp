@@ -87,9 +87,13 @@ void KXDodgeBurnSettings::prepareDodgeLayer()
 {
     const auto group = layer.lock();
     const auto painted = dodgeBurnLayer();
-    if (!painted || (group->isEnabled() && painted->hasMask()))
+    if (!painted)
         return;
     PictureChange change(group->owner(), PictureChange::Step{"Dodge & Burn"});
+    if (const auto filter = group->parent())
+        filter->setEnabled(true); // who paints wants to see it
+    if (group->isEnabled() && painted->hasMask())
+        return;
     setColor(*group->subLayers().front(), 1);
     setColor(*painted, 0);
     group->setBlendMode(KXBlendMode::blendModeWithIdentifier("Overlay"));

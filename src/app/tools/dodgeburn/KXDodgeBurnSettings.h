@@ -41,7 +41,7 @@ public:
     // ---- the layers; `layer` holds both, and is off until something is painted
 
     KXLayer::Ref dodgeBurnLayer() const; // the black one; null once the filter has gone
-    void prepareDodgeLayer(); // for the first stroke
+    void prepareDodgeLayer(); // for a stroke: all is on, and there is a mask
 
 private:
     struct Brush {
