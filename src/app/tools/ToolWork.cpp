@@ -27,6 +27,20 @@ void ToolWork::end()
     const auto hold = std::move(m_hold);
 }
 
+void ToolWork::beginWithCopy(std::function<void(const KXImageProcessor::Processor& copy)> use)
+{
+    const auto picture = m_document->imageProcessor();
+    picture->setEditedLayer(nullptr);
+    begin("Preparing...");
+    picture->obtainProcessorWithRasterizedImage(
+        m_guard([=, this](const KXImageProcessor::Processor& copy) {
+            if (!copy)
+                return endWithoutPicture();
+            use(copy);
+            end();
+        }));
+}
+
 void ToolWork::endWithoutPicture()
 {
     const auto state = m_document->appState();

@@ -12,6 +12,8 @@ public:
 
     void begin(const char* title, std::function<void()> cancel = {});
     void end();
+    // The way in of tools that change a copy of the finished picture.
+    void beginWithCopy(std::function<void(const KXImageProcessor::Processor& copy)> use);
 
     // There is nothing that the tool could work on: it is left again as soon as it was entered.
     void endWithoutPicture();
@@ -29,6 +31,7 @@ private:
     std::shared_ptr<void> m_hold, m_sheet;
     KXObservers m_observers;
     KXDelayedCall m_leave;
+    KXGuard m_guard;
 };
 
 bool canKeepResult(KXDocument& document, const QVariant&); // a picture has only so many layers

@@ -30,16 +30,7 @@ DenoiseTool::~DenoiseTool()
 
 void DenoiseTool::begin()
 {
-    const auto picture = m_canvas.document->imageProcessor();
-    picture->setEditedLayer(nullptr);
-    m_work.begin("Preparing...");
-    picture->obtainProcessorWithRasterizedImage(
-        m_guard([this](const KXImageProcessor::Processor& copy) {
-            if (!copy)
-                return m_work.endWithoutPicture();
-            usePicture(copy);
-            m_work.end();
-        }));
+    m_work.beginWithCopy([this](const auto& copy) { usePicture(copy); });
 }
 
 void DenoiseTool::usePicture(const KXImageProcessor::Processor& picture)

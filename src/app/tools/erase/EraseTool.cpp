@@ -46,16 +46,7 @@ EraseTool::~EraseTool()
 
 void EraseTool::begin()
 {
-    const auto picture = m_canvas.document->imageProcessor();
-    picture->setEditedLayer(nullptr);
-    m_work.begin("Preparing...");
-    picture->obtainProcessorWithRasterizedImage(
-        m_guard([this](const KXImageProcessor::Processor& copy) {
-            if (!copy)
-                return m_work.endWithoutPicture();
-            usePicture(copy);
-            m_work.end();
-        }));
+    m_work.beginWithCopy([this](const auto& copy) { usePicture(copy); });
 }
 
 void EraseTool::usePicture(const KXImageProcessor::Processor& picture)
