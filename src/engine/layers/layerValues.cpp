@@ -29,8 +29,9 @@ static bool hasOtherContents(const KXLayer& filter)
 {
     return filter.hasChanges() || filter.hasMask()
         || filter.isEnabled() != isOnAtFirst(filter.kind())
-        || std::ranges::any_of(
-            filter.subLayers(), [](const auto& step) { return hasOtherContents(*step); });
+        || std::ranges::any_of(filter.subLayers(), [&](const auto& step) {
+               return hasOtherContents(*step) || (filter.kind().isPainted && step->amount() != 1);
+           });
 }
 
 bool KXLayer::canReset() const
@@ -46,14 +47,18 @@ void KXLayer::resetAll()
     resetContents();
 }
 
-// The steps inside a filter belong together and go on mixing as they do.
+// The steps inside a filter belong together and go on mixing as they do. Only of what is painted
+// the photographer chooses how much shows.
 void KXLayer::resetContents()
 {
     resetEffects();
     if (hasMask())
         applyMask(nullptr);
-    for (const Ref& subLayer : m_subLayers)
+    for (const Ref& subLayer : m_subLayers) {
+        if (kind().isPainted)
+            subLayer->setAmount(1);
         subLayer->resetContents();
+    }
     setEnabled(isOnAtFirst(kind()));
 }
 

@@ -107,6 +107,13 @@ TEST_F(DodgeBurnToolTest, GivesThePhotographBack)
     brushes().setState(KXDodgeBurnSettings::Dodge);
     paint();
     EXPECT_GT(changeOfPicture(), 1000) << "the next stroke begins anew";
+
+    const KXLayer::Ref filter = light->parent();
+    filter->resetAll();
+    light->setAmount(0.2);
+    EXPECT_TRUE(filter->canReset());
+    filter->resetAll();
+    EXPECT_EQ(light->amount(), 1) << "else the next strokes would hardly show";
 }
 
 TEST_F(DodgeBurnToolTest, EndsWithItsFilter)
