@@ -80,6 +80,33 @@ TEST_F(DodgeBurnToolTest, PaintsLightAndShadeInSteps)
     EXPECT_EQ(mode(), KXModeDodgeBurn) << "undo leaves it open";
 }
 
+TEST_F(DodgeBurnToolTest, GoesOnAfterAKeyInTheMiddleOfAStroke)
+{
+    const KXLayer::Ref layer = document()->imageProcessor()->activeLayer();
+    const auto before = layer->snapshot();
+    const double light = lightOfMiddle();
+    auto& canvas = *window()->findChild<QWidget*>("imageView");
+    const QPoint middle = canvas.rect().center();
+    const auto strokeWith = [&](KXUIMark key) {
+        QTest::mousePress(&canvas, Qt::LeftButton, {}, middle - QPoint(300, 0));
+        QCoreApplication::processEvents();
+        react(key);
+        moveMouse(canvas, middle);
+        QTest::mouseRelease(&canvas, Qt::LeftButton, {}, middle);
+        QCoreApplication::processEvents();
+    };
+
+    strokeWith(KXUIIdUndo);
+    EXPECT_EQ(*layer->snapshot(), *before) << "what was taken back stays away";
+    EXPECT_TRUE(button("operationButton")->isChecked());
+    strokeWith(KXUIIdDodgeBurnLightenDarken);
+    EXPECT_EQ(lastStep(), "Dodge & Burn: Brush Darken");
+    EXPECT_LT(lightOfMiddle(), light - 1000) << "as the pointer says";
+    strokeWith(KXUIIdResetReaction);
+    EXPECT_EQ(lastStep(), "Reset");
+    EXPECT_EQ(changeOfPicture(), 0);
+}
+
 TEST_F(DodgeBurnToolTest, GivesThePhotographBack)
 {
     brushes().setState(KXDodgeBurnSettings::Erase);

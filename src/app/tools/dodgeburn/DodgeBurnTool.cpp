@@ -18,27 +18,36 @@ QCursor DodgeBurnTool::brushCursor() const { return m_settings->currentBrushCurs
 
 void DodgeBurnTool::beginStroke(const KXMouseEvent& press)
 {
-    static constexpr const char* steps[]{"Dodge & Burn: Brush Erase", "Dodge & Burn: Brush Lighten",
-        "Dodge & Burn: Brush Darken"}; // by state
-    static constexpr int modes[]{2, 1, 0};
-
     m_settings->strokeWillBegin(press);
     const auto layer = m_settings->dodgeBurnLayer();
     if (!layer || (m_settings->isEraseBrush() && !layer->hasMask())) // nothing to take away
         return;
     m_drawn = layer->mask();
-    m_canvas.document->historyManager()->registerHistoryWithActionName(steps[m_settings->state()]);
-    m_settings->prepareDodgeLayer();
-    m_drawn->setBrushMode(modes[m_settings->state()]);
-    m_drawn->beginStrokeUpdatePreview(false);
+    beginOnMask();
     showStroke();
+}
+
+void DodgeBurnTool::beginOnMask()
+{
+    static constexpr const char* steps[]{"Dodge & Burn: Brush Erase", "Dodge & Burn: Brush Lighten",
+        "Dodge & Burn: Brush Darken"}; // by state
+    static constexpr int modes[]{2, 1, 0};
+
+    m_state = m_settings->state();
+    m_canvas.document->historyManager()->registerHistoryWithActionName(steps[m_state]);
+    m_settings->prepareDodgeLayer();
+    m_drawn->setBrushMode(modes[m_state]);
+    m_drawn->beginStrokeUpdatePreview(false);
 }
 
 void DodgeBurnTool::drawTo(QPointF relativePoint, double)
 {
-    if (m_drawn)
-        m_drawn->updateAtRelativePoint(relativePoint, relativeRadius(m_settings->brushRadius()),
-            m_settings->strength(), m_settings->softness());
+    if (!m_drawn)
+        return;
+    if (m_state != m_settings->state()) // by a key
+        beginOnMask();
+    m_drawn->updateAtRelativePoint(relativePoint, relativeRadius(m_settings->brushRadius()),
+        m_settings->strength(), m_settings->softness());
 }
 
 // ---- the tool and its keys

@@ -1,9 +1,8 @@
 #pragma once
 
 #include "effects/FilterInUse.h"
+#include "tools/dodgeburn/KXDodgeBurnSettings.h"
 #include "tools/masks/MaskStrokeTool.h"
-
-class KXDodgeBurnSettings;
 
 // Paints light and shade into a filter. Each stroke is a step of the document.
 class DodgeBurnTool : public MaskStrokeTool {
@@ -14,7 +13,9 @@ private:
     QCursor brushCursor() const override;
     void beginStroke(const KXMouseEvent& press) override;
     void drawTo(QPointF relativePoint, double pressure) override;
+    void beginOnMask();
 
     const std::shared_ptr<KXDodgeBurnSettings> m_settings;
     FilterInUse m_filter;
+    KXDodgeBurnSettings::State m_state{}; // of the brush that draws
 };
