@@ -381,9 +381,13 @@ TEST_F(RepairToolsTest, ReducesNoiseAsThePhotographNeedsIt)
 
     repair(KXModeDenoise);
     EXPECT_EQ(options.btnStrenthPresets->text(), "Very Strong");
-    options.sliderView->changeValue(0);
-    QCoreApplication::processEvents();
+    for (const double amount : {60, 0}) {
+        options.sliderView->dragTo(amount);
+        QCoreApplication::processEvents();
+    }
     EXPECT_EQ(document->historyManager()->undoActionName(), "Amount");
+    undo();
+    EXPECT_EQ(options.sliderView->value(), 60) << "each drag is a step";
     undo();
     EXPECT_EQ(options.sliderView->value(), 100);
     undo();

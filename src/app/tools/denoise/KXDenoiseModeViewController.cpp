@@ -44,6 +44,7 @@ void KXDenoiseModeViewController::addControls(QHBoxLayout* row)
     sliderView->setFixedWidth(180);
     sliderView->setSizePolicy(QSizePolicy::Fixed, QSizePolicy::Preferred);
     sliderView->sliderDidChangeValueBlock = [this](double percent) { changeAmount(percent); };
+    sliderView->sliderDidEndChangingValueBlock = [this] { m_gesture.end(); };
     update();
 }
 
@@ -68,8 +69,8 @@ void KXDenoiseModeViewController::changeAmount(double percent)
     const auto layer = settings().denoiseLayer.lock();
     if (!mainModel || !layer)
         return;
-    mainModel->historyManager()->registerHistoryWithActionName(
-        "Amount", QString::number(int(percent)));
+    m_gesture.willChange(
+        mainModel->historyManager(), "Amount", sliderView->state() == KXSSliderView::Moving);
     layer->setAmount(percent / 100);
 }
 

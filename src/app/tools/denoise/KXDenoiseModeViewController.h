@@ -1,5 +1,6 @@
 #pragma once
 
+#include "effects/HistoryGesture.h"
 #include "menus/KXMenu.h"
 #include "sliders/KXVeltrixSliderView.h"
 #include "tools/ToolStrip.h"
@@ -24,4 +25,5 @@ private:
     void update();
 
     std::shared_ptr<KXMenu> m_menu;
+    HistoryGesture m_gesture;
 };
