@@ -10,6 +10,8 @@
 #include <QDir>
 #include <QLabel>
 
+#include <numeric>
+
 // Clone and stamp, erase, and noise reduction: what all of them do to a document, and what each
 // does on the canvas.
 
@@ -122,6 +124,31 @@ protected:
     QTemporaryDir folder;
 };
 
+// Small pictures still find their place.
+class FullMemory : public cv::MatAllocator {
+public:
+    FullMemory() { cv::Mat::setDefaultAllocator(this); }
+    ~FullMemory() override { cv::Mat::setDefaultAllocator(m_former); }
+
+    cv::UMatData* allocate(int dimensions, const int* sizes, int type, void* data, size_t* steps,
+        cv::AccessFlag flags, cv::UMatUsageFlags usage) const override
+    {
+        const size_t pixels
+            = std::accumulate(sizes, sizes + dimensions, size_t(1), std::multiplies());
+        if (!data && pixels >= 1200 * 800)
+            throw std::bad_alloc();
+        return m_former->allocate(dimensions, sizes, type, data, steps, flags, usage);
+    }
+    bool allocate(cv::UMatData* data, cv::AccessFlag flags, cv::UMatUsageFlags usage) const override
+    {
+        return m_former->allocate(data, flags, usage);
+    }
+    void deallocate(cv::UMatData* data) const override { m_former->deallocate(data); }
+
+private:
+    cv::MatAllocator* const m_former = cv::Mat::getDefaultAllocator();
+};
+
 QString nameOfResult(KXMode tool)
 {
     return tool == KXModeClone ? "Clone And Stamp: Apply"
@@ -212,6 +239,25 @@ TEST_F(RepairToolsTest, GoOnWhenTheResultCannotBeKept)
         EXPECT_EQ(processor->layers().size(), 1) << tool;
 
         QFile::remove(folderOfDocument);
+        leave(true);
+        EXPECT_EQ(processor->layers().size(), 2) << tool;
+    }
+}
+
+TEST_F(RepairToolsTest, GoOnWithoutMemoryForTheResult)
+{
+    KXScriptedDialogs& dialogs = KXScriptedDialogs::install();
+    for (const KXMode tool : {KXModeClone, KXModeDenoise}) {
+        open();
+        enter(tool);
+        repair(tool);
+        dialogs.alertAnswers = {{}};
+        {
+            const FullMemory memory;
+            state->onSubbarApplyOrCancel(true);
+            wait(tool);
+        }
+        EXPECT_TRUE(dialogs.alertAnswers.empty()) << tool;
         leave(true);
         EXPECT_EQ(processor->layers().size(), 2) << tool;
     }

@@ -1,6 +1,7 @@
 #include "tools/denoise/DenoiseTool.h"
 
 #include "commands/toolCommands.h"
+#include "pictures/PictureMemory.h"
 #include "retouch/resultLayer.h"
 #include "time/threads.h"
 #include "tools/ToolKind.h"
@@ -50,6 +51,17 @@ void DenoiseTool::usePicture(const KXImageProcessor::Processor& picture)
     state->zoomWithType(ZoomType::DoubleSize);
 }
 
+static Result<KXLayer::Ref> cleanedLayer(
+    const PictureState::Ref& picture, const QString& path, std::stop_token stop)
+{
+    try {
+        Result<PictureFile> file = finishedPicture(picture, stop);
+        return file ? layerWithPicture(std::move(*file), path) : file.error();
+    } catch (const std::exception& error) { // the memory doesn't hold it
+        return failureFrom(error);
+    }
+}
+
 void DenoiseTool::finish(bool apply)
 {
     if (!apply || !m_steps || !m_settings.changesPicture())
@@ -59,12 +71,7 @@ void DenoiseTool::finish(bool apply)
     performBackgroundBlock(
         [picture = m_picture->snapshot(),
             path = m_picture->historyManager()->newTexturePathWithExtension("tif"),
-            stop = m_stop.get_token()]() -> Result<KXLayer::Ref> {
-            auto file = finishedPicture(picture, stop);
-            if (!file)
-                return Failure{file.error()};
-            return layerWithPicture(std::move(*file), path);
-        },
+            stop = m_stop.get_token()] { return cleanedLayer(picture, path, stop); },
         m_guard([this](const Result<KXLayer::Ref>& layer) {
             if (!layer)
                 return m_work.endWithFailure(layer.error());
