@@ -2,6 +2,7 @@
 #include "ToolTest.h"
 #include "largestDifference.h"
 #include "layers/KXLayer.h"
+#include "time/threads.h"
 #include "tools/clone/KXCloneAndStampSettings.h"
 #include "tools/denoise/KXDenoiseModeViewController.h"
 #include "tools/erase/KXEraseModeOptionSegment.h"
@@ -443,4 +444,18 @@ TEST_F(RepairToolsTest, ReducesNoiseAsThePhotographNeedsIt)
     leave(true);
     EXPECT_EQ(processor->layers().size(), 1) << "nothing of it was wanted";
     EXPECT_FALSE(state->isCompareEnabled());
+}
+
+TEST_F(RepairToolsTest, KeepsNothingThatWasCancelledAtTheLastMoment)
+{
+    open();
+    state->currentWindow = canvas.contentView()->window();
+    enter(KXModeDenoise);
+    state->onSubbarApplyOrCancel(true);
+    waitForBackgroundBlocks(); // the result is there, but nobody has been told
+    state->currentWindow->findChild<QPushButton*>("cancelButton")->click();
+    wait(KXModeDenoise);
+    EXPECT_EQ(processor->layers().size(), 1);
+    leave(true);
+    EXPECT_EQ(processor->layers().size(), 2);
 }

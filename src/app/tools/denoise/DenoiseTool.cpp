@@ -73,8 +73,8 @@ void DenoiseTool::finish(bool apply)
             path = m_picture->historyManager()->newTexturePathWithExtension("tif"),
             stop = m_stop.get_token()] { return cleanedLayer(picture, path, stop); },
         m_guard([this](const Result<KXLayer::Ref>& layer) {
-            if (!layer)
-                return m_work.endWithFailure(layer.error());
+            if (!layer || m_stop.stop_requested()) // maybe while the file was being written
+                return m_work.endWithFailure(layer ? Failure{renderWasCancelled} : layer.error());
             m_work.endWithResult(*layer, m_steps, "Denoise: Apply", "Denoise Layer");
         }));
 }
