@@ -74,7 +74,8 @@ void KXCustomEffectViewController::validateSelection()
 {
     const auto layer = viewModel ? viewModel->layer() : nullptr;
     const auto document = viewModel ? viewModel->mainModel() : nullptr;
-    setSelected(layer && document && document->imageProcessor()->editedLayer() == layer);
+    const auto picture = document ? document->imageProcessor() : nullptr; // none before a load
+    setSelected(layer && picture && picture->editedLayer() == layer);
 }
 
 void KXCustomEffectViewController::setSelected(bool isSelected)

@@ -170,3 +170,21 @@ TEST_F(DodgeBurnToolTest, EndsWithItsFilter)
         ASSERT_TRUE(processEventsUntil([&] { return mode() == KXModeDodgeBurn; }));
     }
 }
+
+TEST_F(DodgeBurnToolTest, EndsWithItsPhotograph)
+{
+    auto& canvas = *window()->findChild<QWidget*>("imageView");
+    const QPoint middle = canvas.rect().center();
+    QTest::mousePress(&canvas, Qt::LeftButton, {}, middle);
+    document()->resetChanges();
+    open({photograph("next.jpg")});
+    QTest::mouseRelease(&canvas, Qt::LeftButton, {}, middle);
+    EXPECT_FALSE(document()->historyManager()->canUndo());
+
+    EXPECT_TRUE(processEventsUntil([&] { return button("operationButton")->isVisible(); }));
+    EXPECT_FALSE(button("operationButton")->isChecked());
+    button("operationButton")->click();
+    EXPECT_TRUE(processEventsUntil([&] { return mode() == KXModeDodgeBurn; }));
+    paint();
+    EXPECT_EQ(lastStep(), "Dodge & Burn: Brush Lighten");
+}
