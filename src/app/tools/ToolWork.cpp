@@ -4,8 +4,10 @@
 #include "document/failures.h"
 #include "files/replacing.h"
 #include "looks/KXWorkspaceService.h"
+#include "pictures/PictureMemory.h"
 #include "resources/KXSLocalization.h"
 #include "sheets/KXProgress.h"
+#include "time/threads.h"
 
 #include <QFile>
 
@@ -14,11 +16,12 @@ ToolWork::ToolWork(std::shared_ptr<KXDocument> document)
 {
 }
 
-void ToolWork::begin(const char* title, std::function<void()> cancel)
+ToolWork::~ToolWork() { m_stop.request_stop(); }
+
+void ToolWork::begin(const char* title)
 {
     m_hold = m_document->appState()->transitHold();
-    m_sheet
-        = KXProgress::progressHold(m_document->appState()->currentWindow, title, std::move(cancel));
+    m_sheet = KXProgress::progressHold(m_document->appState()->currentWindow, title);
 }
 
 void ToolWork::end()
@@ -39,6 +42,31 @@ void ToolWork::beginWithCopy(std::function<void(const KXImageProcessor::Processo
             use(copy);
             end();
         }));
+}
+
+void ToolWork::beginLayer(const char* title,
+    std::function<Result<KXLayer::Ref>(std::stop_token stop)> make,
+    std::function<void(const KXLayer::Ref& layer)> use)
+{
+    m_stop = {};
+    m_hold = m_document->appState()->transitHold();
+    m_sheet = KXProgress::progressHold(m_document->appState()->currentWindow, title,
+        [stop = m_stop]() mutable { stop.request_stop(); });
+    const auto work = [=, stop = m_stop.get_token()]() -> Result<KXLayer::Ref> {
+        try {
+            return make(stop);
+        } catch (const std::exception& error) { // the memory doesn't hold it
+            return failureFrom(error);
+        }
+    };
+    performBackgroundBlock(work, m_guard([=, this](const Result<KXLayer::Ref>& layer) {
+        if (m_stop.stop_requested()) // maybe while its file was being written
+            endWithFailure({renderWasCancelled});
+        else if (!layer)
+            endWithFailure(layer.error());
+        else
+            use(*layer);
+    }));
 }
 
 void ToolWork::endWithoutPicture()

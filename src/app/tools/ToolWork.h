@@ -3,17 +3,24 @@
 #include "layers/KXLayer.h"
 #include "tools/ToolHistory.h"
 
+#include <stop_token>
+
 // Slow work of a tool that changes a picture of its own: on the way in, while it is in use, and on
 // the way out. Meanwhile the window shows a sheet and a change of mode waits. However it ends, one
 // of the functions below gives both back; it comes last, since the next mode may end the tool.
 class ToolWork {
 public:
     explicit ToolWork(std::shared_ptr<KXDocument> document);
+    ~ToolWork();
 
-    void begin(const char* title, std::function<void()> cancel = {});
+    void begin(const char* title);
     void end();
     // The way in of tools that change a copy of the finished picture.
     void beginWithCopy(std::function<void(const KXImageProcessor::Processor& copy)> use);
+    // Makes a layer on a worker, and hands it over unless that fails or is cancelled.
+    void beginLayer(const char* title,
+        std::function<Result<KXLayer::Ref>(std::stop_token stop)> make,
+        std::function<void(const KXLayer::Ref& layer)> use);
 
     // There is nothing that the tool could work on: it is left again as soon as it was entered.
     void endWithoutPicture();
@@ -29,6 +36,7 @@ private:
 
     const std::shared_ptr<KXDocument> m_document;
     std::shared_ptr<void> m_hold, m_sheet;
+    std::stop_source m_stop;
     KXObservers m_observers;
     KXDelayedCall m_leave;
     KXGuard m_guard;

@@ -2,7 +2,6 @@
 
 #include "layers/KXLayer.h"
 #include "light/forRows.h"
-#include "pictures/PictureMemory.h"
 #include "pictures/Source.h"
 #include "rendering/Renderer.h"
 #include "resources/KXSLocalization.h"
@@ -77,12 +76,8 @@ static Result<PictureFile> erased(
 Result<std::shared_ptr<KXLayer>> erasingLayer(const PictureState::Ref& picture,
     const MaskPixels& marks, const QString& path, std::stop_token stop)
 {
-    try {
-        auto file = erased(picture, marks, stop);
-        if (!file)
-            return Failure{file.error()};
-        return layerWithPicture(std::move(*file), path);
-    } catch (const std::exception& error) {
-        return failureFrom(error);
-    }
+    auto file = erased(picture, marks, stop);
+    if (!file)
+        return Failure{file.error()};
+    return layerWithPicture(std::move(*file), path);
 }

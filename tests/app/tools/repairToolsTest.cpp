@@ -248,10 +248,12 @@ TEST_F(RepairToolsTest, GoOnWhenTheResultCannotBeKept)
 TEST_F(RepairToolsTest, GoOnWithoutMemoryForTheResult)
 {
     KXScriptedDialogs& dialogs = KXScriptedDialogs::install();
-    for (const KXMode tool : {KXModeClone, KXModeDenoise}) {
+    for (const KXMode tool : {KXModeClone, KXModeErase, KXModeDenoise}) {
         open();
         enter(tool);
         repair(tool);
+        if (tool == KXModeErase)
+            click(middle + QPoint(100, 0)); // more to erase on the way out
         dialogs.alertAnswers = {{}};
         {
             const FullMemory memory;

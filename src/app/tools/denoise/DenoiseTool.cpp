@@ -1,9 +1,7 @@
 #include "tools/denoise/DenoiseTool.h"
 
 #include "commands/toolCommands.h"
-#include "pictures/PictureMemory.h"
 #include "retouch/resultLayer.h"
-#include "time/threads.h"
 #include "tools/ToolKind.h"
 #include "tools/denoise/KXDenoiseModeViewController.h"
 #include "tools/denoise/KXDenoiseSettings.h"
@@ -22,7 +20,6 @@ DenoiseTool::DenoiseTool(const Canvas& canvas)
 
 DenoiseTool::~DenoiseTool()
 {
-    m_stop.request_stop();
     m_steps.reset();
     const auto state = m_canvas.document->appState();
     state->setCompareEnabled(false);
@@ -51,32 +48,19 @@ void DenoiseTool::usePicture(const KXImageProcessor::Processor& picture)
     state->zoomWithType(ZoomType::DoubleSize);
 }
 
-static Result<KXLayer::Ref> cleanedLayer(
-    const PictureState::Ref& picture, const QString& path, std::stop_token stop)
-{
-    try {
-        Result<PictureFile> file = finishedPicture(picture, stop);
-        return file ? layerWithPicture(std::move(*file), path) : file.error();
-    } catch (const std::exception& error) { // the memory doesn't hold it
-        return failureFrom(error);
-    }
-}
-
 void DenoiseTool::finish(bool apply)
 {
     if (!apply || !m_steps || !m_settings.changesPicture())
         return;
-    m_stop = {};
-    m_work.begin("Denoising...", [stop = m_stop]() mutable { stop.request_stop(); });
-    performBackgroundBlock(
-        [picture = m_picture->snapshot(),
-            path = m_picture->historyManager()->newTexturePathWithExtension("tif"),
-            stop = m_stop.get_token()] { return cleanedLayer(picture, path, stop); },
-        m_guard([this](const Result<KXLayer::Ref>& layer) {
-            if (!layer || m_stop.stop_requested()) // maybe while the file was being written
-                return m_work.endWithFailure(layer ? Failure{renderWasCancelled} : layer.error());
-            m_work.endWithResult(*layer, m_steps, "Denoise: Apply", "Denoise Layer");
-        }));
+    const auto clean = [picture = m_picture->snapshot(),
+                           path = m_picture->historyManager()->newTexturePathWithExtension("tif")](
+                           std::stop_token stop) -> Result<KXLayer::Ref> {
+        Result<PictureFile> file = finishedPicture(picture, stop);
+        return file ? layerWithPicture(std::move(*file), path) : file.error();
+    };
+    m_work.beginLayer("Denoising...", clean, [this](const KXLayer::Ref& layer) {
+        m_work.endWithResult(layer, m_steps, "Denoise: Apply", "Denoise Layer");
+    });
 }
 
 static const bool registered = registerTool({

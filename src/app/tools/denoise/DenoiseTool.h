@@ -3,8 +3,6 @@
 #include "canvas/CanvasTool.h"
 #include "tools/ToolWork.h"
 
-#include <stop_token>
-
 class KXDenoiseSettings;
 
 // Takes the noise out of a copy of the finished picture. It begins with the strength that fits the
@@ -25,9 +23,7 @@ private:
     KXDenoiseSettings& m_settings;
     KXImageProcessor::Processor m_picture; // null until it has been made
     std::optional<ToolHistory> m_steps;
-    std::stop_source m_stop;
 
     ToolWork m_work;
     KXObservers m_observers;
-    KXGuard m_guard;
 };

@@ -7,7 +7,6 @@
 #include "reports/events.h"
 #include "resources/KXSLocalization.h"
 #include "retouch/erasing.h"
-#include "time/threads.h"
 #include "tools/ToolKind.h"
 #include "tools/erase/KXEraseModeOptionSegment.h"
 
@@ -35,7 +34,6 @@ EraseTool::EraseTool(const Canvas& canvas)
 
 EraseTool::~EraseTool()
 {
-    m_stop.request_stop();
     m_red = nullptr;
     m_steps.reset();
     m_settings.setDrawMode(KXEraseSettings::Idle);
@@ -151,18 +149,14 @@ void EraseTool::erase()
     if (m_marks->isMaskEmpty())
         return m_canvas.document->tellNews(localized("Mark what shall go"));
 
-    m_stop = {};
-    m_work.begin("Erasing...", [stop = m_stop]() mutable { stop.request_stop(); });
-    performBackgroundBlock(
-        [picture = m_picture->snapshot(), marks = m_marks->mask()->state()->pixels,
-            path = m_picture->historyManager()->newTexturePathWithExtension("tif"),
-            stop = m_stop.get_token()] { return erasingLayer(picture, marks, path, stop); },
-        m_guard([this](const Result<KXLayer::Ref>& layer) {
-            if (!layer)
-                return m_work.endWithFailure(layer.error());
-            showErased(*layer);
-            m_isLeaving ? keepResult() : m_work.end();
-        }));
+    const auto fill
+        = [picture = m_picture->snapshot(), marks = m_marks->mask()->state()->pixels,
+              path = m_picture->historyManager()->newTexturePathWithExtension("tif")](
+              std::stop_token stop) { return erasingLayer(picture, marks, path, stop); };
+    m_work.beginLayer("Erasing...", fill, [this](const KXLayer::Ref& layer) {
+        showErased(layer);
+        m_isLeaving ? keepResult() : m_work.end();
+    });
 }
 
 // It holds what was erased before, too.

@@ -5,8 +5,6 @@
 #include "tools/ToolWork.h"
 #include "tools/masks/RedMask.h"
 
-#include <stop_token>
-
 class KXEraseSettings;
 
 // Takes things out of the picture. They are marked in red, by brush or lasso, and what surrounds
@@ -49,9 +47,7 @@ private:
     std::optional<ToolHistory> m_steps;
     std::unique_ptr<RedMask> m_red;
     bool m_isLeaving = false; // the result is to be kept
-    std::stop_source m_stop;
 
     ToolWork m_work;
     KXObservers m_observers, m_marksObservers;
-    KXGuard m_guard;
 };
