@@ -29,6 +29,8 @@ TEST_F(OpeningTest, ExportsWhatTheScreenShows)
         {"com.adobe.photoshop-image", "a.psd", "Adobe RGB", CV_8UC3, 0.5},
     };
     auto& defaults = KXUserDefaults::standardUserDefaults();
+    for (const char* key : {"kPreviousExportDimensionTypeKey", "kPreviousExportSharpenLevelKey"})
+        defaults.setObject({}, key); // as large and as sharp as it is
     defaults.setObject(1.0, "kPreviousExportQualityKey");
     for (const auto& [type, name, colorSpace, elementType, mean] : cases) {
         defaults.setObject(type, "PreviousExportImageTypeKey");
