@@ -24,7 +24,6 @@ void KXSegmentModeEffectViewController::setViewModel(std::shared_ptr<KXEffectVie
         return;
     for (const auto& notice : {kKXTransitStartNotification, kKXForceShowSubbar})
         m_modeObservers.add(notice, document->appState(), [this] { modeDidChange(); });
-    modeDidChange();
 }
 
 // ---- the button

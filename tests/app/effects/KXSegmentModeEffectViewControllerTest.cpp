@@ -15,7 +15,6 @@ protected:
         addOperationButton(new QHBoxLayout(view), "Place", "hand");
         return view;
     }
-    void reloadUI() override { }
     quint64 modeForEffect() const override { return mode; }
     std::shared_ptr<KXFilterSettings> effectSettings() override
     {

@@ -186,6 +186,22 @@ TEST_F(SavingTest, AFailureLeavesTheEarlierFileAndTheChanges)
     EXPECT_TRUE(document()->imageProcessor()->layers().back()->mask()->hasPixels());
 }
 
+TEST_F(SavingTest, TakesTheCleanedPictureAlong)
+{
+    open({photograph("a.jpg")});
+    const auto state = document()->appState();
+    state->transitStartWithRelease(KXModeDenoise);
+    ASSERT_TRUE(processEventsUntil([&] { return mode() == KXModeDenoise; }));
+    state->onSubbarApplyOrCancel(true);
+    ASSERT_TRUE(processEventsUntil([&] { return mode() == KXModeHand; }));
+    const cv::Mat before = picture();
+    const QString kept = folder.filePath("kept.lyh");
+    ASSERT_EQ(saveAs(kept), true);
+    reopen(kept);
+    EXPECT_EQ(document()->imageProcessor()->layers().size(), 2);
+    EXPECT_EQ(cv::norm(before, picture(), cv::NORM_INF), 0);
+}
+
 // Their picture belongs to the document, whatever else that leaves out.
 TEST_F(SavingTest, TakesMergedLayersAlong)
 {

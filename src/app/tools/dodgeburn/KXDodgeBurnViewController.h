@@ -18,7 +18,6 @@ public:
 
 protected:
     QWidget* makeView() override;
-    void reloadUI() override { }
     quint64 modeForEffect() const override { return KXModeDodgeBurn; }
     std::shared_ptr<KXFilterSettings> effectSettings() override;
     std::shared_ptr<KXLayer> layerForSettings() const override;
