@@ -57,7 +57,10 @@ public:
         panel->URLs = {QUrl::fromLocalFile(m_file)};
         callLater(0, [=] { completion(true); });
     }
-    void colorPanel(QColor, QWidget*, std::function<void(QColor)>) override { }
+    std::shared_ptr<void> colorPanel(QColor, QWidget*, std::function<void(QColor)>) override
+    {
+        return {};
+    }
     void beep() override { }
 
 private:

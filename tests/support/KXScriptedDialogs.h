@@ -31,7 +31,7 @@ public:
 
     std::vector<KXAlert> alerts;
     std::vector<std::shared_ptr<KXFilePanel>> panels;
-    std::function<void(QColor)> colorDidChange; // of the latest color panel
+    std::function<void(QColor)> colorDidChange; // while a color panel is open
     int beeps = 0;
 
     void alert(
@@ -57,9 +57,11 @@ public:
         });
     }
 
-    void colorPanel(QColor, QWidget*, std::function<void(QColor)> callback) override
+    std::shared_ptr<void> colorPanel(
+        QColor, QWidget*, std::function<void(QColor)> callback) override
     {
         colorDidChange = std::move(callback);
+        return std::shared_ptr<void>(nullptr, [this](void*) { colorDidChange = nullptr; });
     }
 
     void beep() override { ++beeps; }

@@ -25,6 +25,7 @@ public:
     KXImageViewDelegate* delegate = nullptr;
 
     void setSize(QSizeF size); // of the view; what was in its middle stays there
+    QRectF viewBounds() const { return m_viewLayer.bounds(); }
     void setScreenScale(double pixelsToPoint);
     double screenScale() const { return m_croppedImageLayer.contentsScale; }
     void setScreenColors(const ScreenColors::Ref& screen); // pictures are shown in these
@@ -102,6 +103,14 @@ public:
     QPointF transformPointFromImageCoordinateSystem(QPointF point) const;
     QPointF relativePoint(QPointF point) const; // in fractions of the photograph
     QTransform transformFromPhotograph() const; // from its pixels to points of the view
+    // What places on the canvas can be counted in: y grows upwards there, too.
+    struct Frame {
+        QSizeF size; // pixels
+        QTransform toView;
+    };
+    Frame storedPhotograph() const { return {photographSize(), transformFromPhotograph()}; }
+    Frame seenPhotograph() const; // upright, and also what the crop leaves out
+    Frame seenPicture() const; // upright and cropped
     // So many pixels around the one at this point; null outside of the picture.
     QRectF roiForPreviewCenteredAtLocation(QPointF point, QSizeF size) const;
 

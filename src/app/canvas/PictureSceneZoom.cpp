@@ -1,5 +1,7 @@
 #include "canvas/PictureScene.h"
 
+#include "crop/upright.h"
+
 static constexpr double animationSeconds = 0.2;
 
 // ---- scales
@@ -188,6 +190,26 @@ QPointF PictureScene::transformPointFromImageCoordinateSystem(QPointF point) con
 QTransform PictureScene::transformFromPhotograph() const
 {
     return m_crop.appropriateAffineTransform() * m_croppedImageLayer.transformTo(&m_viewLayer);
+}
+
+static PictureScene::Frame upright(const PictureScene::Frame& stored, int orientation)
+{
+    const QTransform turn = uprightTransform(orientation);
+    const QSizeF size = turn.mapRect(QRectF(QPointF(), stored.size)).size();
+    return {size,
+        QTransform::fromTranslate(-size.width() / 2, -size.height() / 2) * turn.inverted()
+            * QTransform::fromTranslate(stored.size.width() / 2, stored.size.height() / 2)
+            * stored.toView};
+}
+
+PictureScene::Frame PictureScene::seenPhotograph() const
+{
+    return upright(storedPhotograph(), m_orientation);
+}
+
+PictureScene::Frame PictureScene::seenPicture() const
+{
+    return upright({croppedSize(), m_croppedImageLayer.transformTo(&m_viewLayer)}, m_orientation);
 }
 
 QPointF PictureScene::relativePoint(QPointF point) const

@@ -25,12 +25,6 @@ static bool showOrHidePanels(KXDocument& document)
     return true;
 }
 
-static bool switchPipette(KXDocument& document)
-{
-    postNotificationName(kKXPipetSwitchNotification, &document);
-    return true;
-}
-
 static bool selectLayers(KXDocument& document, char16_t arrow)
 {
     if (!hasPanel("KXLayerListProtocol"))
@@ -63,14 +57,7 @@ static bool perform(KXDocument& document, const KXUnicodeValues& key)
         return selectPreset(document, character);
     if (mask != 0)
         return false;
-    switch (character) {
-    case '\t':
-        return showOrHidePanels(document);
-    case 'w':
-        return switchPipette(document);
-    default:
-        return false;
-    }
+    return character == '\t' && showOrHidePanels(document);
 }
 
 // ---- all keys

@@ -155,4 +155,5 @@ enum KXUIMark : qint64 {
     KXUIIdAddImageLayer = 247,
     KXUIIdLayerDuplicate = 248,
     KXUIIdLayerRename = 249,
+    KXUIIdWhiteBalancePipette = 250,
 };

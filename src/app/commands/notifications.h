@@ -22,11 +22,10 @@ inline constexpr Notice<double> kKXChangeRadialGradientHeight{"kKXChangeRadialGr
 inline constexpr Notice<double> kKXChangeRadialGradientWidth{"kKXChangeRadialGradientWidth"};
 inline constexpr Notice<QPointF> kKXRadialGradientMoveMask{"kKXRadialGradientMoveMask"};
 
-// Filters. The first one has the effect as its object, the others the document.
+// Filters. The first one has the effect as its object, the other the document.
 inline constexpr Notice<QString> kKXChangeEffectTabGroup{"kKXChangeEffectTabGroup"}; // its name
 inline constexpr Notice<QString> kKXScrollToEffectNotification{
     "kKXScrollToEffectNotification"}; // the effect's identifier
-inline constexpr char kKXPipetSwitchNotification[] = "kKXPipetSwitchNotification";
 
 // Looks and layers; those of keys have the state of the window as their object, the amounts none.
 inline constexpr Notice<int> KXKeySelectPresetByIndexNotification{

@@ -87,11 +87,9 @@ void KXEffectParametersPresetsViewController::validateCellsSelection()
     const auto effect = viewModel ? viewModel->effect() : nullptr;
     if (!effect)
         return;
-    const auto& presets = effect->presets();
-    const auto value = [](const auto& parameter) { return parameter->value(); };
+    const auto selected = effect->matchingPreset();
     for (size_t i = 0; i < cells.size(); ++i)
-        cells[i]->setChecked(
-            std::ranges::equal(presets[i]->parameters, effect->parameters(), {}, {}, value));
+        cells[i]->setChecked(effect->presets()[i] == selected);
 }
 
 void KXEffectParametersPresetsViewController::effectViewModelEffectParameterDidChange(

@@ -5,14 +5,15 @@
 #include "resources/KXSLocalization.h"
 
 void KXSegmentModeEffectViewController::addOperationButton(
-    QLayout* to, const char* title, const char* picture)
+    QLayout* to, KXButton*& button, const char* name, const char* title, const char* picture)
 {
-    addOutlet(to, operationButton, "operationButton");
-    operationButton->setText(localized(title));
-    operationButton->setPictogram(picture);
-    operationButton->setCheckable(true);
+    addOutlet(to, button, name);
+    button->setText(localized(title));
+    button->setPictogram(picture);
+    button->setCheckable(true);
     QObject::connect(
-        operationButton, &QAbstractButton::clicked, operationButton, [this] { onOperation(); });
+        button, &QAbstractButton::clicked, button, [this, &button] { onOperation(button); });
+    m_operations.push_back(button);
 }
 
 void KXSegmentModeEffectViewController::setViewModel(std::shared_ptr<KXEffectViewModel> model)
@@ -28,15 +29,15 @@ void KXSegmentModeEffectViewController::setViewModel(std::shared_ptr<KXEffectVie
 
 // ---- the button
 
-void KXSegmentModeEffectViewController::onOperation()
+void KXSegmentModeEffectViewController::onOperation(KXButton* button)
 {
     const auto document = viewModel->mainModel();
     if (document->appState()->isCurrentMode({KXModeTransit}))
-        operationButton->toggle(); // as it was
-    else if (operationButton->isChecked())
-        beginOperation();
-    else
-        closeOperation();
+        return button->toggle(); // as it was
+    if (!button->isChecked())
+        return closeOperation();
+    m_operationInUse = button;
+    beginOperation();
 }
 
 void KXSegmentModeEffectViewController::beginOperation()
@@ -73,9 +74,11 @@ bool KXSegmentModeEffectViewController::isSubjectOfMode() const
 
 void KXSegmentModeEffectViewController::modeDidChange()
 {
-    if (!operationButton)
-        return;
-    operationButton->setChecked(isSubjectOfMode());
-    operationButton->setEnabled(belongsTo(viewModel->mainModel()->appState()->toMode(),
-        ModeFamily::Hand | ModeFamily::Mask | ModeFamily::Effect));
+    const bool isPossible = belongsTo(viewModel->mainModel()->appState()->toMode(),
+        ModeFamily::Hand | ModeFamily::Mask | ModeFamily::Effect);
+    for (KXButton* button : m_operations) {
+        const bool isItsOwn = !m_operationInUse || button == m_operationInUse;
+        button->setChecked(isItsOwn && isSubjectOfMode());
+        button->setEnabled(isPossible);
+    }
 }

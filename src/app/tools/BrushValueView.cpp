@@ -1,14 +1,9 @@
 #include "tools/BrushValueView.h"
 
 #include "commands/KXUIValidator.h"
-#include "document/RWCommon.h"
 #include "menus/keyText.h"
-#include "popovers/KXSuperPopoverController.h"
 #include "resources/KXSLocalization.h"
 #include "sliders/KXSingleSliderPopoverController.h"
-#include "theme/theme.h"
-
-#include <QHBoxLayout>
 
 static QString toolTipOf(const BrushValue& value)
 {
@@ -18,50 +13,12 @@ static QString toolTipOf(const BrushValue& value)
     return more.isEmpty() ? title : QString("%1 (%2, %3)").arg(title, less, more);
 }
 
-static QString textOf(const BrushValue& value, double shown)
-{
-    return QString::number(std::round(shown)) + value.suffix;
-}
-
 BrushValueView::BrushValueView(const BrushValue& value, KXBaseSettings& brush)
-    : label(new KXFineTuneTextField)
-    , button(new KXButton)
+    : ValueView(value.title, value.values, value.suffix, toolTipOf(value))
     , m_value(value)
     , m_brush(brush)
 {
-    auto* row = new QHBoxLayout(this);
-    row->setContentsMargins({});
-    row->setSpacing(0);
-    row->addWidget(label);
-    row->addWidget(button);
-
-    const QString name = value.title; // for tests
-    label->setObjectName(name.toLower() + "Label");
-    button->setObjectName("btn" + name);
-
-    label->setFont(kitFont());
-    label->setText(localized(value.title));
-    label->setToolTip(toolTipOf(value));
-    label->valueDidChangeHandler = [this](double delta) { drag(delta); };
-    label->valueDidEndChangingHandler = [this] { label->setCustomCursor(Qt::SizeHorCursor); };
-    m_popovers.add(kKXSuperPopoverDidShow, {}, [this] { label->setCustomCursorEnabled(false); });
-    m_popovers.add(kKXSuperPopoverDidClose, {}, [this] { label->setCustomCursorEnabled(true); });
-
-    button->setFlat(true);
-    button->setCheckable(true);
-    button->setToolTip(toolTipOf(value));
-    button->setText(textOf(value, value.values.max));
-    button->setFixedWidth(button->sizeHint().width()); // nothing moves when the number changes
-    connect(button, &QAbstractButton::clicked, this, [this] { openSlider(); });
     showValue();
-}
-
-void BrushValueView::showValue()
-{
-    const double shown = m_value.shownOf(m_brush);
-    button->setText(textOf(m_value, shown));
-    if (const auto slider = m_slider.lock())
-        slider->updateSliderValue(shown);
 }
 
 void BrushValueView::drag(double delta)
@@ -70,14 +27,8 @@ void BrushValueView::drag(double delta)
     label->setCustomCursor(m_brush.currentBrushCursorInAdjustMode(true));
 }
 
-void BrushValueView::openSlider()
+void BrushValueView::didOpen(KXSingleSliderPopoverController& slider)
 {
-    const auto slider = RWCommon::createAndPresentSingleSliderPopover(button,
-        {.values = m_value.values,
-            .initialValue = m_value.shownOf(m_brush),
-            .valueDidChangeBlock
-            = m_guard([this](double shown) { m_value.change(m_brush, shown); })});
-    slider->cursorUpdateBlock
+    slider.cursorUpdateBlock
         = [&brush = m_brush] { return brush.currentBrushCursorInAdjustMode(true); };
-    m_slider = slider;
 }

@@ -25,9 +25,10 @@ QWidget* ToolStrip::makeView()
         row->addWidget(button);
         QObject::connect(button, &QPushButton::clicked, view, action);
     };
-    add(resetButton, "resetButton", "Reset",
-        [this] { mainModel->reaction()->reactionMark(KXUIIdResetReaction); });
-    if (!hasCancel())
+    if (hasReset())
+        add(resetButton, "resetButton", "Reset",
+            [this] { mainModel->reaction()->reactionMark(KXUIIdResetReaction); });
+    if (hasReset() && !hasCancel())
         resetButton->setToolTip(localized("Reset") + " ("
             + textOfKey(KXUIValidator::keyEquivalentMark(KXUIIdBackspaceReaction)) + ')');
     if (hasCancel())
@@ -38,6 +39,15 @@ QWidget* ToolStrip::makeView()
     applyButton->setDefault(true);
     applyButton->setToolTip(localized(applyTitle()) + " (" + localized("Return") + ')');
     return view;
+}
+
+void ToolStrip::addTitle(
+    QHBoxLayout* row, QLabel*& label, const char* name, const QString& title)
+{
+    addOutlet(row, label, name);
+    label->setFont(kitFont(11, QFont::DemiBold));
+    label->setContentsMargins(4, 0, theme().margin, 0);
+    label->setText(title);
 }
 
 QHBoxLayout* ToolStrip::addGroup(QHBoxLayout* row)

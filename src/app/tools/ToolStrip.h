@@ -5,21 +5,25 @@
 #include "text/KXEditableTextField.h"
 #include "tools/AngleView.h"
 
+#include <QLabel>
 #include <QPushButton>
 
 // Base for the options of a tool: its own controls at the left, the ways out at the right.
 class ToolStrip : public KXViewController {
 public:
-    QPushButton *resetButton = nullptr, *applyButton = nullptr;
+    QPushButton* applyButton = nullptr;
+    QPushButton* resetButton = nullptr; // none where there is only one place to set
     QPushButton* cancelButton = nullptr; // none where what was done is always kept
     KXEditableTextField *widthTextField = nullptr, *heightTextField = nullptr; // if there is a size
 
 protected:
     QWidget* makeView() final;
     virtual void addControls(QHBoxLayout* row) = 0;
+    virtual bool hasReset() const { return true; }
     virtual bool hasCancel() const { return true; }
     virtual const char* applyTitle() const { return "Apply"; }
 
+    static void addTitle(QHBoxLayout* row, QLabel*& label, const char* name, const QString& title);
     static QHBoxLayout* addGroup(QHBoxLayout* row); // of controls that belong together
     KXButton* addButton(QHBoxLayout* group, KXButton*& button, const char* name,
         const QString& toolTip, std::function<void()> action);

@@ -1,7 +1,5 @@
 #include "effects/Band.h"
 
-#include "crop/upright.h"
-
 #include <numbers>
 
 std::vector<ParameterKind> Band::withPlaces(std::vector<ParameterKind> parameters)
@@ -13,22 +11,14 @@ std::vector<ParameterKind> Band::withPlaces(std::vector<ParameterKind> parameter
     return parameters;
 }
 
-Band::Band(const EffectValues& values, const Place& place)
+Band::Band(const EffectValues& values, const Place& seen)
 {
-    const QSizeF stored = place.croppedSize;
-    const QTransform turn = uprightFromStored(place.orientation);
-    const QSizeF upright = turn.mapRect(QRectF(QPointF(), stored)).size();
-
+    const double width = seen.croppedSize.width(), height = seen.croppedSize.height();
     const double angle = values["Rotation"] * std::numbers::pi / 180;
-    const double lineWidth = std::max(1., values["Blend"] / 100 * upright.height());
+    const double lineWidth = std::max(1., values["Blend"] / 100 * height);
     const double across = -std::sin(angle) / lineWidth, down = std::cos(angle) / lineWidth;
-    const double x = (values["HorizontalShift"] / 100 - 0.5) * upright.width();
-    const double y = (values["VerticalShift"] / 100 - 0.5) * upright.height();
-
-    const double storedAcross = across * turn.m11() + down * turn.m12();
-    const double storedDown = across * turn.m21() + down * turn.m22();
-    m_across = storedAcross;
-    m_down = storedDown;
-    m_start = -across * x - down * y - storedAcross * stored.width() / 2
-        - storedDown * stored.height() / 2;
+    m_across = across;
+    m_down = down;
+    m_start = -across * values["HorizontalShift"] / 100 * width
+        - down * values["VerticalShift"] / 100 * height;
 }

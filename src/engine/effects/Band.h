@@ -9,10 +9,9 @@ public:
     // The parameters of a filter, followed by those that place the line on the canvas.
     static std::vector<ParameterKind> withPlaces(std::vector<ParameterKind> parameters);
 
-    Band(const EffectValues& values, const Place& place);
+    Band(const EffectValues& values, const Place& seen);
 
-    // How much a stored pixel of the cropped picture belongs to the upper half, without an edge
-    // anywhere.
+    // How much a pixel of that place belongs to the upper half, without an edge anywhere.
     float top(float x, float y) const
     {
         const float u = clamped(0.5f - (m_across * x + m_down * y + m_start));

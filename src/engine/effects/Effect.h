@@ -59,7 +59,9 @@ struct ParameterGroupKind {
 
 struct PresetKind {
     QString name; // "separator" for a line in the menu
-    std::vector<double> values; // in the order of the parameters
+    // In the order of the parameters, each as a place on its slider. Those that are left out get
+    // their defaults, which may be the photograph's own.
+    std::vector<double> values{};
 };
 
 // What an effect may look at beside its own values.

@@ -36,8 +36,9 @@ static Half halfFrom(const EffectValues& values, const std::string& name)
 VECTORIZED static void applyGraduated(const EffectValues& values, const Place& place, Tile& tile)
 {
     const Half top = halfFrom(values, "Top"), bottom = halfFrom(values, "Bottom");
-    const Band band(values, place);
-    forEachPlacedPixel(tile, place, [=](Color light, float x, float y) {
+    const Place seen = place.seen();
+    const Band band(values, seen);
+    forEachPlacedPixel(tile, seen, [=](Color light, float x, float y) {
         return mix(bottom, top, band.top(x, y)).appliedTo(light);
     });
 }

@@ -20,7 +20,8 @@ VECTORIZED static void fill(Tile& colors, const Place& place, Band band, Color t
 static void applyColors(const EffectValues& values, const Place& place, Tile& tile)
 {
     Tile colors(tile.rect());
-    fill(colors, place, Band(values, place), colorOf(values, "Top"), colorOf(values, "Bottom"));
+    const Place seen = place.seen();
+    fill(colors, seen, Band(values, seen), colorOf(values, "Top"), colorOf(values, "Bottom"));
     blendOver(tile.planes, colors.planes, nullptr, values["Amount"] / 100, BlendMode::SoftLight);
 }
 

@@ -63,15 +63,15 @@ VECTORIZED static void encode(Tile& tile)
 }
 
 // How far each pixel has gone from the sharp picture to the last step: 0 to 3.
-VECTORIZED static cv::Mat progress(const EffectValues& values, const Place& place, QRect part)
+VECTORIZED static cv::Mat progress(const EffectValues& values, const Place& seen, QRect part)
 {
-    const double width = place.croppedSize.width(), height = place.croppedSize.height();
+    const double width = seen.croppedSize.width(), height = seen.croppedSize.height();
     const double unit = std::min(width, height), aspect = values["AspectRatio"];
     const double inner = values["InnerRadius"],
                  outer = std::max(values["OuterRadius"], inner + 0.001);
     const double tilt = values["Tilt"]; // counter-clockwise
     // From pixels of the picture to a circle around the origin.
-    const QTransform toCircle = place.toCropped
+    const QTransform toCircle = seen.toCropped
         * QTransform::fromTranslate(
             -values["RelativeOriginX"] * width, -(1 - values["RelativeOriginY"]) * height)
         * QTransform(std::cos(tilt), std::sin(tilt), -std::sin(tilt), std::cos(tilt), 0, 0)
@@ -114,7 +114,7 @@ static TileWork prepareFocusBlur(const EffectValues& values, const EffectInput& 
             maps[step] = blurred(light, radius * std::max(light.width(), light.height()));
     });
     return [values, maps](const Place& place, Tile& tile) {
-        const cv::Mat gone = progress(values, place, tile.rect());
+        const cv::Mat gone = progress(values, place.seen(), tile.rect());
         double least = 0, most = 0;
         cv::minMaxLoc(gone, &least, &most);
         if (most == 0)

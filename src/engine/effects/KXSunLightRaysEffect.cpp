@@ -33,13 +33,13 @@ struct Rays {
 
 }
 
-static Sun sunIn(const Tile& map, const EffectValues& values, const Place& place)
+static Sun sunIn(const Tile& map, const EffectValues& values, const Place& seen)
 {
-    const QSizeF cropped = place.croppedSize;
-    const QPointF center = place.toCropped.inverted().map(
+    const QSizeF cropped = seen.croppedSize;
+    const QPointF center = seen.toCropped.inverted().map(
         QPointF(values["X"] / 100 * cropped.width(), values["Y"] / 100 * cropped.height()));
-    return {float(center.x() * map.width() / place.pictureSize.width()),
-        float(center.y() * map.height() / place.pictureSize.height()),
+    return {float(center.x() * map.width() / seen.pictureSize.width()),
+        float(center.y() * map.height() / seen.pictureSize.height()),
         float(std::max(map.width(), map.height()))};
 }
 
@@ -130,7 +130,7 @@ static TileWork prepareRays(const EffectValues& values, const EffectInput& input
 {
     const auto share = [&](const char* name) -> float { return values[name] / 100; };
     const Tile map = reduced(input.map, 768);
-    const cv::Mat light = raysIn(map, sunIn(map, values, input.mapPlace),
+    const cv::Mat light = raysIn(map, sunIn(map, values, input.mapPlace.seen()),
         {share("Length"), share("Threshold"), share("Rays"), share("Glow")});
     const float warmth = share("Warmth");
     const Color color = Color{1, 1 - 0.16f * warmth, 1 - 0.55f * warmth} * share("Amount");

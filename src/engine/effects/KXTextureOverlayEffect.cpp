@@ -56,34 +56,26 @@ static std::shared_ptr<const Texture> readTexture(const QString& path)
     return texture;
 }
 
-static QSizeF turned(QSizeF size, const QTransform& turn)
-{
-    return turn.mapRect(QRectF(QPointF(), size)).size();
-}
-
 namespace {
 
 // The texture covers the cropped photograph about its center; both are seen upright.
 struct Layout {
-    QTransform uprightPhotograph; // from its stored pixels
     double zoom = 1;
     bool keepsAspectRatio = true, isMirrored = false, isUpsideDown = false;
 
     // From pixels of the whole photograph to those of the texture's file.
     QTransform toTexture(const Place& place, const PictureInfo& texture) const
     {
-        const QTransform uprightTexture = uprightFromStored(texture.orientation);
-        const QSizeF frame = turned(place.croppedSize, uprightPhotograph);
-        const QSizeF size = turned(texture.size, uprightTexture);
+        const QTransform upright = uprightFromStored(texture.orientation);
+        const Place seen = place.seen();
+        const QSizeF frame = seen.croppedSize;
+        const QSizeF size = upright.mapRect(QRectF(QPointF(), texture.size)).size();
         double x = size.width() / frame.width(), y = size.height() / frame.height();
         if (keepsAspectRatio)
             x = y = std::min(x, y);
-        return place.toCropped
-            * QTransform::fromTranslate(
-                -place.croppedSize.width() / 2, -place.croppedSize.height() / 2)
-            * uprightPhotograph
+        return seen.toCropped * QTransform::fromTranslate(-frame.width() / 2, -frame.height() / 2)
             * QTransform::fromScale((isMirrored ? -x : x) / zoom, (isUpsideDown ? -y : y) / zoom)
-            * uprightTexture.inverted()
+            * upright.inverted()
             * QTransform::fromTranslate(texture.size.width() / 2., texture.size.height() / 2.);
     }
 };
@@ -100,15 +92,15 @@ static void lay(const Texture& texture, const QTransform& toTexture, float amoun
         texture.isDark ? BlendMode::Screen : BlendMode::Overlay);
 }
 
-static TileWork prepareOverlay(const EffectValues& values, const EffectInput& input)
+static TileWork prepareOverlay(const EffectValues& values, const EffectInput&)
 {
     static SharedFiles<Texture> textures;
     const QString path = values.file("Texture");
     const auto texture = textures.get(path, [&] { return readTexture(path); });
     if (!texture)
         return [](const Place&, Tile&) {};
-    const Layout layout{uprightFromStored(input.picture.orientation), values["Zoom"] / 100,
-        values["KeepAspectRatio"] > 0, values["FlipH"] > 0, values["FlipV"] > 0};
+    const Layout layout{values["Zoom"] / 100, values["KeepAspectRatio"] > 0, values["FlipH"] > 0,
+        values["FlipV"] > 0};
     return
         [texture, layout, amount = float(values["Amount"] / 100)](const Place& place, Tile& tile) {
             lay(*texture, layout.toTexture(place, texture->source->info()), amount, tile);

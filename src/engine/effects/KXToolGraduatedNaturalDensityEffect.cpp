@@ -5,8 +5,9 @@
 VECTORIZED static void applyLighting(const EffectValues& values, const Place& place, Tile& tile)
 {
     const float top = 0.02f * values["TopLighting"], bottom = 0.02f * values["BottomLighting"];
-    const Band band(values, place);
-    forEachPlacedPixel(tile, place, [=](Color light, float x, float y) {
+    const Place seen = place.seen();
+    const Band band(values, seen);
+    forEachPlacedPixel(tile, seen, [=](Color light, float x, float y) {
         return relitLight(light, fastExp2(mix(bottom, top, band.top(x, y))));
     });
 }

@@ -33,6 +33,7 @@ VECTORIZED static void applyVignette(const EffectValues& values, const Place& pl
         frame.toCropped = {};
         frame.croppedSize = place.pictureSize;
     }
+    frame = frame.seen();
     const Oval oval = ovalFrom(values, frame.croppedSize);
     const float edge = 0.35 + 1.1 * values["Vignette Size"] / 100;
     const float feather = 0.05 + 1.1 * values["Feather"] / 100;

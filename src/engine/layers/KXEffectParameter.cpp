@@ -41,8 +41,10 @@ void KXEffectParameter::reset() { change(defaultContent(), true); }
 
 void KXEffectParameter::change(const Content& content, bool isReset)
 {
-    if (m_effect)
-        m_effect->change(name(), {{shared_from_this(), content}}, isReset);
+    if (!m_effect)
+        return;
+    const KXImageEffect::NewContents contents{{shared_from_this(), content}};
+    m_effect->change(m_effect->step(name(), contents), contents, isReset);
 }
 
 QString KXEffectParameter::path() const { return pathInData(m_content.dataType, m_content.data); }
@@ -92,7 +94,5 @@ double KXEffectParameter::discreteValuesMultiplier() const
 
 QString KXEffectParameter::viewControllerType() const
 {
-    if (m_kind.dataType == DataType::Texture || m_kind.dataType == DataType::NamedFile)
-        return "KXFileParameterViewController";
     return m_kind.discreteValuesMultiplier > 0 ? "KXALCParameterViewController" : "";
 }

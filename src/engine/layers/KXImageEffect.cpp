@@ -37,13 +37,22 @@ KXImageEffect::KXImageEffect(const EffectKind& kind, const PictureInfo& picture)
         if (kind.parameters[i].hasRow && !groupped.contains(kind.parameters[i].identifier))
             m_ungrouppedParameters.push_back(m_parameters[i]);
     for (const PresetKind& preset : kind.presets)
-        m_presets.push_back(std::make_shared<KXEffectPreset>(preset.name, preset.values));
+        m_presets.push_back(makePreset(preset));
 }
 
 KXImageEffect::~KXImageEffect()
 {
     for (const auto& parameter : m_parameters)
         parameter->m_effect = nullptr;
+}
+
+std::shared_ptr<const KXEffectPreset> KXImageEffect::makePreset(const PresetKind& kind) const
+{
+    std::vector<double> values;
+    for (size_t i = 0; i < m_parameters.size(); ++i)
+        values.push_back(i < kind.values.size() ? m_parameters[i]->valueOfSlider(kind.values[i])
+                                                : m_parameters[i]->defaultValue());
+    return std::make_shared<KXEffectPreset>(kind.name, std::move(values));
 }
 
 KXEffectParametersGroups KXImageEffect::makeGroups(
@@ -99,7 +108,14 @@ LayerOwner* KXImageEffect::owner() const { return m_layer ? m_layer->owner() : n
 // Effects that look at near neighbors change fine detail, which a reduced picture doesn't show.
 static bool showsOnlyAtFullSize(const EffectKind& kind) { return kind.reach && !kind.readsMap; }
 
-PictureChange::Step KXImageEffect::step(const QString& name, const NewContents& contents) const
+QString KXImageEffect::joinKey(const QString& ofParameter) const
+{
+    return m_layer ? QString("%1 %2 %3").arg(m_layer->id()).arg(identifier(), ofParameter)
+                   : QString();
+}
+
+PictureChange::Step KXImageEffect::step(
+    const QString& name, const NewContents& contents, bool joins) const
 {
     StateChange change{.kind = kKXParameterStateInfoType,
         .effectID = identifier(),
@@ -107,14 +123,12 @@ PictureChange::Step KXImageEffect::step(const QString& name, const NewContents& 
             [](const NewContent& content) { return content.parameter->m_kind.bendsLines; }),
         .showsOnlyAtFullSize = showsOnlyAtFullSize(m_kind)};
     if (contents.size() != 1)
-        return {name, {}, change};
+        return {name, joins ? joinKey() : QString(), change};
     const KXEffectParameter& parameter = *contents.front().parameter;
     change.parameterID = parameter.identifier();
     change.dataType = parameter.m_kind.dataType;
-    const QString joinKey = parameter.m_inContinuousChange && m_layer
-        ? QString("%1 %2 %3").arg(m_layer->id()).arg(identifier(), parameter.identifier())
-        : QString();
-    return {name, joinKey, change};
+    joins |= parameter.m_inContinuousChange;
+    return {name, joins ? joinKey(parameter.identifier()) : QString(), change};
 }
 
 bool KXImageEffect::assign(PictureChange& change, const NewContent& newContent, bool isReset)
@@ -139,9 +153,10 @@ bool KXImageEffect::assign(PictureChange& change, const NewContent& newContent, 
     return isOther;
 }
 
-void KXImageEffect::change(const QString& stepName, const NewContents& contents, bool isReset)
+void KXImageEffect::change(
+    const PictureChange::Step& step, const NewContents& contents, bool isReset)
 {
-    PictureChange change(owner(), step(stepName, contents));
+    PictureChange change(owner(), step);
     bool isOther = false;
     for (const NewContent& content : contents)
         isOther |= assign(change, content, isReset);
@@ -149,14 +164,38 @@ void KXImageEffect::change(const QString& stepName, const NewContents& contents,
         m_layer->effectDidChange(change);
 }
 
+void KXImageEffect::setValues(const QMap<QString, double>& values, const QString& stepName)
+{
+    NewContents contents;
+    for (const auto& parameter : m_parameters)
+        if (const auto value = values.find(parameter->identifier()); value != values.end())
+            contents.push_back({parameter, parameter->contentWithValue(*value)});
+    change(step(stepName, contents, true), contents);
+}
+
+// A saved value may have come back with a little less precision.
+std::shared_ptr<const KXEffectPreset> KXImageEffect::matchingPreset() const
+{
+    const auto isSame = [](double value, const auto& parameter) {
+        const double range = parameter->maxValue() - parameter->minValue();
+        return std::abs(value - parameter->value()) < 1e-5 * range;
+    };
+    const auto found = std::ranges::find_if(m_presets, [&](const auto& preset) {
+        return preset->name != "separator"
+            && std::ranges::equal(preset->parameters, m_parameters, isSame);
+    });
+    return found == m_presets.end() ? nullptr : *found;
+}
+
 void KXImageEffect::activatePreset(const std::shared_ptr<const KXEffectPreset>& preset)
 {
     NewContents contents;
-    for (size_t i = 0; i < std::min(preset->parameters.size(), m_parameters.size()); ++i)
+    for (size_t i = 0; i < m_parameters.size(); ++i)
         contents.push_back(
             {m_parameters[i], m_parameters[i]->contentWithValue(preset->parameters[i])});
-    PictureChange change(owner(), step(preset->name, contents));
-    this->change(preset->name, contents);
+    const PictureChange::Step step = this->step(preset->name, contents);
+    PictureChange change(owner(), step);
+    this->change(step, contents);
     selectPreset(change, preset->name);
     change.post({kKXEffectPresetDidChange, shared_from_this()});
 }
@@ -192,8 +231,9 @@ void KXImageEffect::resetParamsWithIdentifiers(const QStringList& identifiers)
     for (const auto& parameter : m_parameters)
         if (identifiers.contains(parameter->identifier()))
             contents.push_back({parameter, parameter->defaultContent()});
-    PictureChange change(owner(), step("Reset", contents));
-    this->change("Reset", contents, true);
+    const PictureChange::Step step = this->step("Reset", contents);
+    PictureChange change(owner(), step);
+    this->change(step, contents, true);
     if (!hasChanges())
         setSelectedPresetId({});
     change.post({kKXEffectResetParams, shared_from_this()});

@@ -26,7 +26,7 @@ using KXEffectParametersGroups = std::vector<std::shared_ptr<const KXEffectParam
 
 struct KXEffectPreset {
     QString name; // "separator" for a line in the menu
-    std::vector<double> parameters; // values in the order of the effect's parameters
+    std::vector<double> parameters; // values in the order of those of the effect
 };
 using KXEffectPresets = std::vector<std::shared_ptr<const KXEffectPreset>>;
 
@@ -54,9 +54,13 @@ public:
 
     const KXEffectPresets& presets() const { return m_presets; }
     void activatePreset(const std::shared_ptr<const KXEffectPreset>& preset);
+    // Whose values the effect has now; the first one of several, or null.
+    std::shared_ptr<const KXEffectPreset> matchingPreset() const;
     QString selectedPresetId() const { return m_selectedPresetId; } // name of a preset, or "Custom"
     void setSelectedPresetId(const QString& name);
 
+    // As one change. Several in a row are one step, like those of a drag.
+    void setValues(const QMap<QString, double>& values, const QString& stepName);
     void resetParams();
     void resetParamsWithIdentifiers(const QStringList& identifiers);
     bool hasChanges() const; // a value differs from its default
@@ -78,11 +82,14 @@ private:
     };
     using NewContents = std::vector<NewContent>;
 
-    PictureChange::Step step(const QString& name, const NewContents& contents) const;
-    void change(const QString& stepName, const NewContents& contents, bool isReset = false);
+    PictureChange::Step step(
+        const QString& name, const NewContents& contents, bool joins = false) const;
+    QString joinKey(const QString& ofParameter = {}) const;
+    void change(const PictureChange::Step& step, const NewContents& contents, bool isReset = false);
     void replaceValues(PictureChange& change, const NewContents& contents);
     bool selectPreset(PictureChange& change, const QString& name);
     bool assign(PictureChange& change, const NewContent& newContent, bool isReset = false);
+    std::shared_ptr<const KXEffectPreset> makePreset(const PresetKind& kind) const;
     KXEffectParametersGroups makeGroups(const std::vector<ParameterGroupKind>& kinds) const;
 
     LayerOwner* owner() const;

@@ -146,10 +146,9 @@ public:
     void copyProcessorFromLayer(const Ref& layer); // enabled, amount, blend mode and mask
     void copyParamsFromLayer(const Ref& layer);
 
-    // White balance that makes a color of the canvas neutral: kelvin, and the tint in units of
-    // WhitePoint. False: none does, and the values are untouched.
-    bool getTemperature(
-        float& temperature, float& tint, QPointF forPickedPoint, const QColor& color) const;
+    // White balance that makes a color neutral, in sRGB and as it was before: kelvin, and the tint
+    // in units of WhitePoint. False: none does, and the values are untouched.
+    bool getTemperature(float& temperature, float& tint, const QColor& color) const;
 
     // Look and workspace.
     QString presetUUID() const { return m_state.presetUUID; } // empty: none

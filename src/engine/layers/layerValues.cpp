@@ -111,21 +111,22 @@ std::shared_ptr<KXImageEffect> KXLayer::effectWithPresetId(const QString& idForP
     return nullptr;
 }
 
-static WhitePoint whitePointSetIn(const KXImageEffect& effect)
+// With which the photograph was read.
+static WhitePoint originalWhitePoint(const KXImageEffect& effect)
 {
     const auto temperature = effect.parameterWithIdentifier("Temperature");
-    const double kelvin = temperature->valueMapper() ? temperature->value()
-                                                     : kelvinOfSlider(temperature->value(), false);
-    return {kelvin, percentsTint(effect.parameterWithIdentifier("Tint")->value(), false)};
+    const double value = temperature->defaultValue();
+    return {temperature->valueMapper() ? value : kelvinOfSlider(value, false),
+        percentsTint(effect.parameterWithIdentifier("Tint")->defaultValue(), false)};
 }
 
-bool KXLayer::getTemperature(float& temperature, float& tint, QPointF, const QColor& color) const
+bool KXLayer::getTemperature(float& temperature, float& tint, const QColor& color) const
 {
     const Color value{color.redF(), color.greenF(), color.blueF()};
     if (largest(value) > 0.98f)
         return false; // clipped, its hue is lost
     const auto effect = effectWithPresetId("VQRLWhiteBalanceEffect");
-    const WhitePoint present = effect ? whitePointSetIn(*effect) : WhitePoint();
+    const WhitePoint present = effect ? originalWhitePoint(*effect) : WhitePoint();
     const Color light = eachChannel(workingFromSRGB * decoded(value), shoulderInverted);
     const auto white = whitePointOf(balanceOf(present).inverted() * light);
     if (!white)

@@ -1,5 +1,7 @@
 #include "pictures/Tile.h"
 
+#include "crop/upright.h"
+
 Tile::Tile(QRect rect)
     : origin(rect.topLeft())
 {
@@ -24,4 +26,17 @@ Tile Tile::clone() const
     for (int channel = 0; channel < 3; ++channel)
         copy.planes[channel] = planes[channel].clone();
     return copy;
+}
+
+Place Place::seen() const
+{
+    const QTransform turn = uprightFromStored(orientation);
+    const QSizeF size = turn.mapRect(QRectF(QPointF(), croppedSize)).size();
+    Place seen = *this;
+    seen.croppedSize = size;
+    seen.toCropped = toCropped
+        * QTransform::fromTranslate(-croppedSize.width() / 2, -croppedSize.height() / 2) * turn
+        * QTransform::fromTranslate(size.width() / 2, size.height() / 2);
+    seen.orientation = 1;
+    return seen;
 }

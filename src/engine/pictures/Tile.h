@@ -37,6 +37,7 @@ struct Place {
     int orientation = 1; // EXIF: how all of this is turned to be looked at
 
     double longerSide() const { return std::max(pictureSize.width(), pictureSize.height()); }
+    Place seen() const; // the same, but the cropped picture lies as it is looked at
 };
 
 // Replaces every pixel by f(color). Call it from a VECTORIZED function.

@@ -67,7 +67,7 @@ static QColorDialog* makeColorPanel(QWidget* window)
     return panel;
 }
 
-void KXWidgetDialogs::colorPanel(
+std::shared_ptr<void> KXWidgetDialogs::colorPanel(
     QColor color, QWidget* window, std::function<void(QColor)> colorDidChange)
 {
     static QPointer<QColorDialog> panel;
@@ -82,6 +82,10 @@ void KXWidgetDialogs::colorPanel(
         panel, &QColorDialog::currentColorChanged, panel, std::move(colorDidChange));
     panel->show();
     panel->raise();
+    return std::shared_ptr<void>(nullptr, [its = listener](void*) {
+        if (panel && QObject::disconnect(its)) // else it is somebody else's by now
+            panel->hide();
+    });
 }
 
 void KXWidgetDialogs::beep() { QApplication::beep(); }

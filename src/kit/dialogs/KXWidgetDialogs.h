@@ -12,7 +12,7 @@ public:
         std::function<void(KXAlertAnswer)> completion) override;
     void filePanel(std::shared_ptr<KXFilePanel> panel, QWidget* window,
         std::function<void(bool ok)> completion) override;
-    void colorPanel(
+    std::shared_ptr<void> colorPanel(
         QColor color, QWidget* window, std::function<void(QColor)> colorDidChange) override;
     void beep() override;
 

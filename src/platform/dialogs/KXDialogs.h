@@ -51,7 +51,9 @@ public:
     virtual void filePanel(std::shared_ptr<KXFilePanel> panel, QWidget* window,
         std::function<void(bool ok)> completion)
         = 0;
-    virtual void colorPanel(
+    // Tells each color while it is being chosen. The panel closes when the answer is given up; there
+    // is only one, which another call takes over.
+    [[nodiscard]] virtual std::shared_ptr<void> colorPanel(
         QColor color, QWidget* window, std::function<void(QColor)> colorDidChange)
         = 0;
     virtual void beep() = 0;

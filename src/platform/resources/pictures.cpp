@@ -41,6 +41,9 @@ static const QHash<QString, QString> iconsOfTheme{
     {"webIcon", "globe"},
 
     // Tools
+    {"band_icon", "distribute-vertical-center"},
+    {"flip_h_icon", "object-flip-horizontal"},
+    {"flip_v_icon", "object-flip-vertical"},
     {"btn_brush", "draw-brush"},
     {"btn_erase", "draw-eraser"},
     {"burn_icon", "low-brightness"},

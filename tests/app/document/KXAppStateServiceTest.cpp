@@ -4,7 +4,7 @@
 #include "document/KXImageOrientationModel.h"
 #include "document/KXInjectorService.h"
 #include "document/KXMode.h"
-#include "effects/KXPipetSettings.h"
+#include "effects/KXFilterSettings.h"
 #include "files/KXFileManager.h"
 #include "lists/KXPropertyList.h"
 #include "looks/KXWorkspaceService.h"
@@ -162,8 +162,8 @@ TEST_F(AppState, SetsUpTheWindowForTheChosenUserLevel)
 
 TEST_F(AppState, AnswersSettingsOnlyOfTheCurrentEffect)
 {
-    state->currentModeFilterSettings = std::make_shared<KXPipetSettings>();
-    EXPECT_EQ(state->effectSettings<KXPipetSettings>(), state->currentModeFilterSettings);
+    state->currentModeFilterSettings = std::make_shared<KXFilterSettings>();
+    EXPECT_EQ(state->effectSettings<KXFilterSettings>(), state->currentModeFilterSettings);
     EXPECT_EQ(state->effectSettings<KXDodgeBurnSettings>(), nullptr);
 }
 

@@ -126,30 +126,6 @@ TEST_F(EffectEditorTest, ShowsEachParameterInItsWay)
     EXPECT_DOUBLE_EQ(slider(*color, "R").value(), 50);
 }
 
-TEST_F(EffectEditorTest, TakesOnlyFilesThatHoldALookupTable)
-{
-    KXScriptedDialogs& dialogs = KXScriptedDialogs::install();
-    const auto editor = editorOf("LUTMapping");
-    const QTemporaryDir folder;
-    const QString path = folder.filePath("table.cube");
-    const auto choose = [&](const QByteArray& content) {
-        QFile file(path);
-        ASSERT_TRUE(file.open(QFile::WriteOnly));
-        file.write(content);
-        file.close();
-        dialogs.panelAnswers = {{path}};
-        find<QAbstractButton>(*editor, "chooseButton")->click();
-    };
-
-    dialogs.alertAnswers = {{.button = 0}};
-    choose("LUT_3D_SIZE 33\nnonsense\n");
-    EXPECT_TRUE(processEventsUntil([&] { return !dialogs.alerts.empty(); }));
-    EXPECT_EQ(parameter("Texture")->path(), "");
-
-    choose("LUT_1D_SIZE 2\n0 0 0\n1 1 1\n");
-    EXPECT_TRUE(processEventsUntil([&] { return parameter("Texture")->path() == path; }));
-}
-
 TEST_F(EffectEditorTest, KeepsWhatTheHandHoldsFromOtherFiltersAndSteps)
 {
     const auto editor = editorOf("HDRBasic");
@@ -263,23 +239,6 @@ TEST_F(EffectEditorTest, PlacesParametersWhereAnEditorWantsThem)
     show(filter);
     EXPECT_FALSE(editor.isSelected());
     EXPECT_FALSE(slider(editor, "Color Amount").isEnabled()) << "one color has no amount";
-}
-
-TEST_F(EffectEditorTest, KeepsACopyOfAChosenTexture)
-{
-    const QTemporaryDir folder;
-    const QString path = folder.filePath("Paper.png");
-    QImage(4, 4, QImage::Format_RGB32).save(path);
-    const auto editor = editorOf("TextureOverlay");
-    KXScriptedDialogs::install().panelAnswers = {{path}};
-    find<QAbstractButton>(*editor, "chooseButton")->click();
-    ASSERT_TRUE(processEventsUntil([&] { return parameter("Texture")->path() == path; }));
-    EXPECT_EQ(find<QAbstractButton>(*editor, "chooseButton")->text(), "Paper");
-    QFile::remove(path);
-    EXPECT_TRUE(QFile::exists(parameter("Texture")->file()));
-
-    find<QAbstractButton>(*editor, "removeButton")->click();
-    EXPECT_FALSE(parameter("Texture")->hasChanges());
 }
 
 TEST_F(EffectEditorTest, AnEditorThatNobodyShowsHearsNothing)

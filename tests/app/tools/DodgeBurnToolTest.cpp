@@ -20,15 +20,22 @@ protected:
     {
         KXFiltersExpansionService::setExpanded(true, "DodgeBurnAdjustmentLayer");
         open({photograph("photograph.jpg")});
-        EXPECT_TRUE(processEventsUntil([&] { return button("operationButton") != nullptr; }));
+        EXPECT_TRUE(processEventsUntil([&] { return operationButton() != nullptr; }));
         photographBefore = picture();
-        button("operationButton")->click();
+        operationButton()->click();
         EXPECT_TRUE(processEventsUntil([&] { return mode() == KXModeDodgeBurn; }));
     }
 
     QAbstractButton* button(const char* name) const
     {
         return window()->findChild<QAbstractButton*>(name);
+    }
+    QAbstractButton* operationButton() const // other filters have one, too
+    {
+        const auto buttons = window()->findChildren<QAbstractButton*>("operationButton");
+        const auto found
+            = std::ranges::find(buttons, QString("Paint Light and Shade"), &QAbstractButton::text);
+        return found == buttons.end() ? nullptr : *found;
     }
     KXDodgeBurnSettings& brushes() const
     {
@@ -98,7 +105,7 @@ TEST_F(DodgeBurnToolTest, GoesOnAfterAKeyInTheMiddleOfAStroke)
 
     strokeWith(KXUIIdUndo);
     EXPECT_EQ(*layer->snapshot(), *before) << "what was taken back stays away";
-    EXPECT_TRUE(button("operationButton")->isChecked());
+    EXPECT_TRUE(operationButton()->isChecked());
     strokeWith(KXUIIdDodgeBurnLightenDarken);
     EXPECT_EQ(lastStep(), "Dodge & Burn: Brush Darken");
     EXPECT_LT(lightOfMiddle(), light - 1000) << "as the pointer says";
@@ -165,8 +172,8 @@ TEST_F(DodgeBurnToolTest, EndsWithItsFilter)
         react(KXUIIdUndo);
         picture->setActiveLayer(layer);
         EXPECT_TRUE(processEventsUntil(
-            [&] { return button("operationButton") && button("operationButton")->isVisible(); }));
-        button("operationButton")->click();
+            [&] { return operationButton() && operationButton()->isVisible(); }));
+        operationButton()->click();
         ASSERT_TRUE(processEventsUntil([&] { return mode() == KXModeDodgeBurn; }));
     }
 }
@@ -181,9 +188,9 @@ TEST_F(DodgeBurnToolTest, EndsWithItsPhotograph)
     QTest::mouseRelease(&canvas, Qt::LeftButton, {}, middle);
     EXPECT_FALSE(document()->historyManager()->canUndo());
 
-    EXPECT_TRUE(processEventsUntil([&] { return button("operationButton")->isVisible(); }));
-    EXPECT_FALSE(button("operationButton")->isChecked());
-    button("operationButton")->click();
+    EXPECT_TRUE(processEventsUntil([&] { return operationButton()->isVisible(); }));
+    EXPECT_FALSE(operationButton()->isChecked());
+    operationButton()->click();
     EXPECT_TRUE(processEventsUntil([&] { return mode() == KXModeDodgeBurn; }));
     paint();
     EXPECT_EQ(lastStep(), "Dodge & Burn: Brush Lighten");

@@ -44,7 +44,7 @@ TEST(AllEffects, NameEachParameterOnceAndPlaceOnlyWhatExists)
             EXPECT_TRUE(parameters.contains(identifier))
                 << kind->identifier.toStdString() << identifier.toStdString();
         for (const PresetKind& preset : kind->presets)
-            EXPECT_EQ(preset.values.size(), preset.name == "separator" ? 0 : parameters.size())
+            EXPECT_TRUE(preset.values.empty() || preset.values.size() == size_t(parameters.size()))
                 << kind->identifier.toStdString() << preset.name.toStdString();
     }
 }

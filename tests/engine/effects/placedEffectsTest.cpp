@@ -71,6 +71,32 @@ TEST(PlacedEffects, DarkenTheTopThatIsSeen)
     }
 }
 
+// Whatever is placed on the canvas stands in the upper left quarter of the picture as it is seen.
+TEST(PlacedEffects, StandWhereTheyAreSeen)
+{
+    const std::pair<const char*, std::map<std::string, RenderedEffect::Setting>> effects[] = {
+        {"VQRLVignetteEffect",
+            {{"DarkMode", {0}}, {"Amount", {0}}, {"Inner Light", {100}}, {"Vignette Size", {0}},
+                {"Offset X", {-50}}, {"Offset Y", {-50}}}},
+        {"VQRLSunLightRaysEffect",
+            {{"Amount", {100}}, {"Glow", {100}}, {"Length", {0}}, {"X", {25}}, {"Y", {25}}}},
+    };
+    const std::pair<int, cv::Point> places[] // of that quarter's middle, in the stored picture
+        = {{1, {75, 100}}, {2, {225, 100}}, {3, {225, 300}}, {6, {75, 300}}, {8, {225, 100}}};
+    for (const auto& [identifier, settings] : effects) {
+        for (const auto& [orientation, place] : places) {
+            RenderedEffect effect(identifier, settings);
+            effect.info.orientation = orientation;
+            cv::Mat light = rendered(effect).planes[1];
+            cv::GaussianBlur(light, light, {}, 5);
+            cv::Point brightest;
+            cv::minMaxLoc(light, nullptr, nullptr, nullptr, &brightest);
+            EXPECT_LT(cv::norm(brightest - place), 12)
+                << identifier << " " << orientation << ": " << brightest;
+        }
+    }
+}
+
 TEST(PlacedEffects, LayTheVignetteInsideOrOutsideTheCrop)
 {
     const auto brightest = [](double cropMode) {

@@ -235,12 +235,12 @@ TEST_F(KXLayerTest, TakesTheFiltersOfAWorkspace)
 TEST_F(KXLayerTest, FindsTheWhiteBalanceOfAPickedColor)
 {
     float temperature = 0, tint = 0;
-    EXPECT_TRUE(layer->getTemperature(temperature, tint, {}, QColor(120, 120, 120)));
+    EXPECT_TRUE(layer->getTemperature(temperature, tint, QColor(120, 120, 120)));
     EXPECT_NEAR(temperature, 6500, 20);
     EXPECT_NEAR(tint, 0, 0.5);
-    EXPECT_TRUE(layer->getTemperature(temperature, tint, {}, QColor(140, 120, 90)));
+    EXPECT_TRUE(layer->getTemperature(temperature, tint, QColor(140, 120, 90)));
     EXPECT_LT(temperature, 5500) << "lit by a lamp";
     temperature = 1;
-    EXPECT_FALSE(layer->getTemperature(temperature, tint, {}, QColor(255, 120, 90)));
+    EXPECT_FALSE(layer->getTemperature(temperature, tint, QColor(255, 120, 90)));
     EXPECT_EQ(temperature, 1);
 }

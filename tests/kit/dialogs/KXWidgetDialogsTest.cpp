@@ -130,13 +130,17 @@ TEST_F(KXWidgetDialogsTest, AnswersOnceWhenTheWindowGoesAway)
 TEST_F(KXWidgetDialogsTest, TheColorPanelServesWhoOpenedItLast)
 {
     QList<QColor> first, second;
-    dialogs.colorPanel(Qt::red, window.get(), [&](QColor color) { first << color; });
+    auto held = dialogs.colorPanel(Qt::red, window.get(), [&](QColor color) { first << color; });
     auto* panel = window->findChild<QColorDialog*>();
     panel->setCurrentColor(Qt::green);
-    dialogs.colorPanel(Qt::blue, window.get(), [&](QColor color) { second << color; });
+    auto heldBySecond = dialogs.colorPanel(Qt::blue, window.get(), [&](QColor color) { second << color; });
     panel->setCurrentColor(Qt::white);
     EXPECT_EQ(first, QList<QColor>{Qt::green});
     EXPECT_EQ(second, QList<QColor>{Qt::white});
+    held = nullptr;
+    EXPECT_TRUE(panel->isVisible()) << "it is the second one's";
+    heldBySecond = nullptr;
+    EXPECT_FALSE(panel->isVisible());
 }
 
 TEST_F(KXWidgetDialogsTest, AnAlertShowsTheWholeMessage)

@@ -1,7 +1,5 @@
 #include "tools/controls/CanvasControl.h"
 
-#include "canvas/PictureScene.h"
-
 #include <QPainter>
 
 void CanvasControl::reset()
@@ -24,7 +22,7 @@ void CanvasControl::leftMouseDown(const KXMouseEvent& press)
 {
     m_isDragged = false;
     m_press.reset();
-    if (!visiblePicture().contains(press.location))
+    if (!room().contains(press.location))
         return;
     hold(press.location);
     m_press = press.location;
@@ -47,7 +45,7 @@ void CanvasControl::leftMouseUp(const KXMouseEvent&)
 
 QCursor CanvasControl::cursorAt(QPointF point) const
 {
-    return m_press || visiblePicture().contains(point) ? cursorOver(point) : Qt::ArrowCursor;
+    return m_press || room().contains(point) ? cursorOver(point) : Qt::ArrowCursor;
 }
 
 void CanvasControl::paint(QPainter& painter) const
@@ -56,7 +54,7 @@ void CanvasControl::paint(QPainter& painter) const
         return;
     painter.save();
     painter.setRenderHint(QPainter::Antialiasing);
-    painter.setClipRect(visiblePicture());
+    painter.setClipRect(room());
     painter.translate(0.5, -0.5); // to the middle of the pixel under the pointer: lines are crisp
     paintShape(painter);
     painter.restore();
@@ -72,10 +70,6 @@ QPointF CanvasControl::inPicture(QPointF point) const
     return {std::clamp(point.x(), picture.left(), picture.right()),
         std::clamp(point.y(), picture.top(), picture.bottom())};
 }
-
-QTransform CanvasControl::fromPhotograph() const { return m_picture.transformFromPhotograph(); }
-
-QSizeF CanvasControl::photographSize() const { return m_picture.photographSize(); }
 
 double CanvasControl::angleOf(QPointF way) { return std::atan2(way.y(), way.x()); }
 

@@ -1,26 +1,27 @@
 #pragma once
 
+#include "canvas/PictureScene.h"
 #include "views/KXMouseEvent.h"
 
 #include <QCursor>
-#include <QTransform>
 
-#include <functional>
-#include <optional>
-
-class PictureScene;
 class QPainter;
 class QPainterPath;
 
 // A shape that lies over the picture and is changed by its handles. Who shows it paints it and
 // feeds it with the pointer; points are those of the view, y grows upwards.
 //
-// The shape is kept in fractions of the photograph in stored orientation: so it stays in its place,
-// however the picture is zoomed, cropped or turned. Its middle stays inside the cropped picture.
+// The shape is kept in fractions of a frame, so that it stays in its place however the picture is
+// zoomed: of the photograph in stored orientation, as masks are, or of the picture as it is seen.
+// Its middle stays inside the cropped picture.
 class CanvasControl {
 public:
-    explicit CanvasControl(const PictureScene& picture)
+    using Choice = PictureScene::Frame (PictureScene::*)() const;
+
+    explicit CanvasControl(
+        const PictureScene& picture, Choice counted = &PictureScene::storedPhotograph)
         : m_picture(picture)
+        , m_frame(counted)
     {
     }
     virtual ~CanvasControl() = default;
@@ -51,13 +52,15 @@ protected:
     static double angleOf(QPointF way); // counter-clockwise from the right
     static QPointF turned(QPointF way, double angle); // counter-clockwise
 
+    virtual QRectF room() const { return visiblePicture(); } // where it is seen and can be held
     QRectF visiblePicture() const; // in the view
+    QRectF view() const { return m_picture.viewBounds(); }
     QPointF inPicture(QPointF point) const; // the nearest one there
-    QTransform fromPhotograph() const; // from its pixels to points of the view
-    QSizeF photographSize() const;
+    PictureScene::Frame frame() const { return (m_picture.*m_frame)(); }
 
 private:
     const PictureScene& m_picture;
+    const Choice m_frame;
     std::optional<QPointF> m_press;
     bool m_isDragged = false; // since the press
 };

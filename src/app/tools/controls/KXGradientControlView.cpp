@@ -8,12 +8,11 @@
 static constexpr double reach = 15; // points to both sides of a line
 static constexpr double leastHeightToTurn = 0.02; // of the picture; thinner ones are pulled apart
 
-// ---- between photograph and view
+// ---- between frame and view
 
 KXGradientControlView::Lines KXGradientControlView::lines() const
 {
-    const QTransform toView = fromPhotograph();
-    const QSizeF size = photographSize();
+    const auto [size, toView] = frame();
     const QPointF middle(relativeOrigin.x() * size.width(), relativeOrigin.y() * size.height());
     const QPointF pixel
         = toView.map(middle + QPointF(std::sin(tilt), std::cos(tilt))) - toView.map(middle);
@@ -24,10 +23,10 @@ KXGradientControlView::Lines KXGradientControlView::lines() const
 
 void KXGradientControlView::setLines(const Lines& lines)
 {
-    const QTransform toPhotograph = fromPhotograph().inverted();
-    const QSizeF size = photographSize();
-    const QPointF middle = toPhotograph.map(lines.middle);
-    const QPointF point = toPhotograph.map(lines.middle + lines.towardsFull) - middle;
+    const auto [size, toView] = frame();
+    const QTransform fromView = toView.inverted();
+    const QPointF middle = fromView.map(lines.middle);
+    const QPointF point = fromView.map(lines.middle + lines.towardsFull) - middle;
     relativeOrigin = {middle.x() / size.width(), middle.y() / size.height()};
     relativeHeight = lines.height * std::hypot(point.x(), point.y()) / size.height();
     tilt = std::atan2(point.x(), point.y());

@@ -10,7 +10,7 @@ public:
     using CanvasControl::CanvasControl;
 
     QPointF relativeOrigin{0.5, 0.5}; // of the middle
-    double relativeHeight = 0; // from there to an outer line, to the photograph's height
+    double relativeHeight = 0; // from there to an outer line, to the height of the frame
     double tilt = 0; // towards the full side, clockwise from up
 
     void invert(); // the other side is the full one; tells nobody

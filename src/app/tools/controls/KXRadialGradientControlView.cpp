@@ -9,12 +9,11 @@
 static constexpr double leastRadius = 3, leastOuterRadius = 9, leastFeather = 6;
 static constexpr double reachOfHandle = 5.5, reachOfLine = 5; // to both sides
 
-// ---- between photograph and view
+// ---- between frame and view
 
 KXRadialGradientControlView::Ovals KXRadialGradientControlView::ovals() const
 {
-    const QTransform toView = fromPhotograph();
-    const QSizeF size = photographSize();
+    const auto [size, toView] = frame();
     const QPointF center(
         area.relativeOrigin.x() * size.width(), area.relativeOrigin.y() * size.height());
     const QPointF pixel = toView.map(center + QPointF(std::cos(area.tilt), std::sin(area.tilt)))
@@ -27,10 +26,10 @@ KXRadialGradientControlView::Ovals KXRadialGradientControlView::ovals() const
 
 void KXRadialGradientControlView::setOvals(const Ovals& ovals)
 {
-    const QTransform toPhotograph = fromPhotograph().inverted();
-    const QSizeF size = photographSize();
-    const QPointF center = toPhotograph.map(ovals.center);
-    const QPointF point = toPhotograph.map(ovals.center + ovals.axis) - center;
+    const auto [size, toView] = frame();
+    const QTransform fromView = toView.inverted();
+    const QPointF center = fromView.map(ovals.center);
+    const QPointF point = fromView.map(ovals.center + ovals.axis) - center;
     const double pointsToSide
         = std::hypot(point.x(), point.y()) / std::min(size.width(), size.height());
     area.relativeOrigin = {center.x() / size.width(), center.y() / size.height()};

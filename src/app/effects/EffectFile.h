@@ -1,0 +1,25 @@
+#pragma once
+
+#include "basics/KXGuard.h"
+#include "layers/KXImageEffect.h"
+
+class QWidget;
+
+// Gives an effect a picture or a lookup table to work with. The history first keeps a copy, since
+// the file may move away, and a table is read to the end. Meanwhile a newer wish takes the place.
+class EffectFile {
+public:
+    using Parameter = std::shared_ptr<KXEffectParameter>;
+
+    // As a step of this name. With a window it says there why a file can't be used; the effect then
+    // stays as it was.
+    void use(const QString& path, const Parameter& parameter, const QString& stepName,
+        QWidget* window, std::function<void()> whenUsed = {});
+    void cancel() { ++m_wish; }
+
+    static void remove(const Parameter& parameter);
+
+private:
+    quint64 m_wish = 0; // counts
+    KXGuard m_guard;
+};

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "controls/MenuButton.h"
+#include "effects/EffectFile.h"
+#include "effects/KXCustomEffectViewController.h"
+
+// The editor of the lookup tables. The picture shows each one while the pointer rests on its name.
+class KXLUTMappingEffectViewController : public KXCustomEffectViewController {
+public:
+    MenuButton* chooseLutButton = nullptr;
+    KXButton* removeButton = nullptr;
+
+    void setViewModel(std::shared_ptr<KXEffectViewModel> model) override;
+
+protected:
+    QWidget* makeView() override;
+    void reloadUI() override;
+
+private:
+    std::shared_ptr<KXSuperMenu> chooseLutMenu();
+    void addTables(KXSuperMenu& menu, const QStringList& paths, const QString& selected);
+    void loadLutFile();
+    void selectLutWithPath(const QString& path);
+
+    std::shared_ptr<KXEffectParameter> table() const; // null without an effect
+    void updateUI();
+    void effectViewModelEffectParameterDidChange(
+        KXEffectViewModel*, std::shared_ptr<KXEffectParameter>) override;
+
+    QMap<QString, KXContainer*> m_sliders; // by parameter
+    EffectFile m_preview, m_file; // on trial, and for good
+};

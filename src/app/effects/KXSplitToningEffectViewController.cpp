@@ -1,0 +1,86 @@
+#include "effects/KXSplitToningEffectViewController.h"
+
+#include "effects/KXContinuousParamViewController.h"
+#include "effects/KXFiltersVCFactory.h"
+#include "theme/theme.h"
+
+static const bool registered
+    = KXFiltersVCFactory::registerFilterVC<KXSplitToningEffectViewController>(
+        {"VQRLSplitToningEffect"});
+
+// ---- the view
+
+QWidget* KXSplitToningEffectViewController::makeView()
+{
+    auto* view = new QWidget;
+    auto* rows = new QVBoxLayout(view);
+    rows->setContentsMargins(theme().margin, 0, theme().margin, 0);
+    rows->setSpacing(2);
+    addSlider(rows, "Amount");
+    highlightsColorView = addTone(rows, "Highlights");
+    shadowsColorView = addTone(rows, "Shadows");
+    addSlider(rows, "Balance");
+    return view;
+}
+
+KXAbstractBackgroundView* KXSplitToningEffectViewController::addTone(
+    QVBoxLayout* rows, const QString& tone)
+{
+    auto* columns = new QHBoxLayout;
+    columns->setSpacing(theme().margin);
+    rows->addLayout(columns);
+    auto* sliders = new QVBoxLayout;
+    sliders->setSpacing(2);
+    columns->addLayout(sliders, 1);
+    addSlider(sliders, tone + "Hue");
+    addSlider(sliders, tone + "Saturation");
+
+    auto* swatch = new KXAbstractBackgroundView;
+    swatch->setObjectName(tone.toLower() + "ColorView");
+    swatch->setCornerRadius(theme().cornerRadius);
+    swatch->setFixedSize(32, 32);
+    columns->addWidget(swatch);
+    return swatch;
+}
+
+void KXSplitToningEffectViewController::addSlider(QLayout* rows, const QString& identifier)
+{
+    m_sliders[identifier] = new KXContainer;
+    rows->addWidget(m_sliders[identifier]);
+}
+
+// ---- colors
+
+void KXSplitToningEffectViewController::reloadUI()
+{
+    for (auto slider = m_sliders.cbegin(); slider != m_sliders.cend(); ++slider)
+        configureContainer(slider.value(), slider.key());
+    updateUI();
+}
+
+void KXSplitToningEffectViewController::effectViewModelEffectParameterDidChange(
+    KXEffectViewModel*, std::shared_ptr<KXEffectParameter>)
+{
+    if (isViewLoaded())
+        updateUI();
+}
+
+void KXSplitToningEffectViewController::updateUI()
+{
+    updateTone("Highlights", *highlightsColorView);
+    updateTone("Shadows", *shadowsColorView);
+}
+
+void KXSplitToningEffectViewController::updateTone(
+    const QString& tone, KXAbstractBackgroundView& swatch)
+{
+    const auto share = [&](const char* name) {
+        const auto parameter = paramDict().value(tone + name);
+        return parameter ? float(parameter->value() / parameter->maxValue()) : 0;
+    };
+    const float hue = share("Hue"), saturation = share("Saturation");
+    swatch.setBackgroundColor(QColor::fromHsvF(hue, saturation, 0.9f * saturation + 0.1f));
+    if (const auto slider = std::dynamic_pointer_cast<KXContinuousParamViewController>(
+            paramViewControllerForIdentifier(tone + "Saturation")))
+        slider->sliderView->setGradientColors({QColor(28, 28, 28), QColor::fromHsvF(hue, 1, 1)});
+}

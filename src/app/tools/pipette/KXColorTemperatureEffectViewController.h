@@ -1,0 +1,24 @@
+#pragma once
+
+#include "controls/MenuButton.h"
+#include "effects/KXSegmentModeEffectViewController.h"
+
+// The editor of the white balance: presets, a pipette for something grey, and both values.
+class KXColorTemperatureEffectViewController : public KXSegmentModeEffectViewController {
+public:
+    MenuButton* collectionButton = nullptr;
+    KXContainer *temperatureSlider = nullptr, *tintSlider = nullptr;
+
+protected:
+    QWidget* makeView() override;
+    void reloadUI() override;
+    quint64 modeForEffect() const override;
+    std::shared_ptr<KXFilterSettings> effectSettings() override;
+
+private:
+    std::shared_ptr<KXSuperMenu> makeCollectionMenu();
+    void collectionSelected(const std::shared_ptr<const KXEffectPreset>& preset);
+    void validateSelectedPreset();
+    void effectViewModelEffectParameterDidChange(
+        KXEffectViewModel*, std::shared_ptr<KXEffectParameter>) override;
+};

@@ -1,0 +1,20 @@
+#include "document/KXMode.h"
+#include "effects/KXFiltersVCFactory.h"
+#include "effects/ListWithOperation.h"
+
+// The editor of the rays of light.
+class KXSunLightRaysEffectViewController : public ListWithOperation {
+    quint64 modeForEffect() const override { return KXModeSunLightRays; }
+    std::shared_ptr<KXFilterSettings> effectSettings() override
+    {
+        return std::make_shared<KXFilterSettings>();
+    }
+    void addButtons(QBoxLayout* row) override
+    {
+        addOperationButton(row, "Place the Sun", "dodge_icon");
+    }
+};
+
+static const bool registered
+    = KXFiltersVCFactory::registerFilterVC<KXSunLightRaysEffectViewController>(
+        {"VQRLSunLightRaysEffect"});

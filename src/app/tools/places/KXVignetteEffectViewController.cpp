@@ -1,0 +1,19 @@
+#include "document/KXMode.h"
+#include "effects/KXFiltersVCFactory.h"
+#include "effects/ListWithOperation.h"
+
+// The editor of the vignette.
+class KXVignetteEffectViewController : public ListWithOperation {
+    quint64 modeForEffect() const override { return KXModeVingette; }
+    std::shared_ptr<KXFilterSettings> effectSettings() override
+    {
+        return std::make_shared<KXFilterSettings>();
+    }
+    void addButtons(QBoxLayout* row) override
+    {
+        addOperationButton(row, "Place the Center", "clon_cursor");
+    }
+};
+
+static const bool registered
+    = KXFiltersVCFactory::registerFilterVC<KXVignetteEffectViewController>({"VQRLVignetteEffect"});

@@ -1,0 +1,81 @@
+#include "canvas/KXImageView.h"
+#include "commands/toolCommands.h"
+#include "effects/FilterInUse.h"
+#include "effects/HistoryGesture.h"
+#include "effects/KXFilterSettings.h"
+#include "tools/ToolKind.h"
+#include "tools/places/KXBaseModeController.h"
+#include "tools/places/KXSunLightRaysControlView.h"
+
+namespace {
+
+// Puts the sun where it stands in the photograph.
+class SunRaysTool : public CanvasTool {
+public:
+    SunRaysTool(const Canvas& canvas, const KXFilterSettings& settings)
+        : m_view(canvas.view)
+        , m_sun(canvas.view)
+        , m_effect(settings.effect)
+        , m_filter(canvas.document, settings.layer)
+    {
+        m_view.fitToScreen();
+        m_sun.callback = [this](bool isDragging) { sunDidMove(isDragging); };
+        m_changes.add(kKXEffectParameterDidChange, m_effect.lock(), [this] { showSun(); });
+        showSun();
+    }
+
+    bool leftMouseDown(const KXMouseEvent& press) override
+    {
+        m_sun.leftMouseDown(press);
+        return true;
+    }
+    void leftMouseDragged(const KXMouseEvent& event) override { m_sun.leftMouseDragged(event); }
+    void leftMouseUp(const KXMouseEvent& event) override { m_sun.leftMouseUp(event); }
+    std::optional<QCursor> cursorAt(QPointF point) const override { return m_sun.cursorAt(point); }
+    void paint(QPainter& painter) const override { m_sun.paint(painter); }
+
+private:
+    void showSun();
+    void sunDidMove(bool isDragging);
+
+    KXImageView& m_view;
+    KXSunLightRaysControlView m_sun;
+    const KXWeak<KXImageEffect> m_effect;
+    HistoryGesture m_gesture;
+    KXObservers m_changes;
+    FilterInUse m_filter;
+};
+
+}
+
+// The filter counts from the top, in percent.
+void SunRaysTool::showSun()
+{
+    if (!m_effect)
+        return;
+    const auto value
+        = [this](const char* name) { return m_effect->parameterWithIdentifier(name)->value(); };
+    m_sun.relativeOrigin = {value("X") / 100, 1 - value("Y") / 100};
+    m_view.updateTool();
+}
+
+void SunRaysTool::sunDidMove(bool isDragging)
+{
+    const auto effect = m_effect.lock();
+    if (!isDragging || !effect)
+        return m_gesture.end();
+    const QString step = "Sun Rays: Center adjusted";
+    m_gesture.willChange(effect->historyManager(), step, true);
+    effect->setValues(
+        {{"X", 100 * m_sun.relativeOrigin.x()}, {"Y", 100 * (1 - m_sun.relativeOrigin.y())}}, step);
+}
+
+static const bool registered = registerTool({
+    .mode = KXModeSunLightRays,
+    .canvasTool = [](const Canvas& canvas) -> std::unique_ptr<CanvasTool> {
+        const auto settings = canvas.document->appState()->effectSettings<KXFilterSettings>();
+        return settings ? std::make_unique<SunRaysTool>(canvas, *settings) : nullptr;
+    },
+    .strip = [] { return std::make_shared<KXBaseModeController>("SUNRAYS"); },
+    .onEscape = leaveEffect,
+});
