@@ -23,7 +23,7 @@ protected:
     virtual bool hasCancel() const { return true; }
     virtual const char* applyTitle() const { return "Apply"; }
 
-    static void addTitle(QHBoxLayout* row, QLabel*& label, const char* name, const QString& title);
+    void addTitle(QHBoxLayout* row, QLabel*& label, const char* name, const QString& title);
     static QHBoxLayout* addGroup(QHBoxLayout* row); // of controls that belong together
     KXButton* addButton(QHBoxLayout* group, KXButton*& button, const char* name,
         const QString& toolTip, std::function<void()> action);
