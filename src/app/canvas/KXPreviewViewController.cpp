@@ -15,6 +15,7 @@
 #include "time/threads.h"
 #include "tools/ToolKind.h"
 #include "tools/masks/KXBrushSettings.h"
+#include "tools/places/KXFocusBlurController.h"
 #include "views/KXProgressInfoIndicator.h"
 
 #include <QMouseEvent>
@@ -183,6 +184,8 @@ std::vector<KXNotificationObserver> KXPreviewViewController::notificationObserve
                 if (mainModel)
                     mainModel->appState()->setQuickCompareEnabled(false);
             }},
+        {kKXToolbarFocusAreaAppearanceNotification, state,
+            [this](const std::shared_ptr<KXImageEffect>& effect) { showFocusAreaOf(effect); }},
         {kKXSliderViewHighlightedNotification, document,
             [this](bool isHighlighted) { setGridVisible(isHighlighted); }},
     };
@@ -200,6 +203,18 @@ void KXPreviewViewController::enterMode(quint64 mode)
     changeCompareModeTo(mode == KXModeHand && mainModel->appState()->isCompareEnabled());
     if (const auto& makeTool = toolOfMode(mode).canvasTool)
         setTool(makeTool({mainModel.lock(), *imageView, *m_road, m_beginDrawController}));
+}
+
+// Without a mode: as long as it is shown, it has the pointer before the hand.
+void KXPreviewViewController::showFocusAreaOf(const std::shared_ptr<KXImageEffect>& effect)
+{
+    if (currentMode() != KXModeHand)
+        return;
+    setTool(nullptr);
+    if (effect)
+        setTool(std::make_unique<KXFocusBlurController>(
+            Canvas{mainModel.lock(), *imageView, *m_road, m_beginDrawController}, effect,
+            previewAdditionalToolbar));
 }
 
 void KXPreviewViewController::setTool(std::unique_ptr<CanvasTool> tool)

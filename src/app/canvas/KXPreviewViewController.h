@@ -42,6 +42,7 @@ protected:
 private:
     quint64 currentMode() const;
     void enterMode(quint64 mode);
+    void showFocusAreaOf(const std::shared_ptr<KXImageEffect>& effect);
     void setTool(std::unique_ptr<CanvasTool> tool);
     void changeCompareModeTo(int mode);
     void compareDidClick(bool isOn);

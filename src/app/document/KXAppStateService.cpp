@@ -210,14 +210,9 @@ void KXAppStateService::zoomWithPercent(double percent)
     postNotificationName(zoomRequested, this, {.type = ZoomType::Percent, .percent = percent});
 }
 
-void KXAppStateService::focusAreaWithConfiguration(const std::optional<FocusArea>& area)
+void KXAppStateService::showFocusAreaOf(const std::shared_ptr<KXImageEffect>& effect)
 {
-    postNotificationName(kKXToolbarFocusAreaAppearanceNotification, this, area);
-}
-
-void KXAppStateService::focusAreaDidChange(const FocusArea& area)
-{
-    postNotificationName(kKXToolbarFocusAreaRegionDidChangeNotification, this, area);
+    postNotificationName(kKXToolbarFocusAreaAppearanceNotification, this, effect);
 }
 
 void KXAppStateService::gradientToolAddModeButtonClicked()

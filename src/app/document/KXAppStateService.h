@@ -63,8 +63,7 @@ public:
     void setQuickCompareEnabled(bool isEnabled);
     void zoomWithType(ZoomType type, bool animated = true);
     void zoomWithPercent(double percent);
-    void focusAreaWithConfiguration(const std::optional<FocusArea>& area);
-    void focusAreaDidChange(const FocusArea& area);
+    void showFocusAreaOf(const std::shared_ptr<KXImageEffect>& effect); // null: none
     void gradientToolAddModeButtonClicked();
     void gradientToolSubtractModeButtonClicked();
     void radialGradientToolInvertButtonClicked();

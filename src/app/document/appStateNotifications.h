@@ -2,12 +2,10 @@
 
 #include "notifications/Notice.h"
 
-#include <QPointF>
-
 #include <memory>
-#include <optional>
 
 class KXImage;
+class KXImageEffect;
 
 // What a KXAppStateService tells, as the object of each.
 
@@ -52,19 +50,9 @@ inline constexpr char kKXImageFullScreenDidChangeNotification[]
     = "kKXImageFullScreenDidChangeNotification";
 inline constexpr char kKXAnimatingStatusDidChange[] = "kKXAnimatingStatusDidChange";
 
-// The oval that stays sharp. The first asks the canvas for its control, or to hide that; the second
-// tells where it was moved.
-struct FocusArea {
-    double tilt = 0;
-    double innerRadius = 0.2, outerRadius = 0.4; // along x, relative to the canvas
-    double aspectRatio = 1;
-    QPointF relativeOrigin{0.5, 0.5};
-    bool isInverted = false;
-};
-inline constexpr Notice<std::optional<FocusArea>> kKXToolbarFocusAreaAppearanceNotification{
+// The canvas shows the oval that this effect leaves sharp; null: it doesn't any more.
+inline constexpr Notice<std::shared_ptr<KXImageEffect>> kKXToolbarFocusAreaAppearanceNotification{
     "kKXToolbarFocusAreaAppearanceNotification"};
-inline constexpr Notice<FocusArea> kKXToolbarFocusAreaRegionDidChangeNotification{
-    "kKXToolbarFocusAreaRegionDidChangeNotification"};
 
 enum class MaskMode { Add, Subtract };
 inline constexpr Notice<MaskMode> kKXMaskChangeModeNotification{"kKXMaskChangeModeNotification"};

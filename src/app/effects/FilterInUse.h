@@ -11,7 +11,10 @@ class KXDocument;
 // a look or another layer may take it away.
 class FilterInUse {
 public:
-    FilterInUse(const std::shared_ptr<KXDocument>& document, const KXWeak<KXLayer>& filter);
+    FilterInUse(const std::shared_ptr<KXDocument>& document, const KXWeak<KXLayer>& filter,
+        std::function<void(KXDocument&)> leave = leaveMode);
+
+    static void leaveMode(KXDocument& document);
 
 private:
     KXObservers m_observers;

@@ -1,3 +1,4 @@
+#include "tools/places/KXFocusBlurController.h"
 #include "window/KXMainMenuController.h"
 
 #include "canvas/KXPreviewViewController.h"
@@ -57,6 +58,8 @@ KXMainMenuController::KXMainMenuController(QMenuBar* menuBar)
     fillToolsMenu(addMenu(menuBar, "&Tools"));
     fillViewMenu(addMenu(menuBar, "&View"));
     fillHelpMenu(addMenu(menuBar, "&Help"));
+    if (qEnvironmentVariableIntValue("LYRAFEN_DEVELOPER") == 1)
+        fillDeveloperMenu(addMenu(menuBar, "&Developer"));
 }
 
 KXMenu& KXMainMenuController::addMenu(QMenuBar* menuBar, const char* title)
@@ -343,6 +346,15 @@ void KXMainMenuController::addPanelItems(KXMenu& menu)
                 return document.appState()->canShowPanels() && hasPanel(panel.protocol);
             },
             panel.key);
+}
+
+// ---- Developer
+
+void KXMainMenuController::fillDeveloperMenu(KXMenu& menu)
+{
+    addItem(menu, "Focus Blur", openFocusArea, [](KXDocument& document, KXSuperMenuItem*) {
+        return document.appState()->isCurrentMode({KXModeHand});
+    });
 }
 
 // ---- Help

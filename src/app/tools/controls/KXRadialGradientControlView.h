@@ -1,7 +1,14 @@
 #pragma once
 
-#include "document/appStateNotifications.h"
 #include "tools/controls/CanvasControl.h"
+
+struct FocusArea {
+    double tilt = 0; // counter-clockwise
+    double innerRadius = 0.2, outerRadius = 0.4; // along the first axis, in shorter sides
+    double aspectRatio = 1; // of the second axis to the first one
+    QPointF relativeOrigin{0.5, 0.5};
+    bool isInverted = false;
+};
 
 // Two ovals between which something fades: it is full inside the inner one, or inverted outside the
 // outer one. A drag draws them around the press; then their inside moves them, what lies outside or

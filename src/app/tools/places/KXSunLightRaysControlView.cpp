@@ -1,9 +1,13 @@
 #include "tools/places/KXSunLightRaysControlView.h"
 
+#include "canvas/roomForPicture.h"
 #include "tools/controls/marks.h"
 
 static constexpr double reach = 15; // points to each side of the mark
 static constexpr double farthest = 0.5; // outside, in sizes of the picture
+
+// Not below the options, which lie over the top of the canvas.
+QRectF KXSunLightRaysControlView::room() const { return view().adjusted(0, 0, 0, -pictureMargin); }
 
 QPointF KXSunLightRaysControlView::mark() const
 {
@@ -11,7 +15,7 @@ QPointF KXSunLightRaysControlView::mark() const
     const QPointF sun = toView.map(
         QPointF(relativeOrigin.x() * size.width(), relativeOrigin.y() * size.height()));
     const QRectF seen
-        = view().adjusted(centerMarkRadius, centerMarkRadius, -centerMarkRadius, -centerMarkRadius);
+        = room().adjusted(centerMarkRadius, centerMarkRadius, -centerMarkRadius, -centerMarkRadius);
     return {std::max(seen.left(), std::min(sun.x(), seen.right())),
         std::max(seen.top(), std::min(sun.y(), seen.bottom()))};
 }

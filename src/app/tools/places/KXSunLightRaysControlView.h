@@ -15,7 +15,7 @@ public:
     QPointF relativeOrigin{0.5, 0.5};
 
 private:
-    QRectF room() const override { return view(); }
+    QRectF room() const override;
     void hold(QPointF press) override;
     bool dragTo(QPointF point) override;
     QCursor cursorOver(QPointF point) const override;

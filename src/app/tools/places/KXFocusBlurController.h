@@ -1,0 +1,40 @@
+#pragma once
+
+#include "canvas/CanvasTool.h"
+#include "effects/FilterInUse.h"
+#include "effects/HistoryGesture.h"
+#include "tools/controls/KXRadialGradientControlView.h"
+#include "tools/places/KXFocusBlurAdditionalToolbar.h"
+
+class KXPreviewAdditionalToolbar;
+
+// The oval that a filter leaves sharp, on the canvas, and its bar below the picture.
+class KXFocusBlurController : public CanvasTool {
+public:
+    KXFocusBlurController(const Canvas& canvas, const std::shared_ptr<KXImageEffect>& effect,
+        KXPreviewAdditionalToolbar& toolbar);
+    ~KXFocusBlurController() override;
+
+    bool leftMouseDown(const KXMouseEvent& press) override;
+    void leftMouseDragged(const KXMouseEvent& event) override { m_ovals.leftMouseDragged(event); }
+    void leftMouseUp(const KXMouseEvent& event) override { m_ovals.leftMouseUp(event); }
+    std::optional<QCursor> cursorAt(QPointF point) const override;
+    void paint(QPainter& painter) const override;
+
+private:
+    bool isAreaShown() const { return m_bar.focusAreaButton->isChecked(); }
+    void showArea();
+    void areaDidChange(bool isDragging);
+
+    KXImageView& m_view;
+    KXPreviewAdditionalToolbar& m_toolbar;
+    KXFocusBlurAdditionalToolbar m_bar;
+    KXRadialGradientControlView m_ovals;
+    const KXWeak<KXImageEffect> m_effect;
+    HistoryGesture m_gesture;
+    KXObservers m_changes;
+    FilterInUse m_filter;
+};
+
+// Adds the filter to the active layer, where it isn't there yet, and shows its oval.
+void openFocusArea(KXDocument& document);

@@ -1,0 +1,214 @@
+#include "ToolTest.h"
+#include "effects/KXFiltersVCFactory.h"
+#include "effects/KXSegmentModeEffectViewController.h"
+#include "layers/KXIPEffectsProvider.h"
+#include "pictures/KXImage.h"
+#include "tools/ValueView.h"
+#include "tools/bands/KXTopBottomTuningModeViewController.h"
+#include "turnedCrop.h"
+
+namespace {
+
+// A filter that is set on the picture, by the button of its editor. What is seen of the photograph
+// of 1200 x 800 pixels begins at (40, 40) and is 600 points long and 400 wide.
+class PlacedFiltersTest : public ToolTest {
+protected:
+    ~PlacedFiltersTest() override
+    {
+        if (editor)
+            editor->setViewModel(nullptr);
+    }
+
+    void open(const char* filterName, int orientation = 1,
+        const std::optional<HWNCropDescription>& crop = {},
+        const std::shared_ptr<KXImageProcessor>& photograph = loadedPicture({1200, 800}))
+    {
+        canvas.setMainModel(nullptr);
+        const QSize view(680, 480);
+        canvas.contentView()->resize(orientation < 5 ? view : view.transposed());
+        photograph->setOrientationSilent(orientation);
+        photograph->setCropDescription(crop);
+        show(photograph);
+        filter = photograph->effectsProvider()->makeAdjustmentLayerWithIdentifier(
+            QString(filterName) + "AdjustmentLayer", photograph->activeLayer());
+        photograph->activeLayer()->addLayer(filter);
+        editor = std::dynamic_pointer_cast<KXSegmentModeEffectViewController>(
+            KXFiltersVCFactory::filterVCForIdentifier(effect()->identifier()));
+        editor->view();
+        editor->setViewModel(std::make_shared<KXEffectViewModel>(document, filter, effect()));
+    }
+    void begin(KXMode mode)
+    {
+        editor->operationButton->click();
+        wait(mode);
+    }
+
+    std::shared_ptr<KXImageEffect> effect() const { return filter->effects().front(); }
+    double value(const char* name) const
+    {
+        return effect()->parameterWithIdentifier(name)->value();
+    }
+    void drag(QPoint from, QPoint to) { dragMouse(*canvas.imageView, from, to); }
+    qint64 steps() const { return document->historyManager()->currentLevelOfHistory(); }
+
+    cv::Mat picture() const // cropped, in stored orientation
+    {
+        cv::Mat pixels;
+        processor->render({}, [&](const RenderAnswer& answer) { pixels = answer.image->pixels(); });
+        EXPECT_TRUE(processEventsUntil([&] { return !pixels.empty(); }));
+        return pixels;
+    }
+    cv::Vec3f colorAt(const cv::Mat& pixels, QPointF place) const // of the canvas
+    {
+        const QPointF pixel = canvas.imageView->transformPointToCroppedImageCoordinateSystem(
+            {place.x(), canvas.imageView->height() - place.y()});
+        return pixels.at<cv::Vec3f>(int(pixels.rows - pixel.y()), int(pixel.x()));
+    }
+
+    std::shared_ptr<KXLayer> filter;
+    std::shared_ptr<KXSegmentModeEffectViewController> editor;
+};
+
+} // namespace
+
+TEST_F(PlacedFiltersTest, MeetUnderTheLineOfTheirBand)
+{
+    const std::pair<int, std::optional<HWNCropDescription>> cases[] = {{1, {}}, {2, {}}, {3, {}},
+        {4, {}}, {5, {}}, {6, {}}, {7, {}}, {8, {}}, {1, turnedCrop()}, {6, turnedCrop()}};
+    for (const auto& [orientation, crop] : cases) {
+        open("TopBottomLighting", orientation, crop);
+        effect()->setValues({{"TopLighting", -100}, {"Blend", 0}}, "Dark");
+        begin(KXModeAdjGradient);
+        const QPoint middle = canvas.imageView->rect().center(), place = middle + QPoint(30, -60);
+        drag(middle, place);
+        const cv::Mat pixels = picture();
+        for (const int x : {-20, 0, 90}) {
+            EXPECT_LT(colorAt(pixels, place + QPointF(x, -1))[1], 0.4) << orientation;
+            EXPECT_GT(colorAt(pixels, place + QPointF(x, 2))[1], 0.45) << orientation;
+        }
+    }
+}
+
+TEST_F(PlacedFiltersTest, MakeOneStepOfADrag)
+{
+    open("TopBottomLighting");
+    begin(KXModeAdjGradient);
+    const QPoint middle = canvas.imageView->rect().center();
+    const qint64 before = steps();
+    drag(middle, middle + QPoint(0, 60));
+    drag(middle + QPoint(200, 60), middle + QPoint(200, 260)); // turns it
+    EXPECT_EQ(steps(), before + 2);
+    EXPECT_NEAR(value("VerticalShift"), 65, 0.5);
+    EXPECT_NEAR(value("Rotation"), 45, 0.5);
+
+    auto& rotation = *optionsAs<KXTopBottomTuningModeViewController>().values.front();
+    EXPECT_EQ(rotation.button->text(), "45°");
+    rotation.label->dragBy(-15);
+    EXPECT_NEAR(value("Rotation"), 30, 0.5);
+    undo();
+    undo();
+    EXPECT_EQ(rotation.button->text(), "0°");
+    undo();
+    drag(middle, middle + QPoint(0, -60)); // the handle is there again
+    EXPECT_NEAR(value("VerticalShift"), 35, 0.5);
+
+    processor->activeLayer()->removeLayer(filter);
+    wait(KXModeHand);
+}
+
+TEST_F(PlacedFiltersTest, KeepTheSunWithinReach)
+{
+    open("SunRays", 6);
+    begin(KXModeSunLightRays); // at half of the width, a fifth of the height
+    drag({240, 300}, {100, 300}); // not at the sun
+    EXPECT_EQ(value("X"), 50);
+    drag({240, 160}, {140, 340});
+    EXPECT_NEAR(value("X"), 25, 0.5);
+    EXPECT_NEAR(value("Y"), 50, 0.5);
+
+    drag({140, 340}, {-900, 340}); // its mark stays at the edge of the view
+    EXPECT_EQ(value("X"), -50);
+    drag({8, 340}, {140, 340});
+    EXPECT_NEAR(value("X"), 25, 1);
+}
+
+TEST_F(PlacedFiltersTest, BringTheVignetteToAClick)
+{
+    HWNCropDescription crop = HWNCropDescription::descriptionForImageSize({1200, 800});
+    crop.setCropRect({0, 0, 600, 400});
+    const struct {
+        int orientation;
+        double cropMode, x, y; // of a click in the middle of the right half
+    } cases[] = {{1, 0, 50, 0}, {1, 10, -25, 50}, {6, 0, 50, 0}, {6, 10, -25, -50}};
+    for (const auto& [orientation, cropMode, x, y] : cases) {
+        open("Vignette", orientation, crop);
+        effect()->setValues({{"CropMode", cropMode}}, "Crop Mode");
+        begin(KXModeVingette);
+        const qint64 before = steps();
+        const QRectF seen = canvas.imageView->frameForImageVisiblePart();
+        QTest::mouseClick(canvas.imageView, Qt::LeftButton, {},
+            QPointF(seen.x() + 0.75 * seen.width(), canvas.imageView->height() - seen.center().y())
+                .toPoint());
+        wait(KXModeHand);
+        EXPECT_NEAR(value("Offset X"), x, 0.5) << orientation << " " << cropMode;
+        EXPECT_NEAR(value("Offset Y"), y, 0.5) << orientation << " " << cropMode;
+        EXPECT_EQ(steps(), before + 1);
+    }
+}
+
+// ---- the pipette
+
+TEST_F(PlacedFiltersTest, TakeTheWhiteBalanceFromWhatTheyGet)
+{
+    const QTemporaryDir folder;
+    const QString path = folder.filePath("wall.png");
+    QImage wall(1200, 800, QImage::Format_RGB32);
+    wall.fill(QColor(150, 125, 95)); // grey in the light of a lamp
+    wall.save(path);
+    open("WhiteBalance", 1, {}, loadedPicture({QUrl::fromLocalFile(path)}));
+    const auto later = processor->effectsProvider()->makeAdjustmentLayerWithIdentifier(
+        "BlackWhiteAdjustmentLayer", processor->activeLayer());
+    processor->activeLayer()->addLayer(later);
+    later->setEnabled(true);
+
+    const auto press = [&] {
+        document->reaction()->reactionMark(KXUIIdWhiteBalancePipette); // w
+    };
+    press();
+    wait(KXModePipette);
+    EXPECT_TRUE(editor->operationButton->isChecked());
+    press();
+    wait(KXModeHand);
+
+    press();
+    wait(KXModePipette);
+    const qint64 before = steps();
+    QTest::mouseClick(canvas.imageView, Qt::LeftButton, {}, {200, 200});
+    wait(KXModeHand);
+    EXPECT_EQ(steps(), before + 1);
+    later->setEnabled(false);
+    const cv::Vec3f color = colorAt(picture(), {200, 200});
+    EXPECT_NEAR(color[0], color[1], 0.01);
+    EXPECT_NEAR(color[2], color[1], 0.01);
+}
+
+TEST_F(PlacedFiltersTest, PickSkinInTheWholePhotograph)
+{
+    HWNCropDescription crop = HWNCropDescription::descriptionForImageSize({1200, 800});
+    crop.setCropRect({300, 400, 600, 400});
+    open("SkinSoftener", 1, crop);
+    const auto pick = [&](const char* button) {
+        editor->view()->findChild<QAbstractButton*>(button)->click();
+        wait(KXModePipette);
+        QTest::mouseClick(canvas.imageView, Qt::LeftButton, {}, {40, 439}); // the lower left corner
+        wait(KXModeHand);
+        return effect()->parameterWithIdentifier("Additional colors")->optionalData().toList();
+    };
+    QVariantList colors = pick("excludedColorsPipette");
+    ASSERT_EQ(colors.size(), 2);
+    EXPECT_EQ(colors[0], "excluded_color");
+    EXPECT_NEAR(colors[1].toMap()["X"].toDouble(), 300, 2);
+    EXPECT_NEAR(colors[1].toMap()["Y"].toDouble(), 400, 2);
+    EXPECT_EQ(pick("includedColorsPipette").size(), 4);
+    EXPECT_EQ(pick("operationButton").size(), 2) << "a new list";
+}
