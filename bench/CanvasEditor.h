@@ -52,6 +52,43 @@ public:
     QWidget& canvas = *window.findChild<QWidget*>("imageView");
 };
 
+// A hand that draws on the canvas without a pause.
+class Drawing {
+public:
+    explicit Drawing(QWidget& canvas)
+        : m_canvas(canvas)
+    {
+        send(QEvent::MouseButtonPress, begin(canvas));
+        move();
+    }
+    ~Drawing() { send(QEvent::MouseButtonRelease, place(m_canvas, m_step)); }
+
+    static QPointF begin(const QWidget& canvas) { return place(canvas, 0); }
+
+private:
+    static QPointF place(const QWidget& canvas, int step)
+    {
+        const double x = canvas.width() / 2., y = canvas.height() / 2., angle = step * 0.05;
+        return {x + 0.6 * x * std::cos(angle), y + 0.6 * y * std::sin(1.7 * angle)};
+    }
+    void move()
+    {
+        send(QEvent::MouseMove, place(m_canvas, ++m_step));
+        m_next.start(0.008, [this] { move(); });
+    }
+    void send(QEvent::Type type, QPointF point)
+    {
+        const auto pressed = type == QEvent::MouseButtonRelease ? Qt::NoButton : Qt::LeftButton;
+        QMouseEvent event(type, point, m_canvas.mapToGlobal(point),
+            type == QEvent::MouseMove ? Qt::NoButton : Qt::LeftButton, pressed, {});
+        QApplication::sendEvent(&m_canvas, &event);
+    }
+
+    QWidget& m_canvas;
+    int m_step = 0;
+    KXDelayedCall m_next;
+};
+
 // Counts whatever changes on the canvas, or only its picture.
 class PatchedPictures : public PaintedPictures {
 public:

@@ -10,41 +10,6 @@
 #include "tools/erase/KXEraseSettings.h"
 #include "tools/masks/KXBrushSettings.h"
 
-// A hand that draws on the canvas without a pause.
-class Drawing {
-public:
-    explicit Drawing(QWidget& canvas)
-        : m_canvas(canvas)
-    {
-        send(QEvent::MouseButtonPress, place(0));
-        move();
-    }
-    ~Drawing() { send(QEvent::MouseButtonRelease, place(m_step)); }
-
-private:
-    QPointF place(int step) const
-    {
-        const double x = m_canvas.width() / 2., y = m_canvas.height() / 2., angle = step * 0.05;
-        return {x + 0.6 * x * std::cos(angle), y + 0.6 * y * std::sin(1.7 * angle)};
-    }
-    void move()
-    {
-        send(QEvent::MouseMove, place(++m_step));
-        m_next.start(0.008, [this] { move(); });
-    }
-    void send(QEvent::Type type, QPointF point)
-    {
-        const auto pressed = type == QEvent::MouseButtonRelease ? Qt::NoButton : Qt::LeftButton;
-        QMouseEvent event(type, point, m_canvas.mapToGlobal(point),
-            type == QEvent::MouseMove ? Qt::NoButton : Qt::LeftButton, pressed, {});
-        QApplication::sendEvent(&m_canvas, &event);
-    }
-
-    QWidget& m_canvas;
-    int m_step = 0;
-    KXDelayedCall m_next;
-};
-
 struct Work {
     KXMode tool;
     double brushRadius = 50; // points

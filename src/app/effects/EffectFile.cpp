@@ -16,19 +16,35 @@ static QVariant dataFor(const QString& path, DataType type)
         {KXParameterOptionalDataOrigFileNameKey, QFileInfo(path).completeBaseName()}};
 }
 
-// What is wrong with the file; nothing when it can be used and is kept. Any thread.
-static std::optional<KXAlert> problemWith(
+namespace {
+
+// A file that was looked at and copied.
+struct KeptFile {
+    std::optional<KXAlert> problem{}; // why it can't be used
+    LookupTable table{};
+};
+
+}
+
+// Any thread.
+static KeptFile keep(
     const QString& path, DataType type, const std::shared_ptr<KXHistoryManager>& history)
 {
     const QUrl url = QUrl::fromLocalFile(path);
-    if (type == DataType::NamedFile && !holdsLookupTable(path))
-        return KXLyrValidateURLs::alertFileCouldNotBeOpened(url);
+    const KeptFile unreadable{KXLyrValidateURLs::alertFileCouldNotBeOpened(url)};
+    KeptFile file;
+    if (type == DataType::NamedFile && !(file.table = readLookupTable(path)))
+        return unreadable;
     if (type == DataType::Texture)
-        if (const auto problem = KXLyrValidateURLs::problemWithURLsToEdit({url}))
-            return problem;
-    if (history && history->updateCacheTextureWithPath(path).isEmpty())
-        return KXLyrValidateURLs::alertFileCouldNotBeOpened(url);
-    return {};
+        file.problem = KXLyrValidateURLs::problemWithURLsToEdit({url});
+    if (file.problem || !history)
+        return file;
+    const QString copy = history->updateCacheTextureWithPath(path);
+    if (copy.isEmpty())
+        return unreadable;
+    if (file.table)
+        shareWithCopy(file.table, copy);
+    return file;
 }
 
 void EffectFile::use(const QString& path, const Parameter& parameter, const QString& stepName,
@@ -39,16 +55,16 @@ void EffectFile::use(const QString& path, const Parameter& parameter, const QStr
         return;
     const DataType type = parameter->dataType();
     const auto history = effect->historyManager();
-    performBackgroundBlock([=] { return problemWith(path, type, history); },
-        m_guard([=, this, wish = ++m_wish, window = QPointer(window)](
-                    const std::optional<KXAlert>& problem) {
+    performBackgroundBlock([=] { return keep(path, type, history); },
+        m_guard([=, this, wish = ++m_wish, window = QPointer(window)](const KeptFile& file) {
             if (wish != m_wish)
                 return;
-            if (problem) {
+            if (file.problem) {
                 if (window)
-                    KXDialogs::shared().alert(*problem, window, [](const KXAlertAnswer&) {});
+                    KXDialogs::shared().alert(*file.problem, window, [](const KXAlertAnswer&) {});
                 return;
             }
+            m_table = file.table;
             if (history)
                 history->registerHistoryWithActionName(stepName);
             parameter->setOptionalData(dataFor(path, type), type);

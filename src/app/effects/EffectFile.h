@@ -1,6 +1,7 @@
 #pragma once
 
 #include "basics/KXGuard.h"
+#include "effects/KXLUTMappingEffect.h"
 #include "layers/KXImageEffect.h"
 
 class QWidget;
@@ -21,5 +22,6 @@ public:
 
 private:
     quint64 m_wish = 0; // counts
+    LookupTable m_table; // of the last one, until the effect has it
     KXGuard m_guard;
 };

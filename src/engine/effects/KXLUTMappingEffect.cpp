@@ -58,7 +58,23 @@ static std::shared_ptr<const OCIO::CPUProcessor> readTable(const QString& path)
     return nullptr;
 }
 
-bool holdsLookupTable(const QString& path) { return readTable(path) != nullptr; }
+static SharedFiles<OCIO::CPUProcessor>& sharedTables()
+{
+    static SharedFiles<OCIO::CPUProcessor> tables;
+    return tables;
+}
+
+static std::shared_ptr<const OCIO::CPUProcessor> tableIn(const QString& path)
+{
+    return sharedTables().get(path, [&] { return readTable(path); });
+}
+
+LookupTable readLookupTable(const QString& path) { return tableIn(path); }
+
+void shareWithCopy(const LookupTable& table, const QString& path)
+{
+    sharedTables().add(path, std::static_pointer_cast<const OCIO::CPUProcessor>(table));
+}
 
 namespace {
 
@@ -116,10 +132,8 @@ static void map(Tile& tile, const Mapping& mapping)
 
 static TileWork prepareMapping(const EffectValues& values, const EffectInput&)
 {
-    static SharedFiles<OCIO::CPUProcessor> tables;
-    const QString path = values.file("Texture");
-    const Mapping mapping{tables.get(path, [&] { return readTable(path); }),
-        float(values["Amount"] / 100), float(100 / values["Zoom"])};
+    const Mapping mapping{tableIn(values.file("Texture")), float(values["Amount"] / 100),
+        float(100 / values["Zoom"])};
     if (!mapping.table)
         return [](const Place&, Tile&) {};
     const float contrast = values["Contrast"] / 100, saturation = values["Saturation"] / 100;

@@ -57,9 +57,9 @@ static EffectKind whiteBalance(const char* identifier)
         .identifier = identifier,
         .idForPreset = "VQRLWhiteBalanceEffect",
         .parameters = {temperature, tint},
-        .presets = {{"As Shot"}, {"separator"}, {"Daylight", {-13.02, 0}},
-            {"Cloudy", {0, 0}}, {"Shade", {11, 0}}, {"Tungsten", {-67.3, 0}},
-            {"Fluorescent", {-50.88, 14}}, {"Flash", {-20.56, 0}}},
+        .presets = {{"As Shot"}, {"separator"}, {"Daylight", {-13.02, 0}}, {"Cloudy", {0, 0}},
+            {"Shade", {11, 0}}, {"Tungsten", {-67.3, 0}}, {"Fluorescent", {-50.88, 14}},
+            {"Flash", {-20.56, 0}}},
     };
 }
 

@@ -27,6 +27,13 @@ public:
         return content;
     }
 
+    void add(const QString& path, const std::shared_ptr<const T>& content)
+    {
+        const QFileInfo info(path);
+        const std::lock_guard lock(m_lock);
+        m_files[path] = {{info.lastModified(), info.size()}, content};
+    }
+
 private:
     using Version = std::pair<QDateTime, qint64>;
     struct File {

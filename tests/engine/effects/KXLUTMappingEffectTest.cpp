@@ -88,5 +88,5 @@ TEST_F(KXLUTMappingEffectTest, LeavesThePictureAloneWhereATableIsDamaged)
     const QTemporaryDir folder;
     const QString pipe = folder.filePath("pipe.cube"); // it would wait for a writer
     ASSERT_EQ(mkfifo(QFile::encodeName(pipe), 0600), 0);
-    EXPECT_FALSE(holdsLookupTable(pipe));
+    EXPECT_FALSE(readLookupTable(pipe));
 }
