@@ -38,6 +38,33 @@ double KXContinuousParamViewController::paramValueFromVisibleValue(double value)
 
 // ---- from the parameter to the slider
 
+// Colors of kelvins are evenly spread in these, on both sides of the one in the slider's middle.
+static QList<double> placesOfColors(const KXEffectParameter& parameter)
+{
+    QList<double> places;
+    const auto map = parameter.valueMapper();
+    const int last = int(parameter.defaultGradientColors().size()) - 1;
+    const int inMiddle = parameter.rawDefColorIdx();
+    if (!map || inMiddle <= 0 || inMiddle >= last)
+        return places;
+    const double middle = map(0, false);
+    for (int i = 0; i <= last; ++i) {
+        const double value = i < inMiddle
+            ? RWCommon::mappedValue(i, 0, inMiddle, parameter.minValue(), middle)
+            : RWCommon::mappedValue(i, inMiddle, last, middle, parameter.maxValue());
+        places << (map(value, true) + 100) / 200;
+    }
+    return places;
+}
+
+static double keyboardStep(const KXEffectParameter& parameter, double range)
+{
+    constexpr double kelvins = 50, justVisible = 1;
+    if (parameter.valueMapper())
+        return kelvins;
+    return parameter.identifier().endsWith("Exposure") ? justVisible : range / 100;
+}
+
 void KXContinuousParamViewController::parameterDidChange()
 {
     const auto [min, max] = visibleRange();
@@ -51,9 +78,8 @@ void KXContinuousParamViewController::parameterDidChange()
     sliderView->valueMapper = parameter()->valueMapper();
     sliderView->setDefaultValue(visibleParamValueFromValue(parameter()->defaultValue()));
     sliderView->setGradientColors(QList<QColor>(colors.begin(), colors.end()));
-    // A step of the exposure is one that the eye just sees.
-    sliderView->setKeyboardStep(
-        parameter()->identifier().endsWith("Exposure") ? 1 : (max - min) / 100);
+    sliderView->setGradientLocations(placesOfColors(*parameter()));
+    sliderView->setKeyboardStep(keyboardStep(*parameter(), max - min));
     parameterValueDidChange();
 }
 

@@ -20,7 +20,7 @@ QWidget* KXBiColorToningViewController::makeView()
 {
     auto* view = new QWidget;
     auto* rows = new QVBoxLayout(view);
-    rows->setContentsMargins(theme().margin, 0, theme().margin, theme().spacing);
+    rows->setContentsMargins(theme().margin, 0, theme().margin, 0);
     rows->setSpacing(2);
     const auto addRow = [&] {
         auto* row = new QHBoxLayout;

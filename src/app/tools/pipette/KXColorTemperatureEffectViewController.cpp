@@ -16,7 +16,7 @@ QWidget* KXColorTemperatureEffectViewController::makeView()
 {
     auto* view = new QWidget;
     auto* rows = new QVBoxLayout(view);
-    rows->setContentsMargins(theme().margin, 0, theme().margin, theme().spacing);
+    rows->setContentsMargins(theme().margin, 0, theme().margin, 0);
     rows->setSpacing(2);
     auto* buttons = new QHBoxLayout;
     rows->addLayout(buttons);
