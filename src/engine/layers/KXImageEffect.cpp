@@ -122,13 +122,15 @@ PictureChange::Step KXImageEffect::step(
         .bendsLines = std::ranges::any_of(contents,
             [](const NewContent& content) { return content.parameter->m_kind.bendsLines; }),
         .showsOnlyAtFullSize = showsOnlyAtFullSize(m_kind)};
-    if (contents.size() != 1)
-        return {name, joins ? joinKey() : QString(), change};
-    const KXEffectParameter& parameter = *contents.front().parameter;
-    change.parameterID = parameter.identifier();
-    change.dataType = parameter.m_kind.dataType;
-    joins |= parameter.m_inContinuousChange;
-    return {name, joins ? joinKey(parameter.identifier()) : QString(), change};
+    QString key = joins ? joinKey() : QString();
+    if (contents.size() == 1) {
+        const KXEffectParameter& parameter = *contents.front().parameter;
+        change.parameterID = parameter.identifier();
+        change.dataType = parameter.m_kind.dataType;
+        if (parameter.m_inContinuousChange)
+            key = joinKey(parameter.identifier());
+    }
+    return {name, key, change};
 }
 
 bool KXImageEffect::assign(PictureChange& change, const NewContent& newContent, bool isReset)

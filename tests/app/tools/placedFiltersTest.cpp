@@ -48,7 +48,15 @@ protected:
     {
         return effect()->parameterWithIdentifier(name)->value();
     }
-    void drag(QPoint from, QPoint to) { dragMouse(*canvas.imageView, from, to); }
+    void drag(QPoint from, QPoint to) // on a way with a bend
+    {
+        QTest::mousePress(canvas.imageView, Qt::LeftButton, {}, from);
+        for (const QPoint place : {QPoint(from.x(), to.y()), (from + to) / 2, to}) {
+            moveMouse(*canvas.imageView, place);
+            QCoreApplication::processEvents(); // each step in a turn of its own
+        }
+        QTest::mouseRelease(canvas.imageView, Qt::LeftButton, {}, to);
+    }
     qint64 steps() const { return document->historyManager()->currentLevelOfHistory(); }
 
     cv::Mat picture() const // cropped, in stored orientation
@@ -95,8 +103,8 @@ TEST_F(PlacedFiltersTest, MakeOneStepOfADrag)
     begin(KXModeAdjGradient);
     const QPoint middle = canvas.imageView->rect().center();
     const qint64 before = steps();
-    drag(middle, middle + QPoint(0, 60));
-    drag(middle + QPoint(200, 60), middle + QPoint(200, 260)); // turns it
+    drag(middle, middle + QPoint(30, 60));
+    drag(middle + QPoint(200, 60), middle + QPoint(200, 230)); // turns it
     EXPECT_EQ(steps(), before + 2);
     EXPECT_NEAR(value("VerticalShift"), 65, 0.5);
     EXPECT_NEAR(value("Rotation"), 45, 0.5);
