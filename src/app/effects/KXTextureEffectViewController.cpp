@@ -46,6 +46,7 @@ QWidget* KXTextureEffectViewController::makeView()
     chooseTextureButton->setSizePolicy(QSizePolicy::Ignored, QSizePolicy::Fixed);
     QObject::connect(
         chooseTextureButton, &QAbstractButton::clicked, view, [this] { onChooseTexture(); });
+    file->setStretch(0, 1);
     addOutlet(file, removeButton, "removeButton");
     removeButton->setPictogram("option_close");
     removeButton->setToolTip(localized("Remove"));
