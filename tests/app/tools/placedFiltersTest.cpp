@@ -124,6 +124,22 @@ TEST_F(PlacedFiltersTest, MakeOneStepOfADrag)
     wait(KXModeHand);
 }
 
+TEST_F(PlacedFiltersTest, KeepTheLinesWhereTheBandEnds)
+{
+    open("TopBottomLighting");
+    effect()->setValues({{"Blend", 100}}, "Blend");
+    begin(KXModeAdjGradient);
+    // The upper line. The middle stops at the edge of the picture.
+    QTest::mousePress(canvas.imageView, Qt::LeftButton, {}, {440, 40});
+    for (const int y : {-800, -900})
+        moveMouse(*canvas.imageView, {440, y});
+    QTest::mouseRelease(canvas.imageView, Qt::LeftButton, {}, {440, -900});
+    EXPECT_EQ(value("VerticalShift"), 0);
+    EXPECT_EQ(value("Blend"), 200);
+    drag({440, 438}, {440, 238}); // the lower one is as far away as the band reaches
+    EXPECT_NEAR(value("Blend"), 100, 2);
+}
+
 TEST_F(PlacedFiltersTest, KeepTheSunWithinReach)
 {
     open("SunRays", 6);

@@ -50,6 +50,7 @@ void TopBottomTool::linesDidChange(bool isDragging)
                    {Band::blend, 200 * m_lines.relativeHeight},
                    {Band::rotation, qRadiansToDegrees(m_lines.tilt)}},
         m_band.title() + ": Band");
+    showBand(); // pulled farther than the filter goes, the lines stay where its values end
 }
 
 // ---- the tools

@@ -78,6 +78,7 @@ void KXFocusBlurController::areaDidChange(bool isDragging)
             {"AspectRatio", area.aspectRatio}, {"RelativeOriginX", area.relativeOrigin.x()},
             {"RelativeOriginY", area.relativeOrigin.y()}},
         step);
+    showArea(); // the oval stays where the filter's values end
 }
 
 void openFocusArea(KXDocument& document)
