@@ -85,12 +85,13 @@ static void pickWhiteBalance(benchmark::State& state)
     const Editor editor;
     const auto effect = effectOf(editor, "WhiteBalance");
     waitSeconds(3);
+    const KXGuard guard;
     for (auto _ : state) {
         WhiteBalancePick pick;
         pick.effect = effect;
         pick.layer = effect->parent();
         bool isPicked = false;
-        pick.setHotSpot({2000, 1500}, editor.document, [&] { isPicked = true; });
+        pick.setHotSpot({2000, 1500}, editor.document, guard, [&] { isPicked = true; });
         waitUntil([&] { return isPicked; });
     }
 }

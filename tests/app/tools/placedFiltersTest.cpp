@@ -208,6 +208,14 @@ TEST_F(PlacedFiltersTest, TakeTheWhiteBalanceFromWhatTheyGet)
     wait(KXModePipette);
     const qint64 before = steps();
     QTest::mouseClick(canvas.imageView, Qt::LeftButton, {}, {200, 200});
+    press(); // gives it up while it is measured
+    wait(KXModeHand);
+    picture(); // is rendered after that
+    EXPECT_EQ(steps(), before);
+
+    press();
+    wait(KXModePipette);
+    QTest::mouseClick(canvas.imageView, Qt::LeftButton, {}, {200, 200});
     wait(KXModeHand);
     EXPECT_EQ(steps(), before + 1);
     later->setEnabled(false);

@@ -15,8 +15,8 @@ struct SkinPick : KXPipetSettings {
     bool isExcluded = false;
     bool beginsNewList = false;
 
-    void setHotSpot(
-        QPointF place, const std::shared_ptr<KXDocument>&, std::function<void()> whenUsed) override
+    void setHotSpot(QPointF place, const std::shared_ptr<KXDocument>&, const KXGuard&,
+        std::function<void()> whenUsed) override
     {
         if (const auto colors
             = effect ? effect->parameterWithIdentifier("Additional colors") : nullptr) {

@@ -53,7 +53,7 @@ bool PipetteTool::leftMouseDown(const KXMouseEvent& press)
         return true;
     const auto leave = [document = m_canvas.document] { leaveEffect(*document); };
     m_settings->setHotSpot(m_canvas.view.transformPointToImageCoordinateSystem(press.location),
-        m_canvas.document, m_guard(leave));
+        m_canvas.document, m_guard, leave);
     return true;
 }
 

@@ -34,8 +34,8 @@ static bool balance(const std::shared_ptr<KXImageEffect>& effect, const QColor& 
 
 // The picture is measured as the filter gets it: what comes after, and the filter itself, have
 // colored the picture on the screen.
-void WhiteBalancePick::setHotSpot(
-    QPointF place, const std::shared_ptr<KXDocument>& document, std::function<void()> whenUsed)
+void WhiteBalancePick::setHotSpot(QPointF place, const std::shared_ptr<KXDocument>& document,
+    const KXGuard& pick, std::function<void()> whenUsed)
 {
     constexpr double reach = 2; // pixels on each side
     const auto picture = document->imageProcessor();
@@ -50,11 +50,11 @@ void WhiteBalancePick::setHotSpot(
                         .appliesCrop = false,
                         .colorSpace = 1,
                         .isClamped = true},
-        [=, effect = effect](const RenderAnswer& answer) {
+        pick([=, effect = effect](const RenderAnswer& answer) {
             if (answer.image && !balance(effect.lock(), meanColor(*answer.image)))
                 document->tellNews(localized("There is no color to measure here."));
             whenUsed();
-        });
+        }));
 }
 
 // ---- by its key
