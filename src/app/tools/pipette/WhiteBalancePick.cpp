@@ -75,11 +75,16 @@ static bool isPicking(KXDocument& document)
     return state->isCurrentMode({KXModePipette}) && state->effectSettings<WhiteBalancePick>();
 }
 
+static bool canSwitchPipette(KXDocument& document, const QVariant&)
+{
+    return isPicking(document) || whiteBalance(document);
+}
+
 static void switchPipette(KXDocument& document, const QVariant&)
 {
-    const auto filter = whiteBalance(document);
-    if (isPicking(document) || !filter)
+    if (isPicking(document)) // perhaps for the development
         return leaveEffect(document);
+    const auto filter = whiteBalance(document);
     const auto pick = std::make_shared<WhiteBalancePick>();
     pick->effect = filter->effects().front();
     pick->layer = filter;
@@ -89,8 +94,6 @@ static void switchPipette(KXDocument& document, const QVariant&)
 
 static const bool hasCommand = registerCommands({
     {COMMAND(KXUIIdWhiteBalancePipette), .title = "Pick the White Balance", .keys = {key('w')},
-        .reaction = switchPipette,
-        .isPossible
-        = [](KXDocument& document, const QVariant&) { return whiteBalance(document) != nullptr; },
+        .reaction = switchPipette, .isPossible = canSwitchPipette,
         .hint = "This layer has no white balance.", .isOn = isPicking},
 });
