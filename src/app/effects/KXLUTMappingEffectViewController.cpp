@@ -103,16 +103,14 @@ std::shared_ptr<KXSuperMenu> KXLUTMappingEffectViewController::chooseLutMenu()
         addAction("Download New LUT Files...", [link] { openLink(link); });
 
     const QString selected = table()->path();
-    const QStringList own = KXLUTModelCollection::bundleLutPaths();
-    QStringList recent = KXLUTModelCollection::recentLutPaths();
-    recent.removeIf([&](const QString& path) { return own.contains(path); });
+    const QStringList recent = KXLUTModelCollection::recentLutPaths();
     if (!recent.isEmpty()) {
         menu->addItem(KXSuperMenuItem::separatorItem());
         menu->addItem(KXAppStyleMenuItem::itemWithTitle(localized("RECENT LUTS")));
         addTables(*menu, recent, selected);
     }
     menu->addItem(KXSuperMenuItem::separatorItem());
-    addTables(*menu, own, selected);
+    addTables(*menu, KXLUTModelCollection::bundleLutPaths(), selected);
 
     // What was shown on trial stays only with a choice.
     const auto history = viewModel->effect()->historyManager();

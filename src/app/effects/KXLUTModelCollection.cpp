@@ -45,6 +45,8 @@ QStringList KXLUTModelCollection::recentLutPaths()
 
 void KXLUTModelCollection::addRecentLutPath(const QString& path)
 {
+    if (bundleLutPaths().contains(path))
+        return;
     QStringList paths = recentLutPaths();
     paths.removeAll(path);
     paths.prepend(path);

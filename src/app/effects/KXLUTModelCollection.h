@@ -7,7 +7,7 @@ class KXLUTModelCollection {
 public:
     static QStringList bundleLutPaths();
     static QStringList recentLutPaths(); // those that still exist, the latest first
-    static void addRecentLutPath(const QString& path);
+    static void addRecentLutPath(const QString& path); // the program's own are offered anyway
 
     static QString lastFolder(); // where the user has loaded one from; empty at first
     static void setLastFolder(const QString& folder);

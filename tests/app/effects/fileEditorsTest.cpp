@@ -121,6 +121,7 @@ TEST_F(FileEditorsTest, RemembersTheLatestLookupTables)
         paths.prepend(write(name, ""));
         KXLUTModelCollection::addRecentLutPath(paths.first());
     }
+    KXLUTModelCollection::addRecentLutPath(KXLUTModelCollection::bundleLutPaths().front());
     EXPECT_EQ(KXLUTModelCollection::recentLutPaths(), paths.mid(0, 5));
     KXLUTModelCollection::addRecentLutPath(paths[2]);
     QFile::remove(paths[0]);
