@@ -112,12 +112,14 @@ std::shared_ptr<KXSuperMenu> KXLUTMappingEffectViewController::chooseLutMenu()
     menu->addItem(KXSuperMenuItem::separatorItem());
     addTables(*menu, KXLUTModelCollection::bundleLutPaths(), selected);
 
-    // What was shown on trial stays only with a choice.
-    const auto history = viewModel->effect()->historyManager();
+    // What was shown on trial stays only with a choice. The button keeps the menu, which must not
+    // keep the history of a closed document.
+    const KXWeak<KXHistoryManager> history = viewModel->effect()->historyManager();
     menu->showCallback = [history] { history->startTemporaryHistoryMode(); };
     menu->closeCallback = [history, cancel = m_guard([this] { m_preview.cancel(); })]() mutable {
         cancel();
-        history->cancelTemporaryHistory();
+        if (history)
+            history->cancelTemporaryHistory();
     };
     return menu;
 }
