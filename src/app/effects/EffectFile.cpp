@@ -65,7 +65,7 @@ void EffectFile::use(const QString& path, const Parameter& parameter, const QStr
                 return;
             }
             m_table = file.table;
-            if (history)
+            if (history && parameter->path() != path)
                 history->registerHistoryWithActionName(stepName);
             parameter->setOptionalData(dataFor(path, type), type);
             if (whenUsed)
@@ -75,6 +75,7 @@ void EffectFile::use(const QString& path, const Parameter& parameter, const QStr
 
 void EffectFile::remove(const Parameter& parameter)
 {
+    cancel();
     if (parameter)
         parameter->setOptionalData({}, DataType::None);
 }

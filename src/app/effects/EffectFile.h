@@ -17,8 +17,7 @@ public:
     void use(const QString& path, const Parameter& parameter, const QString& stepName,
         QWidget* window, std::function<void()> whenUsed = {});
     void cancel() { ++m_wish; }
-
-    static void remove(const Parameter& parameter);
+    void remove(const Parameter& parameter); // also the one that is still being read
 
 private:
     quint64 m_wish = 0; // counts

@@ -39,7 +39,7 @@ QWidget* KXLUTMappingEffectViewController::makeView()
     removeButton->setPictogram("option_close");
     removeButton->setToolTip(localized("Remove"));
     QObject::connect(
-        removeButton, &QAbstractButton::clicked, view, [this] { EffectFile::remove(table()); });
+        removeButton, &QAbstractButton::clicked, view, [this] { m_file.remove(table()); });
     file->addStretch();
     for (const char* parameter : {"Amount", "Zoom", "Contrast", "Saturation"}) {
         m_sliders[parameter] = new KXContainer;

@@ -51,7 +51,7 @@ QWidget* KXTextureEffectViewController::makeView()
     removeButton->setPictogram("option_close");
     removeButton->setToolTip(localized("Remove"));
     QObject::connect(removeButton, &QAbstractButton::clicked, view,
-        [this] { EffectFile::remove(parameter("Texture")); });
+        [this] { m_file.remove(parameter("Texture")); });
 
     auto* switches = new QHBoxLayout;
     switches->setSpacing(2);
