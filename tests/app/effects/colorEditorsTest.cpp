@@ -16,9 +16,11 @@ TEST_F(EffectEditorTest, ChoosesTwoColorsTogetherOrEachAlone)
         = std::dynamic_pointer_cast<KXBiColorToningViewController>(editorOf("BiColorToning"));
     const auto history = document->historyManager();
     const qint64 before = history->currentLevelOfHistory();
-    editor->presetButton->click();
-    KXSuperMenu& menu = *editor->presetButton->menu();
-    menu.choose(menu.itemWithTag(5));
+    for (int time = 0; time < 2; ++time) { // the second one changes nothing
+        editor->presetButton->click();
+        KXSuperMenu& menu = *editor->presetButton->menu();
+        menu.choose(menu.itemWithTag(5));
+    }
     EXPECT_EQ(parameter("Preset")->value(), 50);
     EXPECT_NEAR(parameter("HueTop")->value(), 212, 0.5);
     EXPECT_NEAR(parameter("LightnessBottom")->value(), 95, 0.5);
@@ -28,6 +30,7 @@ TEST_F(EffectEditorTest, ChoosesTwoColorsTogetherOrEachAlone)
 
     editor->bottomColorCheckbox->click();
     EXPECT_EQ(parameter("BottomColorEnabled")->value(), 0);
+    EXPECT_EQ(history->currentLevelOfHistory(), before + 2);
     editor->bottomColorButton->click();
     dialogs.colorDidChange(Qt::green);
     EXPECT_EQ(parameter("HueBottom")->value(), 120);

@@ -126,13 +126,15 @@ void KXBiColorToningViewController::addColor(
 
 // ---- changes
 
+// The colors that the panel tells in quick succession are one step, choices are one each.
 void KXBiColorToningViewController::change(
-    const QMap<QString, double>& values, const QString& stepName)
+    const QMap<QString, double>& values, const QString& stepName, bool isChoice)
 {
     const auto effect = viewModel ? viewModel->effect() : nullptr;
-    if (!effect)
+    const auto isSame = [this](const auto& one) { return value(one.first) == one.second; };
+    if (!effect || std::ranges::all_of(values.asKeyValueRange(), isSame))
         return;
-    m_gesture.willChange(effect->historyManager(), stepName, false);
+    m_gesture.willChange(effect->historyManager(), stepName, isChoice);
     effect->setValues(values, stepName);
     m_gesture.end();
 }
@@ -168,12 +170,12 @@ void KXBiColorToningViewController::presetChoosen(const BiColorPair* pair)
         addColor(values, bottom, pair->bottomColor);
         values["TopColorEnabled"] = values["BottomColorEnabled"] = 1;
     }
-    change(values, "Bi-Color Toning: Colors");
+    change(values, "Bi-Color Toning: Colors", true);
 }
 
 void KXBiColorToningViewController::setHalfEnabled(const QString& half, bool isEnabled)
 {
-    change({{half + "ColorEnabled", isEnabled ? 10 : 0}}, half + " Color");
+    change({{half + "ColorEnabled", isEnabled ? 10 : 0}}, half + " Color", true);
 }
 
 // A half that is off is switched on, else nothing would happen.
@@ -183,6 +185,6 @@ void KXBiColorToningViewController::chooseColor(const QString& half)
         colorOf(half), view()->window(), m_guard([this, half](const QColor& color) {
             QMap<QString, double> values{{"Preset", 0}, {half + "ColorEnabled", 10}};
             addColor(values, half, color);
-            change(values, half + " Color");
+            change(values, half + " Color", false);
         }));
 }

@@ -29,7 +29,7 @@ private:
     void presetChoosen(const BiColorPair* pair); // null: the user's own colors
     void chooseColor(const QString& half);
     void setHalfEnabled(const QString& half, bool isEnabled);
-    void change(const QMap<QString, double>& values, const QString& stepName);
+    void change(const QMap<QString, double>& values, const QString& stepName, bool isChoice);
 
     double value(const QString& identifier) const;
     QColor colorOf(const QString& half) const;
