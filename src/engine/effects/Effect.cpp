@@ -90,6 +90,7 @@ ParameterKind data(const char* identifier, DataType dataType)
 {
     ParameterKind parameter = range(identifier, 0, 1, 0);
     parameter.dataType = dataType;
+    parameter.hasRow = false;
     return parameter;
 }
 

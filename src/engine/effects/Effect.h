@@ -32,7 +32,7 @@ struct ParameterKind {
     double discreteValuesMultiplier = 0; // above 0: a switch and its value when on
     DataType dataType = DataType::None; // what it holds beside its number
     QString hiddenCondition;
-    bool hasRow = true; // false: set on the canvas, no slider
+    bool hasRow = true; // false: no slider; set on the canvas, or holds data
     bool bendsLines = false; // moves the pixels of the picture, which takes longer
     OverlayPixelsType overlayPixelsType = NoPixels; // seen while the slider moves with Alt held
 };

@@ -121,16 +121,9 @@ static TileWork prepareSkinSoftener(const EffectValues& values, const EffectInpu
     };
 }
 
-static ParameterKind additionalColors()
-{
-    ParameterKind parameter = data("Additional colors", DataType::Markers);
-    parameter.hasRow = false;
-    return parameter;
-}
-
 static const bool registered = registerEffect({
     .identifier = "VQRLSkinSoftenerEffect",
-    .parameters = {slider("Amount"), additionalColors()},
+    .parameters = {slider("Amount"), data("Additional colors", DataType::Markers)},
     .isNeutral = [](const EffectValues& values) { return values["Amount"] == 0; },
     .reach = reachOfSkinSoftener,
     .prepare = prepareSkinSoftener,

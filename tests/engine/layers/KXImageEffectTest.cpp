@@ -157,7 +157,7 @@ TEST_F(KXImageEffectTest, LaysOutItsParameters)
     QStringList ungroupped;
     for (const auto& parameter : effect->ungrouppedParameters())
         ungroupped << parameter->identifier();
-    EXPECT_EQ(ungroupped, QStringList({"Kind", "ColorAmount", "Curve"}));
+    EXPECT_EQ(ungroupped, QStringList({"Kind", "ColorAmount"})) << "data has no slider";
 }
 
 TEST_F(KXImageEffectTest, EvaluatesConditions)
