@@ -101,7 +101,8 @@ void KXPipetLensController::render()
         m_isRendering = false;
         m_pixels = answer.image;
         m_region = answer.image ? region : QRectF();
-        showSample();
+        if (answer.image) // else the next movement tries again
+            showSample();
     });
     m_canvas.document->imageProcessor()->render(
         {.region = region, .colorSpace = 1, .isClamped = true, .lane = RenderLane::Rough}, show);
