@@ -1,4 +1,3 @@
-#include "tools/places/KXFocusBlurController.h"
 #include "window/KXMainMenuController.h"
 
 #include "canvas/KXPreviewViewController.h"
@@ -22,6 +21,7 @@
 #include "resources/KXServiceUtils.h"
 #include "resources/application.h"
 #include "sheets/KXSheet.h"
+#include "tools/places/KXFocusBlurController.h"
 #include "window/KXMainViewController.h"
 #include "window/KXWindowController.h"
 
