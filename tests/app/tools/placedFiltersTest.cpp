@@ -32,10 +32,14 @@ protected:
         filter = photograph->effectsProvider()->makeAdjustmentLayerWithIdentifier(
             QString(filterName) + "AdjustmentLayer", photograph->activeLayer());
         photograph->activeLayer()->addLayer(filter);
+        edit(effect());
+    }
+    void edit(const std::shared_ptr<KXImageEffect>& edited)
+    {
         editor = std::dynamic_pointer_cast<KXSegmentModeEffectViewController>(
-            KXFiltersVCFactory::filterVCForIdentifier(effect()->identifier()));
+            KXFiltersVCFactory::filterVCForIdentifier(edited->identifier()));
         editor->view();
-        editor->setViewModel(std::make_shared<KXEffectViewModel>(document, filter, effect()));
+        editor->setViewModel(std::make_shared<KXEffectViewModel>(document, filter, edited));
     }
     void begin(KXMode mode)
     {
@@ -222,6 +226,16 @@ TEST_F(PlacedFiltersTest, TakeTheWhiteBalanceFromWhatTheyGet)
     const cv::Vec3f color = colorAt(picture(), {200, 200});
     EXPECT_NEAR(color[0], color[1], 0.01);
     EXPECT_NEAR(color[2], color[1], 0.01);
+}
+
+TEST_F(PlacedFiltersTest, PutAwayThePipetteOfTheDevelopment)
+{
+    open("SkinSoftener"); // the only filter of the list
+    filter = processor->activeLayer()->developLayer();
+    edit(filter->subLayers().back()->effects().front());
+    begin(KXModePipette);
+    document->reaction()->reactionMark(KXUIIdWhiteBalancePipette);
+    wait(KXModeHand);
 }
 
 TEST_F(PlacedFiltersTest, PickSkinInTheWholePhotograph)
