@@ -47,6 +47,27 @@ KXCustomEffectViewController::paramViewControllerForIdentifier(const QString& id
     return m_paramControllers.value(identifier);
 }
 
+void KXCustomEffectViewController::addContainer(QLayout* to, const QString& forParamIdentifier)
+{
+    m_containers[forParamIdentifier] = new KXContainer;
+    to->addWidget(m_containers[forParamIdentifier]);
+}
+
+void KXCustomEffectViewController::reloadUI()
+{
+    for (const auto& [identifier, container] : m_containers.asKeyValueRange())
+        configureContainer(container, identifier);
+    updateUI();
+}
+
+void KXCustomEffectViewController::effectViewModelEffectParameterDidChange(
+    KXEffectViewModel* model, std::shared_ptr<KXEffectParameter> changed)
+{
+    KXEffectViewController::effectViewModelEffectParameterDidChange(model, std::move(changed));
+    if (isViewLoaded())
+        updateUI();
+}
+
 void KXCustomEffectViewController::configureContainer(
     KXContainer* container, const QString& forParamIdentifier)
 {

@@ -4,8 +4,8 @@
 #include "effects/KXEffectViewController.h"
 #include "views/KXAbstractBackgroundView.h"
 
-// Base for editors with controls in places of their own. They make a container for each, and name
-// the parameter that stands in it.
+// Base for editors with controls of their own, among them places where a parameter stands as it
+// does in a list.
 class KXCustomEffectViewController : public KXEffectViewController {
 public:
     void setViewModel(std::shared_ptr<KXEffectViewModel> model) override;
@@ -19,17 +19,25 @@ protected:
     std::shared_ptr<KXParamViewController> paramViewControllerForIdentifier(
         const QString& identifier) const; // null before it stands anywhere
 
-    // Again after each change of the view model. Nothing for an unknown parameter.
-    void configureContainer(KXContainer* container, const QString& forParamIdentifier);
+    // Once, while the view is made. Stays empty for an unknown parameter.
+    void addContainer(QLayout* to, const QString& forParamIdentifier);
 
+    // The effect is another one, or a value has changed. There is a view.
+    virtual void updateUI() { }
+
+    void reloadUI() override;
+    void effectViewModelEffectParameterDidChange(
+        KXEffectViewModel* model, std::shared_ptr<KXEffectParameter> changed) override;
     void effectViewModelEditedLayerDidChange(KXEffectViewModel* model) override;
 
 private:
+    void configureContainer(KXContainer* container, const QString& forParamIdentifier);
     void addParametersFromLayer(const KXLayer& layer);
     void validateSelection();
 
     bool m_isSelected = false;
     QPointer<KXAbstractBackgroundView> m_selectionFrame; // made when first selected
     QMap<QString, std::shared_ptr<KXEffectParameter>> m_paramDict; // empty: to be made
+    QMap<QString, KXContainer*> m_containers; // by parameter, as the next ones
     QMap<QString, std::shared_ptr<KXParamViewController>> m_paramControllers;
 };

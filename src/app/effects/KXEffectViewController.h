@@ -16,7 +16,7 @@ protected:
     QWidget* makeView() override;
     void reloadUI() override;
     void effectViewModelEffectParameterDidChange(
-        KXEffectViewModel*, std::shared_ptr<KXEffectParameter> changed) override;
+        KXEffectViewModel* model, std::shared_ptr<KXEffectParameter> changed) override;
 
 private:
     using Part = std::shared_ptr<KXAbstractViewController<KXEffectViewModel>>;

@@ -41,10 +41,8 @@ QWidget* KXLUTMappingEffectViewController::makeView()
     QObject::connect(
         removeButton, &QAbstractButton::clicked, view, [this] { m_file.remove(table()); });
     file->addStretch();
-    for (const char* parameter : {"Amount", "Zoom", "Contrast", "Saturation"}) {
-        m_sliders[parameter] = new KXContainer;
-        rows->addWidget(m_sliders[parameter]);
-    }
+    for (const char* parameter : {"Amount", "Zoom", "Contrast", "Saturation"})
+        addContainer(rows, parameter);
     return view;
 }
 
@@ -53,20 +51,6 @@ void KXLUTMappingEffectViewController::setViewModel(std::shared_ptr<KXEffectView
     m_preview.cancel();
     m_file.cancel();
     KXCustomEffectViewController::setViewModel(std::move(model));
-}
-
-void KXLUTMappingEffectViewController::reloadUI()
-{
-    for (auto slider = m_sliders.cbegin(); slider != m_sliders.cend(); ++slider)
-        configureContainer(slider.value(), slider.key());
-    updateUI();
-}
-
-void KXLUTMappingEffectViewController::effectViewModelEffectParameterDidChange(
-    KXEffectViewModel*, std::shared_ptr<KXEffectParameter>)
-{
-    if (isViewLoaded())
-        updateUI();
 }
 
 std::shared_ptr<KXEffectParameter> KXLUTMappingEffectViewController::table() const

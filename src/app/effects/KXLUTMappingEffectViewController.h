@@ -14,7 +14,7 @@ public:
 
 protected:
     QWidget* makeView() override;
-    void reloadUI() override;
+    void updateUI() override;
 
 private:
     std::shared_ptr<KXSuperMenu> chooseLutMenu();
@@ -23,10 +23,6 @@ private:
     void selectLutWithPath(const QString& path);
 
     std::shared_ptr<KXEffectParameter> table() const; // null without an effect
-    void updateUI();
-    void effectViewModelEffectParameterDidChange(
-        KXEffectViewModel*, std::shared_ptr<KXEffectParameter>) override;
 
-    QMap<QString, KXContainer*> m_sliders; // by parameter
     EffectFile m_preview, m_file; // on trial, and for good
 };

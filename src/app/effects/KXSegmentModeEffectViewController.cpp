@@ -27,6 +27,12 @@ void KXSegmentModeEffectViewController::setViewModel(std::shared_ptr<KXEffectVie
         m_modeObservers.add(notice, document->appState(), [this] { modeDidChange(); });
 }
 
+void KXSegmentModeEffectViewController::reloadUI()
+{
+    KXCustomEffectViewController::reloadUI();
+    modeDidChange();
+}
+
 // ---- the button
 
 void KXSegmentModeEffectViewController::onOperation(KXButton* button)

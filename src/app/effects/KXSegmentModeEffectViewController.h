@@ -14,7 +14,7 @@ public:
     void setViewModel(std::shared_ptr<KXEffectViewModel> model) override;
 
 protected:
-    void reloadUI() override { modeDidChange(); }
+    void reloadUI() override;
     virtual quint64 modeForEffect() const = 0;
     // What is worked with on the canvas. None: the document's KXActiveFilterModel.
     virtual std::shared_ptr<KXFilterSettings> effectSettings() { return nullptr; }

@@ -16,10 +16,10 @@ QWidget* KXSplitToningEffectViewController::makeView()
     auto* rows = new QVBoxLayout(view);
     rows->setContentsMargins(theme().margin, 0, theme().margin, 0);
     rows->setSpacing(2);
-    addSlider(rows, "Amount");
+    addContainer(rows, "Amount");
     highlightsColorView = addTone(rows, "Highlights");
     shadowsColorView = addTone(rows, "Shadows");
-    addSlider(rows, "Balance");
+    addContainer(rows, "Balance");
     return view;
 }
 
@@ -32,8 +32,8 @@ KXAbstractBackgroundView* KXSplitToningEffectViewController::addTone(
     auto* sliders = new QVBoxLayout;
     sliders->setSpacing(2);
     columns->addLayout(sliders, 1);
-    addSlider(sliders, tone + "Hue");
-    addSlider(sliders, tone + "Saturation");
+    addContainer(sliders, tone + "Hue");
+    addContainer(sliders, tone + "Saturation");
 
     auto* swatch = new KXAbstractBackgroundView;
     swatch->setObjectName(tone.toLower() + "ColorView");
@@ -43,27 +43,7 @@ KXAbstractBackgroundView* KXSplitToningEffectViewController::addTone(
     return swatch;
 }
 
-void KXSplitToningEffectViewController::addSlider(QLayout* rows, const QString& identifier)
-{
-    m_sliders[identifier] = new KXContainer;
-    rows->addWidget(m_sliders[identifier]);
-}
-
 // ---- colors
-
-void KXSplitToningEffectViewController::reloadUI()
-{
-    for (auto slider = m_sliders.cbegin(); slider != m_sliders.cend(); ++slider)
-        configureContainer(slider.value(), slider.key());
-    updateUI();
-}
-
-void KXSplitToningEffectViewController::effectViewModelEffectParameterDidChange(
-    KXEffectViewModel*, std::shared_ptr<KXEffectParameter>)
-{
-    if (isViewLoaded())
-        updateUI();
-}
 
 void KXSplitToningEffectViewController::updateUI()
 {

@@ -9,15 +9,9 @@ public:
 
 protected:
     QWidget* makeView() override;
-    void reloadUI() override;
+    void updateUI() override;
 
 private:
     KXAbstractBackgroundView* addTone(QVBoxLayout* rows, const QString& tone);
-    void addSlider(QLayout* rows, const QString& identifier);
-    void updateUI();
     void updateTone(const QString& tone, KXAbstractBackgroundView& swatch);
-    void effectViewModelEffectParameterDidChange(
-        KXEffectViewModel*, std::shared_ptr<KXEffectParameter>) override;
-
-    QMap<QString, KXContainer*> m_sliders; // by parameter
 };

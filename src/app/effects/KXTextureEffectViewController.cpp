@@ -64,8 +64,8 @@ QWidget* KXTextureEffectViewController::makeView()
         switches, flipVButton, "flipVButton", "flip_v_icon", "Mirror Top and Bottom", "FlipV");
     switches->addStretch();
 
-    addOutlet(rows, amountSlider, "amountSlider");
-    addOutlet(rows, zoomSlider, "zoomSlider");
+    addContainer(rows, "Amount");
+    addContainer(rows, "Zoom");
     return view;
 }
 
@@ -98,20 +98,6 @@ void KXTextureEffectViewController::setViewModel(std::shared_ptr<KXEffectViewMod
 {
     m_file.cancel(); // it was for the former effect
     KXCustomEffectViewController::setViewModel(std::move(model));
-}
-
-void KXTextureEffectViewController::reloadUI()
-{
-    configureContainer(amountSlider, "Amount");
-    configureContainer(zoomSlider, "Zoom");
-    updateUI();
-}
-
-void KXTextureEffectViewController::effectViewModelEffectParameterDidChange(
-    KXEffectViewModel*, std::shared_ptr<KXEffectParameter>)
-{
-    if (isViewLoaded())
-        updateUI();
 }
 
 void KXTextureEffectViewController::updateUI()

@@ -14,13 +14,12 @@ public:
     KXButton *keepAspectRatioButton = nullptr, *flipHButton = nullptr, *flipVButton = nullptr;
     KXAbstractBackgroundView* textureView = nullptr;
     KXSSpinner* progress = nullptr; // while the texture is read
-    KXContainer *amountSlider = nullptr, *zoomSlider = nullptr;
 
     void setViewModel(std::shared_ptr<KXEffectViewModel> model) override;
 
 protected:
     QWidget* makeView() override;
-    void reloadUI() override;
+    void updateUI() override;
 
 private:
     void addSwitch(QLayout* row, KXButton*& button, const char* name, const char* picture,
@@ -29,11 +28,8 @@ private:
     std::shared_ptr<KXEffectParameter> parameter(
         const char* identifier) const; // null without effect
 
-    void updateUI();
     void updateTextureImage();
     void showTexture();
-    void effectViewModelEffectParameterDidChange(
-        KXEffectViewModel*, std::shared_ptr<KXEffectParameter>) override;
 
     std::vector<std::pair<KXButton*, const char*>> m_switches;
     EffectFile m_file;

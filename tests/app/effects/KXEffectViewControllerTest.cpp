@@ -182,7 +182,6 @@ namespace {
 
 class TestEditor : public KXCustomEffectViewController {
 public:
-    KXContainer *amount = nullptr, *colorAmount = nullptr;
     using KXCustomEffectViewController::paramDict;
     using KXCustomEffectViewController::paramViewControllerForIdentifier;
 
@@ -191,14 +190,9 @@ protected:
     {
         auto* view = new QWidget;
         auto* rows = new QVBoxLayout(view);
-        addOutlet(rows, amount, "amount");
-        addOutlet(rows, colorAmount, "colorAmount");
+        addContainer(rows, "Amount");
+        addContainer(rows, "ColorAmount");
         return view;
-    }
-    void reloadUI() override
-    {
-        configureContainer(amount, "Amount");
-        configureContainer(colorAmount, "ColorAmount");
     }
 };
 
@@ -218,7 +212,7 @@ TEST_F(EffectEditorTest, PlacesParametersWhereAnEditorWantsThem)
     const auto controller = editor.paramViewControllerForIdentifier("Amount");
     slider(editor, "Amount").dragTo(40);
     EXPECT_EQ(parameter("Amount")->value(), 40);
-    EXPECT_EQ(editor.colorAmount->layout(), nullptr) << "glow has none";
+    EXPECT_EQ(sliderTitles(editor), QStringList("Amount")) << "glow has no other";
 
     editorOf("Glow");
     show(filter);

@@ -39,8 +39,8 @@ QWidget* KXBiColorToningViewController::makeView()
     colors->addStretch();
     addHalf(colors, bottom, bottomColorCheckbox, bottomColorButton);
 
-    addOutlet(rows, amountSlider, "amountSlider");
-    addOutlet(rows, blendSlider, "blendSlider");
+    addContainer(rows, "Amount");
+    addContainer(rows, "Blend");
     return view;
 }
 
@@ -69,21 +69,6 @@ void KXBiColorToningViewController::setViewModel(std::shared_ptr<KXEffectViewMod
 {
     m_colorPanel = nullptr; // it was for the former effect
     KXSegmentModeEffectViewController::setViewModel(std::move(model));
-}
-
-void KXBiColorToningViewController::reloadUI()
-{
-    configureContainer(amountSlider, "Amount");
-    configureContainer(blendSlider, "Blend");
-    updateUI();
-    KXSegmentModeEffectViewController::reloadUI();
-}
-
-void KXBiColorToningViewController::effectViewModelEffectParameterDidChange(
-    KXEffectViewModel*, std::shared_ptr<KXEffectParameter>)
-{
-    if (isViewLoaded())
-        updateUI();
 }
 
 void KXBiColorToningViewController::updateUI()

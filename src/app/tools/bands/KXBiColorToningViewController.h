@@ -14,13 +14,12 @@ public:
     MenuButton* presetButton = nullptr;
     QCheckBox *topColorCheckbox = nullptr, *bottomColorCheckbox = nullptr;
     KXButton *topColorButton = nullptr, *bottomColorButton = nullptr;
-    KXContainer *amountSlider = nullptr, *blendSlider = nullptr;
 
     void setViewModel(std::shared_ptr<KXEffectViewModel> model) override;
 
 protected:
     QWidget* makeView() override;
-    void reloadUI() override;
+    void updateUI() override;
     quint64 modeForEffect() const override;
 
 private:
@@ -34,9 +33,6 @@ private:
     double value(const QString& identifier) const;
     QColor colorOf(const QString& half) const;
     void addColor(QMap<QString, double>& values, const QString& half, const QColor& color) const;
-    void updateUI();
-    void effectViewModelEffectParameterDidChange(
-        KXEffectViewModel*, std::shared_ptr<KXEffectParameter>) override;
 
     std::shared_ptr<void> m_colorPanel; // while it is open for this editor
     HistoryGesture m_gesture;

@@ -16,8 +16,8 @@ public:
     }
 
 private:
-    double shownValue() const override { return m_band.get(m_value); }
-    void change(double shown) override { m_band.set({{m_value, shown}}, m_value.title); }
+    double shownValue() const override { return m_band[m_value.identifier]; }
+    void change(double shown) override { m_band.set({{m_value.identifier, shown}}, m_value.title); }
     void drag(double delta) override { change(shownValue() + delta); }
     void endChanging() override { m_band.endChanging(); }
 
@@ -37,9 +37,8 @@ void KXTopBottomTuningModeViewController::setMainModel(std::shared_ptr<KXDocumen
 void KXTopBottomTuningModeViewController::addControls(QHBoxLayout* row)
 {
     addTitle(row, titleLabel, "titleLabel", localized(m_band->title()).toUpper());
-    for (const KXTopBottomViewModel::Value* value : {&KXTopBottomViewModel::rotation,
-             &KXTopBottomViewModel::horizontalShift, &KXTopBottomViewModel::blend}) {
-        values.push_back(new BandValueView(*value, *m_band));
+    for (const auto& value : KXTopBottomViewModel::shownValues) {
+        values.push_back(new BandValueView(value, *m_band));
         row->addWidget(values.back());
     }
     m_band->didChange = [this] {

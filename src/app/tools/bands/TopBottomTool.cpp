@@ -2,10 +2,9 @@
 
 #include "canvas/KXImageView.h"
 #include "commands/toolCommands.h"
+#include "effects/KXActiveFilterModel.h"
 #include "tools/ToolKind.h"
 #include "tools/bands/KXTopBottomTuningModeViewController.h"
-
-using Band = KXTopBottomViewModel;
 
 TopBottomTool::TopBottomTool(const Canvas& canvas)
     : m_canvas(canvas)
@@ -34,10 +33,9 @@ std::optional<QCursor> TopBottomTool::cursorAt(QPointF point) const
 // Heights of the band count from the top, those of the lines from the bottom.
 void TopBottomTool::showBand()
 {
-    m_lines.relativeOrigin
-        = {m_band.get(Band::horizontalShift) / 100, 1 - m_band.get(Band::verticalShift) / 100};
-    m_lines.relativeHeight = m_band.get(Band::blend) / 200;
-    m_lines.tilt = qDegreesToRadians(m_band.get(Band::rotation));
+    m_lines.relativeOrigin = {m_band["HorizontalShift"] / 100, 1 - m_band["VerticalShift"] / 100};
+    m_lines.relativeHeight = m_band["Blend"] / 200;
+    m_lines.tilt = qDegreesToRadians(m_band["Rotation"]);
     m_canvas.view.updateTool();
 }
 
@@ -45,10 +43,10 @@ void TopBottomTool::linesDidChange(bool isDragging)
 {
     if (!isDragging)
         return m_band.endChanging();
-    m_band.set({{Band::horizontalShift, 100 * m_lines.relativeOrigin.x()},
-                   {Band::verticalShift, 100 * (1 - m_lines.relativeOrigin.y())},
-                   {Band::blend, 200 * m_lines.relativeHeight},
-                   {Band::rotation, qRadiansToDegrees(m_lines.tilt)}},
+    m_band.set(
+        {{"HorizontalShift", 100 * m_lines.relativeOrigin.x()},
+            {"VerticalShift", 100 * (1 - m_lines.relativeOrigin.y())},
+            {"Blend", 200 * m_lines.relativeHeight}, {"Rotation", qRadiansToDegrees(m_lines.tilt)}},
         m_band.title() + ": Band");
     showBand(); // pulled farther than the filter goes, the lines stay where its values end
 }
@@ -67,8 +65,8 @@ static std::shared_ptr<KXViewController> makeStrip()
 
 static void resetBand(KXDocument& document)
 {
-    if (const auto filter = Band(document.shared_from_this()).filter())
-        resetFilter(document, QVariant::fromValue(filter));
+    resetFilterOf(
+        document, document.appState()->settings<KXActiveFilterModel>()->topBottomEffect.lock());
 }
 
 static const bool areRegistered = [] {

@@ -26,8 +26,8 @@ QWidget* KXColorTemperatureEffectViewController::makeView()
     buttons->addStretch();
     addOperationButton(buttons, "Pick Grey", "picker_cursor");
     operationButton->setToolTip(KXUIValidator().toolTipMark(KXUIIdWhiteBalancePipette));
-    addOutlet(rows, temperatureSlider, "temperatureSlider");
-    addOutlet(rows, tintSlider, "tintSlider");
+    addContainer(rows, "Temperature");
+    addContainer(rows, "Tint");
     return view;
 }
 
@@ -36,21 +36,6 @@ quint64 KXColorTemperatureEffectViewController::modeForEffect() const { return K
 std::shared_ptr<KXFilterSettings> KXColorTemperatureEffectViewController::effectSettings()
 {
     return std::make_shared<WhiteBalancePick>();
-}
-
-void KXColorTemperatureEffectViewController::reloadUI()
-{
-    configureContainer(temperatureSlider, "Temperature");
-    configureContainer(tintSlider, "Tint");
-    validateSelectedPreset();
-    KXSegmentModeEffectViewController::reloadUI();
-}
-
-void KXColorTemperatureEffectViewController::effectViewModelEffectParameterDidChange(
-    KXEffectViewModel*, std::shared_ptr<KXEffectParameter>)
-{
-    if (isViewLoaded())
-        validateSelectedPreset();
 }
 
 // ---- presets
@@ -86,7 +71,7 @@ void KXColorTemperatureEffectViewController::collectionSelected(
     effect->activatePreset(preset);
 }
 
-void KXColorTemperatureEffectViewController::validateSelectedPreset()
+void KXColorTemperatureEffectViewController::updateUI()
 {
     const auto effect = viewModel ? viewModel->effect() : nullptr;
     const auto preset = effect ? effect->matchingPreset() : nullptr;

@@ -7,18 +7,14 @@
 class KXColorTemperatureEffectViewController : public KXSegmentModeEffectViewController {
 public:
     MenuButton* collectionButton = nullptr;
-    KXContainer *temperatureSlider = nullptr, *tintSlider = nullptr;
 
 protected:
     QWidget* makeView() override;
-    void reloadUI() override;
+    void updateUI() override;
     quint64 modeForEffect() const override;
     std::shared_ptr<KXFilterSettings> effectSettings() override;
 
 private:
     std::shared_ptr<KXSuperMenu> makeCollectionMenu();
     void collectionSelected(const std::shared_ptr<const KXEffectPreset>& preset);
-    void validateSelectedPreset();
-    void effectViewModelEffectParameterDidChange(
-        KXEffectViewModel*, std::shared_ptr<KXEffectParameter>) override;
 };

@@ -11,7 +11,7 @@ KXFocusBlurController::KXFocusBlurController(const Canvas& canvas,
     : m_view(canvas.view)
     , m_toolbar(toolbar)
     , m_ovals(canvas.view, &PictureScene::seenPicture)
-    , m_effect(effect)
+    , m_blur(effect)
     , m_filter(canvas.document, effect->parent(), closeArea)
 {
     m_view.fitToScreen();
@@ -26,7 +26,7 @@ KXFocusBlurController::KXFocusBlurController(const Canvas& canvas,
                 closeArea(*document.lock());
         });
     };
-    m_changes.add(kKXEffectParameterDidChange, effect, [this] { showArea(); });
+    m_blur.didChange = [this] { showArea(); };
     showArea();
 }
 
@@ -56,28 +56,23 @@ void KXFocusBlurController::paint(QPainter& painter) const
 
 void KXFocusBlurController::showArea()
 {
-    const auto value = [this](const char* name) {
-        const auto effect = m_effect.lock();
-        return effect ? effect->parameterWithIdentifier(name)->value() : 0;
-    };
-    m_ovals.area = {value("Tilt"), value("InnerRadius"), value("OuterRadius"), value("AspectRatio"),
-        {value("RelativeOriginX"), value("RelativeOriginY")}, value("Inverted") > 0};
+    if (m_blur)
+        m_ovals.area
+            = {m_blur["Tilt"], m_blur["InnerRadius"], m_blur["OuterRadius"], m_blur["AspectRatio"],
+                {m_blur["RelativeOriginX"], m_blur["RelativeOriginY"]}, m_blur["Inverted"] > 0};
     m_view.updateTool();
 }
 
 void KXFocusBlurController::areaDidChange(bool isDragging)
 {
-    const auto effect = m_effect.lock();
-    if (!isDragging || !effect)
-        return m_gesture.end();
+    if (!isDragging)
+        return m_blur.endChanging();
     const FocusArea& area = m_ovals.area;
-    const QString step = "Focus Blur: Area";
-    m_gesture.willChange(effect->historyManager(), step, true);
-    effect->setValues(
+    m_blur.set(
         {{"Tilt", area.tilt}, {"InnerRadius", area.innerRadius}, {"OuterRadius", area.outerRadius},
             {"AspectRatio", area.aspectRatio}, {"RelativeOriginX", area.relativeOrigin.x()},
             {"RelativeOriginY", area.relativeOrigin.y()}},
-        step);
+        "Focus Blur: Area");
     showArea(); // the oval stays where the filter's values end
 }
 

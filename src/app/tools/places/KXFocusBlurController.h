@@ -2,7 +2,7 @@
 
 #include "canvas/CanvasTool.h"
 #include "effects/FilterInUse.h"
-#include "effects/HistoryGesture.h"
+#include "effects/PlacedEffect.h"
 #include "tools/controls/KXRadialGradientControlView.h"
 #include "tools/places/KXFocusBlurAdditionalToolbar.h"
 
@@ -30,9 +30,7 @@ private:
     KXPreviewAdditionalToolbar& m_toolbar;
     KXFocusBlurAdditionalToolbar m_bar;
     KXRadialGradientControlView m_ovals;
-    const KXWeak<KXImageEffect> m_effect;
-    HistoryGesture m_gesture;
-    KXObservers m_changes;
+    PlacedEffect m_blur;
     FilterInUse m_filter;
 };
 

@@ -1,8 +1,8 @@
 #include "canvas/KXImageView.h"
 #include "commands/toolCommands.h"
 #include "effects/FilterInUse.h"
-#include "effects/HistoryGesture.h"
 #include "effects/KXFilterSettings.h"
+#include "effects/PlacedEffect.h"
 #include "tools/ToolKind.h"
 #include "tools/places/KXBaseModeController.h"
 #include "tools/places/KXSunLightRaysControlView.h"
@@ -15,12 +15,12 @@ public:
     SunRaysTool(const Canvas& canvas, const KXFilterSettings& settings)
         : m_view(canvas.view)
         , m_sun(canvas.view)
-        , m_effect(settings.effect)
+        , m_rays(settings.effect)
         , m_filter(canvas.document, settings.layer)
     {
         m_view.fitToScreen();
         m_sun.callback = [this](bool isDragging) { sunDidMove(isDragging); };
-        m_changes.add(kKXEffectParameterDidChange, m_effect.lock(), [this] { showSun(); });
+        m_rays.didChange = [this] { showSun(); };
         showSun();
     }
 
@@ -40,9 +40,7 @@ private:
 
     KXImageView& m_view;
     KXSunLightRaysControlView m_sun;
-    const KXWeak<KXImageEffect> m_effect;
-    HistoryGesture m_gesture;
-    KXObservers m_changes;
+    PlacedEffect m_rays;
     FilterInUse m_filter;
 };
 
@@ -51,23 +49,16 @@ private:
 // The filter counts from the top, in percent.
 void SunRaysTool::showSun()
 {
-    if (!m_effect)
-        return;
-    const auto value
-        = [this](const char* name) { return m_effect->parameterWithIdentifier(name)->value(); };
-    m_sun.relativeOrigin = {value("X") / 100, 1 - value("Y") / 100};
+    m_sun.relativeOrigin = {m_rays["X"] / 100, 1 - m_rays["Y"] / 100};
     m_view.updateTool();
 }
 
 void SunRaysTool::sunDidMove(bool isDragging)
 {
-    const auto effect = m_effect.lock();
-    if (!isDragging || !effect)
-        return m_gesture.end();
-    const QString step = "Sun Rays: Center adjusted";
-    m_gesture.willChange(effect->historyManager(), step, true);
-    effect->setValues(
-        {{"X", 100 * m_sun.relativeOrigin.x()}, {"Y", 100 * (1 - m_sun.relativeOrigin.y())}}, step);
+    if (!isDragging)
+        return m_rays.endChanging();
+    m_rays.set({{"X", 100 * m_sun.relativeOrigin.x()}, {"Y", 100 * (1 - m_sun.relativeOrigin.y())}},
+        "Sun Rays: Center adjusted");
 }
 
 static const bool registered = registerTool({

@@ -1,8 +1,8 @@
 #include "canvas/KXImageView.h"
 #include "commands/toolCommands.h"
 #include "effects/FilterInUse.h"
-#include "effects/HistoryGesture.h"
 #include "effects/KXFilterSettings.h"
+#include "effects/PlacedEffect.h"
 #include "tools/ToolKind.h"
 #include "tools/controls/marks.h"
 #include "tools/places/KXBaseModeController.h"
@@ -17,12 +17,11 @@ public:
     VignetteTool(const Canvas& canvas, const KXFilterSettings& settings)
         : m_document(canvas.document)
         , m_view(canvas.view)
-        , m_effect(settings.effect)
+        , m_vignette(settings.effect)
         , m_filter(canvas.document, settings.layer)
     {
         m_view.fitToScreen();
-        m_changes.add(
-            kKXEffectParameterDidChange, m_effect.lock(), [this] { m_view.updateTool(); });
+        m_vignette.didChange = [this] { m_view.updateTool(); };
     }
 
     bool leftMouseDown(const KXMouseEvent& press) override;
@@ -36,19 +35,13 @@ private:
     {
         return m_view.frameForImageVisiblePart().contains(point);
     }
-    double value(const char* name) const
-    {
-        return m_effect->parameterWithIdentifier(name)->value();
-    }
     PictureScene::Frame frame() const;
     void placeAt(QPointF point);
 
     const KXWeak<KXDocument> m_document;
     KXImageView& m_view;
-    const KXWeak<KXImageEffect> m_effect;
-    HistoryGesture m_gesture;
+    PlacedEffect m_vignette;
     bool m_isPlacing = false;
-    KXObservers m_changes;
     FilterInUse m_filter;
     KXDelayedCall m_leave;
 };
@@ -57,22 +50,19 @@ private:
 
 PictureScene::Frame VignetteTool::frame() const
 {
-    return value("CropMode") >= 10 ? m_view.seenPhotograph() : m_view.seenPicture();
+    return m_vignette["CropMode"] >= 10 ? m_view.seenPhotograph() : m_view.seenPicture();
 }
 
 // The filter counts from the middle, in percent of half a side, and down.
 void VignetteTool::placeAt(QPointF point)
 {
-    const auto effect = m_effect.lock();
-    if (!effect || !m_isPlacing)
+    if (!m_isPlacing)
         return;
     const auto [size, toView] = frame();
     const QPointF place = toView.inverted().map(point);
-    const QString step = "Vignette: Center adjusted";
-    m_gesture.willChange(effect->historyManager(), step, true);
-    effect->setValues({{"Offset X", 200 * place.x() / size.width() - 100},
-                          {"Offset Y", 100 - 200 * place.y() / size.height()}},
-        step);
+    m_vignette.set({{"Offset X", 200 * place.x() / size.width() - 100},
+                       {"Offset Y", 100 - 200 * place.y() / size.height()}},
+        "Vignette: Center adjusted");
 }
 
 bool VignetteTool::leftMouseDown(const KXMouseEvent& press)
@@ -84,7 +74,7 @@ bool VignetteTool::leftMouseDown(const KXMouseEvent& press)
 
 void VignetteTool::leftMouseUp(const KXMouseEvent&)
 {
-    m_gesture.end();
+    m_vignette.endChanging();
     if (std::exchange(m_isPlacing, false))
         m_leave.start(0, [document = m_document] { leaveEffect(*document.lock()); });
 }
@@ -96,14 +86,12 @@ std::optional<QCursor> VignetteTool::cursorAt(QPointF point) const
 
 void VignetteTool::paint(QPainter& painter) const
 {
-    if (!m_effect)
-        return;
     const auto [size, toView] = frame();
     painter.setRenderHint(QPainter::Antialiasing);
     painter.setClipRect(m_view.frameForImageVisiblePart());
     paintCenterMark(painter,
-        toView.map(QPointF((value("Offset X") + 100) / 200 * size.width(),
-            (100 - value("Offset Y")) / 200 * size.height())));
+        toView.map(QPointF((m_vignette["Offset X"] + 100) / 200 * size.width(),
+            (100 - m_vignette["Offset Y"]) / 200 * size.height())));
 }
 
 static const bool registered = registerTool({
