@@ -29,6 +29,8 @@ QWidget* KXBiColorToningViewController::makeView()
         return row;
     };
     QHBoxLayout* buttons = addRow();
+    addOutlet(buttons, presetView, "presetView");
+    presetView->setFixedSize(24, 24);
     addOutlet(buttons, presetButton, "presetButton");
     presetButton->makeMenu = [this] { return makePresetsMenu(); };
     buttons->addStretch();
@@ -79,6 +81,7 @@ void KXBiColorToningViewController::updateUI()
     while (!isCustom && !*pair->title)
         --pair; // the first one of its group has the name
     presetButton->setText(localized(isCustom ? "Custom" : pair->title));
+    presetView->setBackgroundImage(swatchIcon(colorOf(top), colorOf(bottom)));
     topColorCheckbox->setChecked(value("TopColorEnabled") >= 1);
     bottomColorCheckbox->setChecked(value("BottomColorEnabled") >= 1);
     topColorButton->setPictogram(swatchIcon(colorOf(top)));

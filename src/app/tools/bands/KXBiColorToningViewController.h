@@ -11,6 +11,7 @@ class QCheckBox;
 // each color by itself.
 class KXBiColorToningViewController : public KXSegmentModeEffectViewController {
 public:
+    KXAbstractBackgroundView* presetView = nullptr; // both colors together
     MenuButton* presetButton = nullptr;
     QCheckBox *topColorCheckbox = nullptr, *bottomColorCheckbox = nullptr;
     KXButton *topColorButton = nullptr, *bottomColorButton = nullptr;
