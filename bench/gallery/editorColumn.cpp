@@ -116,7 +116,6 @@ private:
     std::shared_ptr<Item> child(int) override { return std::make_shared<LayerRow>(); }
     int bottomOffsetForItem(Item*) override { return 1; }
     bool isItemDragable(Item* item) override { return item != items().back(); }
-    int indexOfFirstNonDraggableItem() override { return int(m_layers.size()) - 1; }
 
     void reconfigureItem(Item* item, int index) override
     {

@@ -42,7 +42,6 @@ private:
     void reconfigureItem(Item* item, int atIndex) override;
     int bottomOffsetForItem(Item* item) override;
     bool isItemDragable(Item* item) override;
-    int indexOfFirstNonDraggableItem() override { return layerOfRow(0); } // the photograph's
     void didDropItemFromIndex(int from, int toIndex) override;
     void didSelectItemAtIndex(int index, const QMouseEvent* withEvent) override;
 

@@ -253,8 +253,7 @@ void KXSOutlineView::mouseMoveEvent(QMouseEvent* event)
         return m_drag->follow(position);
     const bool isFar = m_press
         && std::abs(position.y() - m_press->position.y()) >= QApplication::startDragDistance();
-    if (isFar && m_press->index < int(m_rows.size())
-        && m_delegate->isItemDragable(m_rows[m_press->index]->item())) {
+    if (isFar && m_press->index < int(m_rows.size()) && isDragable(m_press->index)) {
         startDrag(*m_press);
         m_drag->follow(position);
     }
@@ -263,8 +262,9 @@ void KXSOutlineView::mouseMoveEvent(QMouseEvent* event)
 void KXSOutlineView::startDrag(const Press& press)
 {
     returnRows();
-    m_drag = std::make_unique<RowDrag>(m_rows, press.index,
-        m_delegate->indexOfFirstNonDraggableItem(), scrollingArea(), press.position);
+    m_drag = std::make_unique<RowDrag>(
+        m_rows, press.index, [this](int index) { return isDragable(index); }, scrollingArea(),
+        press.position);
     m_drag->escapeKeyPressed = [this] { cancelDrag(); };
 }
 
@@ -294,12 +294,15 @@ void KXSOutlineView::mouseReleaseEvent(QMouseEvent* event)
     }
 }
 
+bool KXSOutlineView::isDragable(int index) const
+{
+    return index >= 0 && index < int(m_rows.size()) && !m_rows[index]->isHidden()
+        && m_delegate->isItemDragable(m_rows[index]->item());
+}
+
 bool KXSOutlineView::canDrop(int from, int toIndex) const
 {
-    const int count = int(m_rows.size());
-    return from >= 0 && from < count && toIndex >= 0 && toIndex < count
-        && toIndex < m_delegate->indexOfFirstNonDraggableItem() && !m_rows[from]->isHidden()
-        && !m_rows[toIndex]->isHidden() && m_delegate->isItemDragable(m_rows[from]->item());
+    return isDragable(from) && isDragable(toIndex);
 }
 
 void KXSOutlineView::dropItem(int from, int toIndex)

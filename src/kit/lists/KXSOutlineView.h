@@ -6,7 +6,6 @@
 
 #include <QScrollArea>
 
-#include <climits>
 #include <memory>
 #include <optional>
 #include <vector>
@@ -32,8 +31,7 @@ public:
 
     // The user drops a row at the place of another one. The rows stay and their contents move, so
     // the delegate answers by reconfiguring. Without an answer the dropped row glides back.
-    virtual bool isItemDragable(Item*) { return false; }
-    virtual int indexOfFirstNonDraggableItem() { return INT_MAX; } // no drop there or below
+    virtual bool isItemDragable(Item*) { return false; } // the others keep their places
     virtual void didDropItemFromIndex(int /*from*/, int /*toIndex*/) { }
 
     // By a click, Return or Space. The event is never null and tells the modifiers.
@@ -90,6 +88,7 @@ private:
     void rowsDidMove();
 
     int indexAt(QPoint globalPosition) const; // -1 beside the rows
+    bool isDragable(int index) const;
     bool canDrop(int from, int toIndex) const;
     void startDrag(const Press& press);
     void cancelDrag();

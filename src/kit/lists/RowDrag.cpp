@@ -10,11 +10,11 @@
 static const int edgeHeight = 40; // where a list scrolls under the pointer
 static const double secondsPerFrame = 1.0 / 60;
 
-RowDrag::RowDrag(const std::vector<OutlineRow*>& rows, int from, int firstForbiddenIndex,
-    QScrollArea* scrollingArea, QPoint pointer)
+RowDrag::RowDrag(const std::vector<OutlineRow*>& rows, int from,
+    std::function<bool(int index)> isTarget, QScrollArea* scrollingArea, QPoint pointer)
     : m_rows(rows)
+    , m_isTarget(std::move(isTarget))
     , m_from(from)
-    , m_firstForbiddenIndex(firstForbiddenIndex)
     , m_target(from)
     , m_grip(rows[from]->mapFromGlobal(pointer).y())
     , m_pointer(pointer)
@@ -47,7 +47,7 @@ void RowDrag::follow(QPoint pointer)
     OutlineRow* row = m_rows[m_from];
     int highest = row->place().top(), lowest = highest;
     for (int index = 0; index < int(m_rows.size()); ++index) {
-        if (isTarget(index)) {
+        if (m_isTarget(index)) {
             const QRect place = m_rows[index]->place();
             highest = std::min(highest, place.top());
             lowest = std::max(lowest, place.bottom() + 1 - row->height());
@@ -60,21 +60,16 @@ void RowDrag::follow(QPoint pointer)
     makeRoom();
 }
 
-bool RowDrag::isTarget(int index) const
-{
-    return index < m_firstForbiddenIndex && !m_rows[index]->isHidden();
-}
-
 // A row makes room when the dragged one covers half of it.
 int RowDrag::targetAt(int top) const
 {
     const int bottom = top + m_rows[m_from]->height();
     for (int index = 0; index < m_from; ++index) {
-        if (isTarget(index) && top < m_rows[index]->place().center().y())
+        if (m_isTarget(index) && top < m_rows[index]->place().center().y())
             return index;
     }
     for (int index = int(m_rows.size()) - 1; index > m_from; --index) {
-        if (isTarget(index) && bottom > m_rows[index]->place().center().y())
+        if (m_isTarget(index) && bottom > m_rows[index]->place().center().y())
             return index;
     }
     return m_from;

@@ -14,9 +14,8 @@ class QScrollArea;
 // Takes a row along with the pointer, while the others make room for it.
 class RowDrag : public QObject {
 public:
-    // The row is seized where the pointer is on the screen. It can't be dropped at the first
-    // forbidden index or below.
-    RowDrag(const std::vector<OutlineRow*>& rows, int from, int firstForbiddenIndex,
+    // The row is seized where the pointer is on the screen, and changes places with the targets.
+    RowDrag(const std::vector<OutlineRow*>& rows, int from, std::function<bool(int index)> isTarget,
         QScrollArea* scrollingArea, QPoint pointer);
 
     std::function<void()> escapeKeyPressed; // may end the drag
@@ -30,14 +29,14 @@ protected:
     bool eventFilter(QObject* object, QEvent* event) override;
 
 private:
-    bool isTarget(int index) const;
     int targetAt(int top) const; // of the row that is dragged
     void makeRoom();
     int shiftFor(int index) const;
     void scrollNearEdge();
 
     const std::vector<OutlineRow*> m_rows;
-    const int m_from, m_firstForbiddenIndex;
+    const std::function<bool(int index)> m_isTarget;
+    const int m_from;
     int m_target;
     int m_grip; // from the top of the row to the pointer
     QPoint m_pointer;

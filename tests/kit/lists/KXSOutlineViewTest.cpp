@@ -57,7 +57,6 @@ protected:
     std::shared_ptr<Item> child(int) override { return std::make_shared<Row>(); }
     bool isViewHiddenForItem(Item* item) override { return item == list.items().front(); }
     bool isItemDragable(Item* item) override { return item != list.items()[4]; }
-    int indexOfFirstNonDraggableItem() override { return 4; }
 
     void didDropItemFromIndex(int from, int toIndex) override
     {
