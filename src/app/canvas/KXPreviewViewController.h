@@ -12,10 +12,6 @@ class KXGridView;
 class OverlayLabel;
 class ScaleLabel;
 
-// A slider that bends lines has the pointer (true), or has it no more. Object: the document.
-inline constexpr Notice<bool> kKXSliderViewHighlightedNotification{
-    "kKXSliderViewHighlightedNotification"};
-
 // The canvas of the window: shows the document's picture in the mode that is current, and does what
 // menus, keys and buttons ask of it.
 class KXPreviewViewController : public KXViewController, public KXImageViewDelegate {

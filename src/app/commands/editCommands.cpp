@@ -125,6 +125,39 @@ static void changeFilterTab(KXDocument& document, const QVariant& names)
     postNotificationName(kKXScrollToEffectNotification, &document, identifier);
 }
 
+// ---- the catalog
+
+static bool isFilterCatalogVisible(KXDocument& document)
+{
+    return document.appState()->isFilterCatalogVisible();
+}
+
+static void changeFilterCatalogVisibility(KXDocument& document, const QVariant& wish)
+{
+    const auto state = document.appState();
+    const bool isWished = wish.isValid() ? wish.toBool() : !state->isFilterCatalogVisible();
+    state->setFilterCatalogVisible(isWished && state->isAdjustersVisible());
+}
+
+static void hideFilterCatalog(KXDocument& document, const QVariant&)
+{
+    document.appState()->setFilterCatalogVisible(false);
+}
+
+static bool canAddFilters(KXDocument& document, const QVariant&)
+{
+    const auto picture = document.imageProcessor();
+    return document.appState()->isAdjustersVisible() && picture && picture->canAddNewFilters();
+}
+
+static QString filterCatalogTitle(KXDocument& document, const QVariant&)
+{
+    return localized(
+        isFilterCatalogVisible(document) ? "Hide Filters Catalog" : "Show Filters Catalog");
+}
+
+// ---- the list
+
 static void toggleSingleViewMode(KXDocument& document, const QVariant&)
 {
     KXEditImageScreenAction::singleViewMode().fire();
@@ -200,8 +233,10 @@ static const bool registered = registerCommands({
     {COMMAND(KXUIIdFilterAdd)},
     {COMMAND(KXUIIdFilterReset), .reaction = resetFilter, .isPossible = canResetFilter},
     {COMMAND(KXUIIdFilterDelete)},
-    {COMMAND(KXUIIdChangeFilterCatalogVisibility), .keys = {control('l')}},
-    {COMMAND(KXUIIdHideFilterCatalog)},
+    {COMMAND(KXUIIdChangeFilterCatalogVisibility), .title = "Add Filter", .keys = {control('l')},
+        .reaction = changeFilterCatalogVisibility, .isPossible = canAddFilters,
+        .isOn = isFilterCatalogVisible, .currentTitle = filterCatalogTitle},
+    {COMMAND(KXUIIdHideFilterCatalog), .reaction = hideFilterCatalog, .isPossible = always},
     {COMMAND(KXUIIdResetEffectParameter), .reaction = resetParameter},
     {COMMAND(KXUIIdChangeFilterTab), .reaction = changeFilterTab},
     {COMMAND(KXUIIdApplyPreset), .reaction = applyPreset},

@@ -32,6 +32,11 @@ static bool isToolInUse(KXDocument& document, const QVariant&)
     return document.appState()->currentMode() != KXModeHand;
 }
 
+static bool canEscape(KXDocument& document, const QVariant& object)
+{
+    return isToolInUse(document, object) || document.appState()->isFilterCatalogVisible();
+}
+
 static const ToolKind& toolInUse(KXDocument& document)
 {
     return toolOfMode(document.appState()->currentMode());
@@ -47,7 +52,9 @@ static void enterReaction(KXDocument& document, const QVariant& object)
 
 static void escReaction(KXDocument& document, const QVariant& object)
 {
-    if (const auto& onEscape = toolInUse(document).onEscape)
+    if (document.appState()->isFilterCatalogVisible())
+        document.appState()->setFilterCatalogVisible(false);
+    else if (const auto& onEscape = toolInUse(document).onEscape)
         onEscape(document);
     else
         enterReaction(document, object);
@@ -80,7 +87,7 @@ static const bool registered = registerCommands({
     {COMMAND(KXUIIdEnterReaction), .keys = {key(enter), key(carriageReturn)},
         .reaction = enterReaction, .isPossible = isToolInUse},
     {COMMAND(KXUIIdEscReaction), .keys = {key(escape)}, .reaction = escReaction,
-        .isPossible = isToolInUse},
+        .isPossible = canEscape},
     {COMMAND(KXUIIdBackspaceReaction), .keys = {key(backspace)}, .reaction = backspaceReaction},
     {COMMAND(KXUIIdChangeModeReaction)},
     {COMMAND(KXUIIdDoneReaction), .reaction = doneReaction},

@@ -1,10 +1,13 @@
 #include "document/KXAppStateService.h"
 
+#include "classes/classes.h"
 #include "commands/KXUIMark.h"
 #include "looks/KXWorkspaceService.h"
 #include "notifications/KXNotification.h"
 #include "tools/ToolBrush.h"
 #include "tools/ToolKind.h"
+
+static const bool registered = registerClass<KXAppStateService>();
 
 // An effect's mode leaves the panels as they are.
 static constexpr ModeFamilies showsPanels = ModeFamily::Hand | ModeFamily::Mask | ModeFamily::Lens;

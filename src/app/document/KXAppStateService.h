@@ -44,7 +44,7 @@ public:
     bool isImageInfoAvailable() const { return m_isImageInfoAvailable; }
     void setImageInfoAvailable(bool isAvailable, bool saveToDefaults = false);
     bool isFilterCatalogVisible() const { return m_isFilterCatalogVisible; }
-    virtual void setFilterCatalogVisible(bool isVisible);
+    void setFilterCatalogVisible(bool isVisible);
     bool isSingleViewMode() const { return m_isSingleViewMode; } // one filter open at a time
     void setSingleViewMode(bool isSingle);
     bool canShowPanels() const; // in this mode; elsewhere looks and side panel are away

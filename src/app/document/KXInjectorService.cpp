@@ -17,6 +17,7 @@ const QHash<QString, Implementation> implementations{
     {"KXPreviewProtocol", {"KXPreviewViewController", false}},
     {"KXPresetViewProtocol", {"KXPresetViewController", false}},
     {"KXNavigationToolProtocol", {"KXNavigationToolViewController", false}},
+    {"KXEffectSelectionProtocol", {"KXEffectSelectionController", false}},
     {"KXImageInfoProtocol", {"KXInfoViewController"}},
     {"KXOpenImageControllerProtocol", {"KXOpenImageController"}},
     {"KXAdjustSavePresetProtocol", {"KXSaveAsPresetViewController"}},

@@ -3,6 +3,7 @@
 #include "document/KXLyrValidateURLs.h"
 #include "effects/KXLUTMappingEffect.h"
 #include "history/KXHistoryManager.h"
+#include "light/CameraProfile.h"
 #include "time/threads.h"
 
 #include <QFileInfo>
@@ -33,7 +34,10 @@ static KeptFile keep(
     const QUrl url = QUrl::fromLocalFile(path);
     const KeptFile unreadable{KXLyrValidateURLs::alertFileCouldNotBeOpened(url)};
     KeptFile file;
-    if (type == DataType::NamedFile && !(file.table = readLookupTable(path)))
+    const bool isCameraProfile = path.endsWith(".dcp", Qt::CaseInsensitive);
+    if (isCameraProfile && !CameraProfile::read(path))
+        return unreadable;
+    if (type == DataType::NamedFile && !isCameraProfile && !(file.table = readLookupTable(path)))
         return unreadable;
     if (type == DataType::Texture)
         file.problem = KXLyrValidateURLs::problemWithURLsToEdit({url});
@@ -55,6 +59,17 @@ void EffectFile::use(const QString& path, const Parameter& parameter, const QStr
         return;
     const DataType type = parameter->dataType();
     const auto history = effect->historyManager();
+    const auto give = [=](const QVariant& data) {
+        if (history && parameter->path() != path)
+            history->registerHistoryWithActionName(stepName);
+        parameter->setOptionalData(data, data.isValid() ? type : DataType::None);
+        if (whenUsed)
+            whenUsed();
+    };
+    if (path.isEmpty()) {
+        cancel();
+        return give({});
+    }
     performBackgroundBlock([=] { return keep(path, type, history); },
         m_guard([=, this, wish = ++m_wish, window = QPointer(window)](const KeptFile& file) {
             if (wish != m_wish)
@@ -65,11 +80,7 @@ void EffectFile::use(const QString& path, const Parameter& parameter, const QStr
                 return;
             }
             m_table = file.table;
-            if (history && parameter->path() != path)
-                history->registerHistoryWithActionName(stepName);
-            parameter->setOptionalData(dataFor(path, type), type);
-            if (whenUsed)
-                whenUsed();
+            give(dataFor(path, type));
         }));
 }
 

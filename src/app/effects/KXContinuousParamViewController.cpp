@@ -1,5 +1,6 @@
 #include "effects/KXContinuousParamViewController.h"
 
+#include "canvas/KXGridView.h"
 #include "canvas/KXOverlayPixelsManager.h"
 #include "document/RWCommon.h"
 
@@ -9,9 +10,10 @@ QWidget* KXContinuousParamViewController::makeView()
     sliderView->setObjectName("sliderView");
     sliderView->sliderDidChangeValueBlock = [this](double value) { sliderDidChangeValue(value); };
     sliderView->sliderDidEndChangingValueBlock = [this] { sliderDidEndChangingValue(); };
+    // Straight lines are judged by the grid of the canvas.
     sliderView->highlightedCallback = [this](bool isHighlighted) {
-        if (const auto report = highlightedCallback)
-            report(isHighlighted);
+        if (parameter() && parameter()->bendsLines())
+            postNotificationName(kKXSliderViewHighlightedNotification, mainModel, isHighlighted);
     };
     return sliderView;
 }

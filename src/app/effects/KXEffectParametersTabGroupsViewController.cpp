@@ -3,13 +3,6 @@
 #include "commands/notifications.h"
 #include "resources/KXSLocalization.h"
 #include "theme/theme.h"
-#include "theme/uiProperties.h"
-
-static QColor color(const char* key)
-{
-    return uiPropertiesColorForKey(
-        QString("KXEffectParametersTabGroupsViewControllerSegmented%1ColorKey").arg(key));
-}
 
 QWidget* KXEffectParametersTabGroupsViewController::makeView()
 {
@@ -21,12 +14,6 @@ QWidget* KXEffectParametersTabGroupsViewController::makeView()
     rows->addSpacing(theme().spacing);
     addOutlet(rows, parameters, "parameters");
 
-    segmentedControl->setTextColor(color("TextDefault"));
-    segmentedControl->setSelectedTextColor(color("TextSelected"));
-    segmentedControl->setBorderColor(color("Border"));
-    segmentedControl->setButtonColor(color("ButtonDefault"));
-    segmentedControl->setSegmentBorderStyle(12); // lines between the tabs and below them
-    segmentedControl->setSelectedSegmentBorderStyle(8);
     segmentedControl->action = [this] { showSelectedGroup(); };
     return view;
 }

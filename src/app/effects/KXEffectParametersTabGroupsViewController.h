@@ -1,9 +1,9 @@
 #pragma once
 
 #include "controllers/KXAbstractViewController.h"
-#include "controls/KXSSegmentedControl.h"
 #include "effects/KXEffectViewModel.h"
 #include "effects/ParameterColumn.h"
+#include "effects/ParameterTabs.h"
 
 // The parameters of an effect that has them in tabs.
 class KXEffectParametersTabGroupsViewController
@@ -11,7 +11,7 @@ class KXEffectParametersTabGroupsViewController
 public:
     void setViewModel(std::shared_ptr<KXEffectViewModel> model) override;
 
-    KXSSegmentedControl* segmentedControl = nullptr;
+    ParameterTabs* segmentedControl = nullptr;
     ParameterColumn* parameters = nullptr; // of the selected tab
 
 protected:

@@ -16,11 +16,6 @@ static const bool registered
     = KXFiltersVCFactory::registerFilterVC<KXLUTMappingEffectViewController>(
         {"VQRLLUTMappingEffect"});
 
-static QString stepFor(const QString& path)
-{
-    return "LUT Mapping: " + QFileInfo(path).completeBaseName();
-}
-
 // ---- the view
 
 QWidget* KXLUTMappingEffectViewController::makeView()
@@ -38,8 +33,7 @@ QWidget* KXLUTMappingEffectViewController::makeView()
     addOutlet(file, removeButton, "removeButton");
     removeButton->setPictogram("option_close");
     removeButton->setToolTip(localized("Remove"));
-    QObject::connect(
-        removeButton, &QAbstractButton::clicked, view, [this] { m_file.remove(table()); });
+    QObject::connect(removeButton, &QAbstractButton::clicked, view, [this] { m_tables.use({}); });
     file->addStretch();
     for (const char* parameter : {"Amount", "Zoom", "Contrast", "Saturation"})
         addContainer(rows, parameter);
@@ -48,20 +42,16 @@ QWidget* KXLUTMappingEffectViewController::makeView()
 
 void KXLUTMappingEffectViewController::setViewModel(std::shared_ptr<KXEffectViewModel> model)
 {
-    m_preview.cancel();
-    m_file.cancel();
+    const auto effect = model ? model->effect() : nullptr;
+    m_tables.setParameter(effect ? effect->parameterWithIdentifier("Texture") : nullptr);
+    m_tables.fileWasUsed = &KXLUTModelCollection::addRecentLutPath;
     KXCustomEffectViewController::setViewModel(std::move(model));
-}
-
-std::shared_ptr<KXEffectParameter> KXLUTMappingEffectViewController::table() const
-{
-    const auto effect = viewModel ? viewModel->effect() : nullptr;
-    return effect ? effect->parameterWithIdentifier("Texture") : nullptr;
 }
 
 void KXLUTMappingEffectViewController::updateUI()
 {
-    const QString path = table() ? table()->path() : QString();
+    const auto table = m_tables.parameter();
+    const QString path = table ? table->path() : QString();
     chooseLutButton->setText(
         path.isEmpty() ? localized("Choose LUT") : QFileInfo(path).completeBaseName());
     chooseLutButton->setToolTip(path);
@@ -72,21 +62,14 @@ void KXLUTMappingEffectViewController::updateUI()
 
 std::shared_ptr<KXSuperMenu> KXLUTMappingEffectViewController::chooseLutMenu()
 {
-    auto menu = KXSuperMenu::menu(applicationStyle());
+    auto menu = m_tables.makeMenu(applicationStyle());
     menu->settings.senderPosition = 1;
-    menu->settings.applyOnMouseOver = true;
-    const auto addAction = [&](const char* title, std::function<void()> action) {
-        auto* item = KXAppStyleMenuItem::itemWithTitle(
-            localized(title), [action = std::move(action)](KXSuperMenuItem*) { action(); });
-        item->implicitMouseOverAction = false;
-        menu->addItem(item);
-    };
-    addAction("Load Custom LUT File...", m_guard([this] { loadLutFile(); }));
+    FileMenu::addAction(*menu, "Load Custom LUT File...", m_guard([this] { loadLutFile(); }));
     const QString link = KXServiceUtils::externalProperties()["KXDownloadNewLutsLink"].toString();
     if (!link.isEmpty())
-        addAction("Download New LUT Files...", [link] { openLink(link); });
+        FileMenu::addAction(*menu, "Download New LUT Files...", [link] { openLink(link); });
 
-    const QString selected = table()->path();
+    const QString selected = m_tables.parameter()->path();
     const QStringList recent = KXLUTModelCollection::recentLutPaths();
     if (!recent.isEmpty()) {
         menu->addItem(KXSuperMenuItem::separatorItem());
@@ -95,16 +78,6 @@ std::shared_ptr<KXSuperMenu> KXLUTMappingEffectViewController::chooseLutMenu()
     }
     menu->addItem(KXSuperMenuItem::separatorItem());
     addTables(*menu, KXLUTModelCollection::bundleLutPaths(), selected);
-
-    // What was shown on trial stays only with a choice. The button keeps the menu, which must not
-    // keep the history of a closed document.
-    const KXWeak<KXHistoryManager> history = viewModel->effect()->historyManager();
-    menu->showCallback = [history] { history->startTemporaryHistoryMode(); };
-    menu->closeCallback = [history, cancel = m_guard([this] { m_preview.cancel(); })]() mutable {
-        cancel();
-        if (history)
-            history->cancelTemporaryHistory();
-    };
     return menu;
 }
 
@@ -112,35 +85,10 @@ void KXLUTMappingEffectViewController::addTables(
     KXSuperMenu& menu, const QStringList& paths, const QString& selected)
 {
     for (const QString& path : paths) {
-        auto* item = KXAppStyleMenuItem::itemWithTitle(QFileInfo(path).completeBaseName(),
-            m_guard([this, path](KXSuperMenuItem*) { selectLutWithPath(path); }));
-        item->highlightAction = m_guard([this, path](KXSuperMenuItem*) {
-            m_preview.use(path, table(), stepFor(path), nullptr);
-        });
-        item->setCheckable(true);
+        auto* item = KXAppStyleMenuItem::itemWithTitle(QFileInfo(path).completeBaseName());
+        m_tables.addFile(menu, item, path);
         item->setChecked(path == selected);
-        menu.addItem(item);
     }
-}
-
-// ---- a choice
-
-void KXLUTMappingEffectViewController::selectLutWithPath(const QString& path)
-{
-    const auto changed = table();
-    if (!changed)
-        return;
-    m_preview.cancel();
-    const auto history = changed->parent()->historyManager();
-    if (changed->path() == path) { // it is shown already
-        if (history)
-            history->applyTemporaryHistory();
-        return KXLUTModelCollection::addRecentLutPath(path);
-    }
-    if (history)
-        history->cancelTemporaryHistory();
-    m_file.use(path, changed, stepFor(path), view()->window(),
-        [path] { KXLUTModelCollection::addRecentLutPath(path); });
 }
 
 void KXLUTMappingEffectViewController::loadLutFile()
@@ -149,10 +97,10 @@ void KXLUTMappingEffectViewController::loadLutFile()
     panel->allowedFileTypes = KXCommonHelper::lookupTableExtensions();
     panel->directory = KXLUTModelCollection::lastFolder();
     KXDialogs::shared().filePanel(
-        panel, view()->window(), m_guard([this, panel, changed = table()](bool ok) {
-            if (!ok || changed != table())
+        panel, view()->window(), m_guard([this, panel, table = m_tables.parameter()](bool ok) {
+            if (!ok || table != m_tables.parameter())
                 return;
             KXLUTModelCollection::setLastFolder(panel->directory);
-            selectLutWithPath(panel->URLs.front().toLocalFile());
+            m_tables.use(panel->URLs.front().toLocalFile());
         }));
 }

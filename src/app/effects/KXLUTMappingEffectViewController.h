@@ -1,7 +1,7 @@
 #pragma once
 
 #include "controls/MenuButton.h"
-#include "effects/EffectFile.h"
+#include "effects/FileMenu.h"
 #include "effects/KXCustomEffectViewController.h"
 
 // The editor of the lookup tables. The picture shows each one while the pointer rests on its name.
@@ -20,9 +20,6 @@ private:
     std::shared_ptr<KXSuperMenu> chooseLutMenu();
     void addTables(KXSuperMenu& menu, const QStringList& paths, const QString& selected);
     void loadLutFile();
-    void selectLutWithPath(const QString& path);
 
-    std::shared_ptr<KXEffectParameter> table() const; // null without an effect
-
-    EffectFile m_preview, m_file; // on trial, and for good
+    FileMenu m_tables{*this, "LUT Mapping"};
 };

@@ -13,9 +13,6 @@ public:
     void setParameter(const Parameter& parameter); // null: observes nothing until the next one
     QString identifier() const { return m_identifier; } // of the last one
 
-    // While the control is being moved.
-    std::function<void(bool isHighlighted)> highlightedCallback;
-
 protected:
     void viewDidLoad() override;
 

@@ -3,6 +3,7 @@
 #include "commands/KXUIReaction.h"
 #include "commands/KXUIValidator.h"
 #include "commands/KXUserInterfaceService.h"
+#include "commands/commands.h"
 #include "document/KXInjectorService.h"
 #include "document/KXMode.h"
 #include "menus/KXAppStyleMenuItem.h"
@@ -33,6 +34,8 @@ QWidget* KXAdjustHeaderViewController::makeView()
         "KXWorkspaceSelectionProtocol");
     columns->addWidget(m_workspace->contentView());
     columns->addStretch();
+    addButton(columns, addFiltersButton, "addFiltersButton", KXUIIdChangeFilterCatalogVisibility,
+        "add_filter_icon");
     addButton(columns, lensButton, "lensButton", KXUIIdSpecialFilterLensCorrection, "lens_icon");
     addButton(columns, transformButton, "transformButton", KXUIIdSpecialFilterTransform,
         "transform_icon");
@@ -47,9 +50,11 @@ void KXAdjustHeaderViewController::addButton(
     addOutlet(columns, button, name);
     button->identifier = KXUserInterfaceService::sharedInstance().identifierForMark(KXUIMark(mark));
     button->setPictogram(picture);
+    button->setCheckable(bool(commandWithMark(mark).isOn));
     QObject::connect(button, &QAbstractButton::clicked, button, [this, button] {
         if (mainModel)
             mainModel->reaction()->reactionIdentifier(button->identifier);
+        validateButtons(); // a click pushes it whatever comes of it
     });
 }
 
@@ -107,6 +112,7 @@ KXAdjustHeaderViewController::notificationObserversForMainModel()
 {
     return {
         {kKXTransitEndNotification, mainModel->appState(), [this] { validateButtons(); }},
+        {kKXFilterCatalogDidChangeVisibility, mainModel->appState(), [this] { validateButtons(); }},
         {KXDocumentNotification::didChangeImageProcessor, mainModel, [this] { observePicture(); }},
     };
 }
@@ -148,7 +154,7 @@ void KXAdjustHeaderViewController::validateButtons()
     view()->setEnabled(layer != nullptr);
     if (!layer)
         return;
-    for (KXButton* button : {lensButton, transformButton, restartEffectsButton})
+    for (KXButton* button : {addFiltersButton, lensButton, transformButton, restartEffectsButton})
         document->validator()->validate(button);
     for (KXButton* button : {lensButton, transformButton}) {
         if (!layer->isLayerWithLens())

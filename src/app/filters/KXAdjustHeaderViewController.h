@@ -11,8 +11,8 @@ public:
     void setMainModel(std::shared_ptr<KXDocument> model) override;
     std::vector<KXNotificationObserver> notificationObserversForMainModel() override;
 
-    KXButton *btnName = nullptr, *lensButton = nullptr, *transformButton = nullptr,
-             *restartEffectsButton = nullptr;
+    KXButton *btnName = nullptr, *addFiltersButton = nullptr, *lensButton = nullptr,
+             *transformButton = nullptr, *restartEffectsButton = nullptr;
 
 protected:
     QWidget* makeView() override;

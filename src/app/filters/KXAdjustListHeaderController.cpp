@@ -86,7 +86,7 @@ void KXAdjustListHeaderController::reloadUI()
     brushButton->setChecked(filter.isMaskEdited());
     resetButton->setVisible(showsButtons && isEnabled);
     resetButton->setEnabled(filter.canReset());
-    btnEnable->setVisible(showsButtons || !isEnabled);
+    btnEnable->setVisible(!filter.isDevelopFilter() && (showsButtons || !isEnabled));
     btnEnable->setChecked(isEnabled);
     btnEnable->setToolTip(localized(isEnabled ? "Switch Off" : "Switch On"));
 }

@@ -1,5 +1,6 @@
 #include "filters/KXAdjustListViewController.h"
 
+#include "catalog/FilterCatalog.h"
 #include "classes/classes.h"
 #include "commands/notifications.h"
 #include "document/RWCommon.h"
@@ -9,6 +10,7 @@
 #include "theme/theme.h"
 #include "theme/uiProperties.h"
 #include "views/KXAbstractScroller.h"
+#include "views/subviews.h"
 
 #include <QSet>
 
@@ -29,9 +31,19 @@ QWidget* KXAdjustListViewController::makeView()
     rows->setContentsMargins({});
     rows->setSpacing(0);
     rows->addWidget(m_header.view());
+    addOutlet(rows, additionalFiltersContainer, "additionalFiltersContainer");
+    additionalFiltersContainer->addContentView(m_lensCorrection.view(), 1);
     addOutlet(rows, outlineView, "outlineView");
+    rows->setStretchFactor(outlineView, 1);
     outlineView->setVerticalScrollBar(new KXAbstractScroller(Qt::Vertical, theme().hovered));
     new ListShadow(outlineView);
+    disableView = new KXArrowBackgroundView(outlineView);
+    disableView->setObjectName("disableView");
+    QColor haze = theme().panel;
+    haze.setAlphaF(0.6);
+    disableView->setBackgroundColor(haze);
+    disableView->hide();
+    followSizeOfParent(disableView);
     return view;
 }
 
@@ -49,6 +61,8 @@ void KXAdjustListViewController::setMainModel(std::shared_ptr<KXDocument> model)
 {
     KXViewController::setMainModel(model);
     m_header.setMainModel(model);
+    m_lensCorrection.setMainModel(model);
+    showPanelOfMode(model ? model->appState()->toMode() : quint64(KXModeUnknown));
     observePicture();
     scheduleReconfigureOutlineView();
 }
@@ -59,7 +73,19 @@ std::vector<KXNotificationObserver> KXAdjustListViewController::notificationObse
         {KXDocumentNotification::didChangeImageProcessor, mainModel, [this] { observePicture(); }},
         {kKXScrollToEffectNotification, mainModel,
             [this](const QString& effectID) { scrollToEffect(effectID); }},
+        {kKXTransitPostEnterNotification, mainModel->appState(),
+            [this](const Transit& transit) { showPanelOfMode(transit.toMode); }},
     };
+}
+
+void KXAdjustListViewController::showPanelOfMode(quint64 mode)
+{
+    const bool isLens = belongsTo(mode, ModeFamily::Lens);
+    if (!isViewLoaded() || isLens == disableView->isVisibleTo(outlineView))
+        return;
+    additionalFiltersContainer->setVisible(isLens, true);
+    outlineView->setDisabled(isLens);
+    disableView->setVisible(isLens);
 }
 
 void KXAdjustListViewController::observePicture()
@@ -82,9 +108,12 @@ void KXAdjustListViewController::observePicture()
 void KXAdjustListViewController::activeLayerDidChange()
 {
     m_layerObservers.clear();
-    if (const auto layer = activeLayer())
+    if (const auto layer = activeLayer()) {
         m_layerObservers.add(KXLayerDidChangeSublayersNotification, layer,
             [this] { scheduleReconfigureOutlineView(); });
+        m_layerObservers.add(KXLayerDidAddAdjustLayerNotification, layer,
+            [this](const std::shared_ptr<KXLayer>& added) { openFilter(added); });
+    }
     if (isViewLoaded())
         outlineView->verticalScrollBar()->setValue(0);
     scheduleReconfigureOutlineView();
@@ -96,13 +125,14 @@ std::shared_ptr<KXLayer> KXAdjustListViewController::activeLayer() const
     return processor ? processor->activeLayer() : nullptr;
 }
 
-// The development of a photograph has a panel of its own.
+// Of the development, other photographs only have lens and perspective, which have a panel of their
+// own.
 std::vector<std::shared_ptr<KXLayer>> KXAdjustListViewController::filtersArray() const
 {
     const auto layer = activeLayer();
     std::vector<std::shared_ptr<KXLayer>> filters
         = layer ? layer->subLayers() : std::vector<std::shared_ptr<KXLayer>>();
-    if (layer && layer->isLayerWithLens() && layer->containsDevelop())
+    if (layer && layer->containsDevelop() && !layer->isRaw())
         filters.erase(filters.begin());
     return filters;
 }
@@ -197,8 +227,6 @@ bool KXAdjustListViewController::isItemDragable(Item* item)
     return row && row->filter().layer() && !row->filter().isDevelopFilter();
 }
 
-int KXAdjustListViewController::indexOfFirstNonDraggableItem() { return m_footerIndex; }
-
 void KXAdjustListViewController::didDropItemFromIndex(int from, int toIndex)
 {
     const auto filters = filtersArray();
@@ -217,8 +245,26 @@ void KXAdjustListViewController::didSelectItemAtIndex(int index, const QMouseEve
     row->viewModel->switchExpanded();
     m_reveal.cancel();
     if (row->viewModel->isExpanded())
-        m_reveal.start(kSecondsToOpen,
-            [this, row] { outlineView->scrollRectToVisible(outlineView->rectOfItem(row)); });
+        revealOpenedRow(row);
+}
+
+void KXAdjustListViewController::revealOpenedRow(const KXFilterViewController* row)
+{
+    m_reveal.start(kSecondsToOpen,
+        [this, row] { outlineView->scrollRectToVisible(outlineView->rectOfItem(row)); });
+}
+
+void KXAdjustListViewController::openFilter(const std::shared_ptr<KXLayer>& filter)
+{
+    reconfigureOutlineView();
+    for (auto* item : outlineView->items()) {
+        auto* row = dynamic_cast<KXFilterViewController*>(item);
+        if (!row || row->filter().layer() != filter)
+            continue;
+        if (!row->viewModel->isExpanded())
+            row->viewModel->switchExpanded();
+        revealOpenedRow(row);
+    }
 }
 
 // ---- scrolling to an effect, which the editing console has changed

@@ -1,12 +1,16 @@
 #pragma once
 
+#include "controllers/KXCollapsedContainer.h"
+#include "develop/KXLensAndTransformAdjustVC.h"
 #include "document/KXViewController.h"
 #include "filters/KXAdjustHeaderViewController.h"
 #include "filters/KXFilterViewController.h"
 #include "lists/KXSOutlineView.h"
+#include "views/KXArrowCursorView.h"
 
 // The filters of the active layer in the order in which they work, each a row that opens to its
-// sliders. Below them stands how strongly all of them work.
+// sliders. Below them stands how strongly all of them work. While lens or perspective are
+// corrected, their panel stands above the list, which waits.
 class KXAdjustListViewController : public KXViewController, private KXSOutlineViewDelegate {
 public:
     void setMainModel(std::shared_ptr<KXDocument> model) override;
@@ -15,7 +19,9 @@ public:
     // Null when no filter in the list has such an effect.
     KXFilterViewController* filterViewControllerForEffect(const QString& identifier) const;
 
+    KXCollapsedContainer* additionalFiltersContainer = nullptr;
     KXSOutlineView* outlineView = nullptr;
+    KXArrowBackgroundView* disableView = nullptr; // over the list
 
 protected:
     QWidget* makeView() override;
@@ -23,6 +29,8 @@ protected:
     void viewDidAppear() override;
 
 private:
+    void showPanelOfMode(quint64 mode);
+
     std::shared_ptr<KXLayer> activeLayer() const; // or null
     std::vector<std::shared_ptr<KXLayer>> filtersArray() const;
 
@@ -32,6 +40,8 @@ private:
     void scheduleReconfigureOutlineView();
     void reconfigureOutlineView();
     void scrollToEffect(const QString& identifier);
+    void revealOpenedRow(const KXFilterViewController* row);
+    void openFilter(const std::shared_ptr<KXLayer>& filter);
 
     int numberOfPreloadChilds() override;
     std::shared_ptr<Item> child(int index) override;
@@ -39,12 +49,12 @@ private:
     bool isViewHiddenForItem(Item* item) override;
     int bottomOffsetForItem(Item*) override { return 1; }
     bool isItemDragable(Item* item) override;
-    int indexOfFirstNonDraggableItem() override;
     void didDropItemFromIndex(int from, int toIndex) override;
     void didSelectItemAtIndex(int index, const QMouseEvent* withEvent) override;
 
     int m_footerIndex = 50; // the rows before it are filters, most of them not yet in use
     KXAdjustHeaderViewController m_header;
+    KXLensAndTransformAdjustVC m_lensCorrection;
     KXObservers m_pictureObservers, m_layerObservers;
     KXDelayedCall m_reconfiguration;
     KXDelayedCall m_reveal; // scrolls to a row that was opened

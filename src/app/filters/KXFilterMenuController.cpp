@@ -37,6 +37,8 @@ std::shared_ptr<KXSuperMenu> KXFilterMenuController::makeMenu() const
         menu->addItem(item);
     };
     add("Reset", &KXFilterModel::resetFilter, filter->canReset());
+    if (filter->isDevelopFilter()) // every photograph has one, and nothing to mix it with
+        return menu;
     add("Delete", &KXFilterModel::removeFilter, true);
     menu->addItem(KXSuperMenuItem::separatorItem());
     auto* blend = KXAppStyleMenuItem::itemWithTitle(localized("Blend"));
@@ -44,13 +46,11 @@ std::shared_ptr<KXSuperMenu> KXFilterMenuController::makeMenu() const
     blend->setEnabled(filter->layerEnabled());
     menu->addItem(blend);
     menu->addItem(KXSuperMenuItem::separatorItem());
-    if (!filter->isDevelopFilter()) {
-        auto* mask = KXAppStyleMenuItem::itemWithTitle(localized("Mask"));
-        mask->setSubmenu(maskMenuForLayer(filter->mainModel(), filter->layer()));
-        mask->setEnabled(filter->canDrawMask());
-        menu->addItem(mask);
-        menu->addItem(KXSuperMenuItem::separatorItem());
-    }
+    auto* mask = KXAppStyleMenuItem::itemWithTitle(localized("Mask"));
+    mask->setSubmenu(maskMenuForLayer(filter->mainModel(), filter->layer()));
+    mask->setEnabled(filter->canDrawMask());
+    menu->addItem(mask);
+    menu->addItem(KXSuperMenuItem::separatorItem());
     add("Duplicate", &KXFilterModel::duplicateFilter, filter->canDuplicate());
     return menu;
 }

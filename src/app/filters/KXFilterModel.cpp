@@ -27,6 +27,17 @@ void KXFilterModel::setLayer(std::shared_ptr<KXLayer> layer)
     layerDidChange();
 }
 
+// Most steps of a slider change nothing in the row.
+void KXFilterModel::observeEffectsOf(const std::shared_ptr<KXLayer>& layer)
+{
+    m_layerObservers.add(kKXLayerEffectDidChanged, layer, [this] {
+        if (changesPicture() != m_changedPicture)
+            layerDidChange();
+    });
+    for (const auto& step : layer->subLayers())
+        observeEffectsOf(step);
+}
+
 void KXFilterModel::observeLayer()
 {
     m_layerObservers.clear();
@@ -36,11 +47,7 @@ void KXFilterModel::observeLayer()
              kKXLayerDidChangeNameNotification, kKXLayerDidUpdateStateNotification,
              KXEffectListDidChangeSublayersNotification})
         m_layerObservers.add(change, m_layer, [this] { layerDidChange(); });
-    // Most steps of a slider change nothing in the row.
-    m_layerObservers.add(kKXLayerEffectDidChanged, m_layer, [this] {
-        if (changesPicture() != m_changedPicture)
-            layerDidChange();
-    });
+    observeEffectsOf(m_layer);
 }
 
 void KXFilterModel::layerDidChange()

@@ -45,6 +45,7 @@ public:
 private:
     std::shared_ptr<KXImageProcessor> processor() const;
     void observeLayer();
+    void observeEffectsOf(const std::shared_ptr<KXLayer>& layer); // with those of its steps
     void layerDidChange();
     void observeDocument();
     void transitDidEnd();

@@ -2,8 +2,8 @@
 
 #include "classes/classes.h"
 #include "document/failures.h"
+#include "menus/DeletableMenuItem.h"
 #include "presets/KXPresetCreationWindow.h"
-#include "presets/KXWorkspaceMenuItem.h"
 #include "resources/KXSLocalization.h"
 #include "resources/pictures.h"
 #include "theme/theme.h"
@@ -130,7 +130,7 @@ void KXWorkspaceSelectionController::addWorkspaces(KXSuperMenu& menu, const QStr
         const QString identifier = info[KXWorkspaceInfoIdKey].toString();
         const Workspace workspace = Service::loadWorkspaceWithIdentifier(identifier);
         const auto remove = [=, this](KXSuperMenuItem*) { askToDelete(workspace); };
-        add(new KXWorkspaceMenuItem(workspace->name(), choose, remove), identifier, "user");
+        add(new DeletableMenuItem(workspace->name(), 21, choose, remove), identifier, "user");
     }
     if (!Service::localWorkspaceInfos().isEmpty())
         menu.addItem(KXSuperMenuItem::separatorItem());

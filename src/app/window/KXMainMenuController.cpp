@@ -299,7 +299,9 @@ void KXMainMenuController::fillViewMenu(KXMenu& menu)
     addBackgroundMenu(menu);
     menu.addItem(KXSuperMenuItem::separatorItem());
     addPanelItems(menu);
-    addCommands(menu, {KXUIIdNotFound, KXUIIdToggleFullScreenPreview, KXUIIdToggleFullScreen});
+    addCommands(menu,
+        {KXUIIdChangeFilterCatalogVisibility, KXUIIdNotFound, KXUIIdToggleFullScreenPreview,
+            KXUIIdToggleFullScreen});
 }
 
 void KXMainMenuController::addPanelItems(KXMenu& menu)

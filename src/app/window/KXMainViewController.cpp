@@ -38,6 +38,9 @@ QWidget* KXMainViewController::makeView()
     addOutlet(canvas, previewContainer, "previewContainer");
     canvas->addWidget(optionContainer = new KXContainer, 0, 0, Qt::AlignTop);
     optionContainer->setObjectName("optionContainer");
+    canvas->addWidget(filtersCatalogContainer = new KXContainer, 0, 0, Qt::AlignRight);
+    filtersCatalogContainer->setObjectName("filtersCatalogContainer");
+    filtersCatalogContainer->hide();
     addOutlet(middle, navigationContainer, "navigationContainer");
     addOutlet(left, presetContainer, "presetContainer");
     addOutlet(columns, toolContainer, "toolContainer");
@@ -97,6 +100,7 @@ std::vector<KXNotificationObserver> KXMainViewController::notificationObserversF
             [this] { validateMaskVisibility(); }},
         {kKXTopbarPresetsVisibleChangeStateNotification, state, [this] { adjustPanels(); }},
         {kKXTopbarAdjustersVisibleChangeStateNotification, state, [this] { adjustPanels(); }},
+        {kKXFilterCatalogDidChangeVisibility, state, [this] { adjustPanels(); }},
         {kKXImageFullScreenDidChangeNotification, state, [this] { imageFullScreenDidChange(); }},
         // Of any history: a tool may have its own for a while.
         {KXHistoryCurrentLevelDidChangeNotification, {}, [this] { showEditedMark(); }},
@@ -119,6 +123,11 @@ void KXMainViewController::adjustPanels()
     show(navigationContainer, true);
     show(presetContainer, state->isPresetsVisible(), KXPresetsPanelDidChangeVisibilityNotification);
     show(toolContainer, state->isAdjustersVisible(), KXAdjustPanelDidChangeVisibilityNotification);
+    if (state->isFilterCatalogVisible() && !m_panels.contains(filtersCatalogContainer)) {
+        addPanel(filtersCatalogContainer, "KXEffectSelectionProtocol");
+        m_panels[filtersCatalogContainer]->setMainModel(mainModel.lock());
+    }
+    show(filtersCatalogContainer, state->isFilterCatalogVisible() && state->isAdjustersVisible());
 }
 
 void KXMainViewController::imageFullScreenDidChange()

@@ -18,8 +18,8 @@ inline constexpr char KXAdjustPanelDidChangeVisibilityNotification[]
 class KXMainViewController : public KXViewController {
 public:
     KXContainer *optionContainer = nullptr, *previewContainer = nullptr,
-                *navigationContainer = nullptr, *presetContainer = nullptr,
-                *toolContainer = nullptr;
+                *filtersCatalogContainer = nullptr, *navigationContainer = nullptr,
+                *presetContainer = nullptr, *toolContainer = nullptr;
 
     void setMainModel(std::shared_ptr<KXDocument> model) override;
     std::vector<KXNotificationObserver> notificationObserversForMainModel() override;

@@ -67,6 +67,7 @@ public:
     int rawDefColorIdx() const { return m_kind.defaultTrackColor; }
     bool fillNonDefaultValue() const { return m_kind.trackColors.empty(); }
     QStringList discreteValues() const { return m_kind.discreteValues; }
+    bool bendsLines() const { return m_kind.bendsLines; } // of the picture
     double discreteValuesMultiplier() const; // of a switch: the value when on
     QString viewControllerType() const;
     QString hiddenCondition() const { return m_kind.hiddenCondition; } // true: can't be edited

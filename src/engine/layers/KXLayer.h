@@ -5,6 +5,7 @@
 #include "layers/PictureChange.h"
 #include "layers/PictureState.h"
 #include "layers/filters.h"
+#include "light/whiteBalance.h"
 
 class KXCancelable;
 class KXHistoryManager;
@@ -149,6 +150,7 @@ public:
     // White balance that makes a color neutral, in sRGB and as it was before: kelvin, and the tint
     // in units of WhitePoint. False: none does, and the values are untouched.
     bool getTemperature(float& temperature, float& tint, const QColor& color) const;
+    std::optional<WhitePoint> whitePointFor(Color light) const; // the same for linear light
 
     // Look and workspace.
     QString presetUUID() const { return m_state.presetUUID; } // empty: none

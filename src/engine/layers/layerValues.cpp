@@ -1,7 +1,6 @@
 #include "layers/KXLayer.h"
 
 #include "layers/filters.h"
-#include "light/whiteBalance.h"
 
 // What concerns all parameters of a layer at once.
 
@@ -120,15 +119,20 @@ static WhitePoint originalWhitePoint(const KXImageEffect& effect)
         percentsTint(effect.parameterWithIdentifier("Tint")->defaultValue(), false)};
 }
 
+std::optional<WhitePoint> KXLayer::whitePointFor(Color light) const
+{
+    const auto effect = effectWithPresetId("VQRLWhiteBalanceEffect");
+    const WhitePoint present = effect ? originalWhitePoint(*effect) : WhitePoint();
+    return whitePointOf(balanceOf(present).inverted() * light);
+}
+
 bool KXLayer::getTemperature(float& temperature, float& tint, const QColor& color) const
 {
     const Color value{color.redF(), color.greenF(), color.blueF()};
     if (largest(value) > 0.98f)
         return false; // clipped, its hue is lost
-    const auto effect = effectWithPresetId("VQRLWhiteBalanceEffect");
-    const WhitePoint present = effect ? originalWhitePoint(*effect) : WhitePoint();
-    const Color light = eachChannel(workingFromSRGB * decoded(value), shoulderInverted);
-    const auto white = whitePointOf(balanceOf(present).inverted() * light);
+    const auto white
+        = whitePointFor(eachChannel(workingFromSRGB * decoded(value), shoulderInverted));
     if (!white)
         return false;
     temperature = float(white->temperature);

@@ -253,3 +253,19 @@ void Program::addMix(const LayerState& layer, float amount)
     }
     add(std::move(step), key);
 }
+
+std::optional<Color> lightOfScene(const PictureState& picture, quint64 layer, QRect part)
+{
+    const auto found = std::ranges::find(picture.layers, layer, &LayerState::id);
+    const auto alone = std::make_shared<PictureState>(picture);
+    alone->layers.assign(found, found == picture.layers.end() ? found : found + 1);
+    const Program program(alone);
+    const auto photograph = std::ranges::find(program.steps, Step::Photograph, &Step::kind);
+    Tile light(part & QRect({}, picture.canvasSize));
+    if (photograph == program.steps.end() || light.rect().isEmpty())
+        return {};
+    photograph->source->waitUntilComplete();
+    photograph->source->sample(light, photograph->toPicture, photograph->warp.get());
+    const auto mean = [&](int channel) { return float(cv::mean(light.planes[channel])[0]); };
+    return Color{mean(0), mean(1), mean(2)};
+}

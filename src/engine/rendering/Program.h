@@ -44,6 +44,10 @@ struct Step {
 // From canvas pixels to those of the layer's picture, both with a top left origin.
 QTransform canvasToPicture(const LayerState& layer, QSize canvas);
 
+// The mean light of the scene in a part of the canvas (top left origin), as the development of this
+// layer gets it. None without such a picture. Waits until it is read.
+std::optional<Color> lightOfScene(const PictureState& picture, quint64 layer, QRect part);
+
 struct Program {
     enum Content {
         Everything,

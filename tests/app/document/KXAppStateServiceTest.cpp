@@ -94,14 +94,15 @@ TEST_F(AppState, TellsOfChangedPanels)
         state->setPresetsVisible(false);
         state->setSingleViewMode(true);
         state->expandAllFilters();
-        state->setFilterCatalogVisible(true); // Lyrafen has none
+        state->setFilterCatalogVisible(true);
         state->setCompareEnabled(true);
     }),
         QStringList(
             {kKXToolbarUpdateNotification, "kKXTopbarPresetsVisibleChangeStateNotification off",
                 kKXCollapseAllFiltersNotification, kKXSingleViewModeNotification,
-                kKXExpandAllFiltersNotification, "kKXTopbarCompareNotification on"}));
-    EXPECT_EQ(marks, QList<int>({KXUIIdHisto, KXUIIdPresetsVisible}));
+                kKXExpandAllFiltersNotification, kKXFilterCatalogDidChangeVisibility,
+                "kKXTopbarCompareNotification on"}));
+    EXPECT_EQ(marks, QList<int>({KXUIIdHisto, KXUIIdPresetsVisible, KXUIIdFilterAdd}));
 }
 
 TEST_F(AppState, HidesPanelsWhereAModeHasNone)

@@ -1,6 +1,7 @@
-#include "presets/KXWorkspaceMenuItem.h"
+#include "menus/DeletableMenuItem.h"
 
 #include "controls/RemoveButton.h"
+#include "controls/formControls.h"
 #include "menus/KXSuperMenu.h"
 #include "resources/KXSLocalization.h"
 #include "theme/painting.h"
@@ -10,17 +11,15 @@
 #include <QLabel>
 #include <QPainter>
 
-static constexpr int mostCharacters = 21;
-
-static QString shortened(const QString& name)
+static QString shortened(const QString& name, int mostCharacters)
 {
     return name.size() <= mostCharacters ? name : name.left(mostCharacters) + "...";
 }
 
-KXWorkspaceMenuItem::KXWorkspaceMenuItem(
-    const QString& name, Action whenChosen, Action deleteWorkspace)
-    : KXAppStyleMenuItem(shortened(name), std::move(whenChosen))
-    , m_deleteWorkspace(std::move(deleteWorkspace))
+DeletableMenuItem::DeletableMenuItem(
+    const QString& name, int mostCharacters, Action whenChosen, Action deletion)
+    : KXAppStyleMenuItem(shortened(name, mostCharacters), std::move(whenChosen))
+    , m_deletion(std::move(deletion))
 {
     makeView = [this] { return makeRow(); };
 }
@@ -33,7 +32,7 @@ public:
     explicit StateAndPicture(const KXSuperMenuItem& item)
         : m_item(item)
     {
-        setFixedWidth(48);
+        setFixedWidth(item.icon().isNull() ? 20 : 48);
     }
 
 protected:
@@ -52,7 +51,7 @@ private:
 
 }
 
-QWidget* KXWorkspaceMenuItem::makeRow()
+QWidget* DeletableMenuItem::makeRow()
 {
     auto* row = new QWidget;
     auto* columns = new QHBoxLayout(row);
@@ -60,7 +59,8 @@ QWidget* KXWorkspaceMenuItem::makeRow()
     columns->setSpacing(0);
     columns->addWidget(new StateAndPicture(*this));
     auto* label = new QLabel(text());
-    label->setFont(kitFont(13));
+    label->setFont(settings->font);
+    setTextColor(label, isChecked() ? settings->onStateColor : settings->offStateColor);
     columns->addWidget(label, 1);
     auto* deleteButton = new RemoveButton;
     deleteButton->setObjectName("deleteButton");
@@ -68,7 +68,7 @@ QWidget* KXWorkspaceMenuItem::makeRow()
     deleteButton->setToolTip(localized("Delete"));
     columns->addWidget(deleteButton);
     connect(deleteButton, &QAbstractButton::clicked, this, [this] {
-        const Action deletion = m_deleteWorkspace; // a copy: the menu may end
+        const Action deletion = m_deletion; // a copy: the menu may end
         parentMenu()->hideAll();
         deletion(this);
     });

@@ -1,0 +1,63 @@
+#include "develop/lensTools.h"
+#include "commands/toolCommands.h"
+#include "document/KXDocument.h"
+#include "tools/ToolKind.h"
+
+std::shared_ptr<const KXEffectParametersGroup> lensGroup(KXDocument& document, quint64 mode)
+{
+    if (!belongsTo(mode, ModeFamily::Lens))
+        return nullptr;
+    const auto picture = document.imageProcessor();
+    const auto layer = picture ? picture->activeLayer() : nullptr;
+    const auto development = layer ? layer->developLayer() : nullptr;
+    if (!development)
+        return nullptr;
+    const auto& groups = development->effects().front()->groups();
+    return mode == KXModeFilterTransform ? groups.back() : groups.front();
+}
+
+static void resetGroup(KXDocument& document)
+{
+    const auto group = lensGroup(document, document.appState()->toMode());
+    if (!group)
+        return;
+    QStringList identifiers;
+    for (const auto& parameter : group->parameters)
+        identifiers << parameter->identifier();
+    document.pictureHistory()->registerHistoryWithActionName(group->name + ": Reset");
+    group->parameters.front()->parent()->resetParamsWithIdentifiers(identifiers);
+}
+
+static const bool hasTools
+    = registerTool({.mode = KXModeFilterLensCorrection, .onReset = resetGroup})
+    && registerTool({.mode = KXModeFilterTransform, .onReset = resetGroup});
+
+// ---- commands
+
+static Reaction toggleMode(quint64 mode)
+{
+    return [=](KXDocument& document, const QVariant&) {
+        const auto state = document.appState();
+        if (state->isToMode({mode}))
+            state->transitRevert();
+        else
+            state->transitStartWithRelease(mode);
+    };
+}
+
+// Lines of a layer without a picture can't be bent.
+static bool hasPicture(KXDocument& document, const QVariant&)
+{
+    const auto picture = document.imageProcessor();
+    const auto layer = picture ? picture->activeLayer() : nullptr;
+    return layer && layer->isLayerWithLens();
+}
+
+static const bool hasCommands = registerCommands({
+    {COMMAND(KXUIIdSpecialFilterLensCorrection), .title = "Lens Correction",
+        .reaction = toggleMode(KXModeFilterLensCorrection), .isPossible = hasPicture,
+        .isOn = isMode(KXModeFilterLensCorrection)},
+    {COMMAND(KXUIIdSpecialFilterTransform), .title = "Transform",
+        .reaction = toggleMode(KXModeFilterTransform), .isPossible = hasPicture,
+        .isOn = isMode(KXModeFilterTransform)},
+});
