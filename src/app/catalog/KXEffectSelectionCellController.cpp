@@ -26,6 +26,7 @@ protected:
     void mousePressEvent(QMouseEvent* event) override
     {
         event->setAccepted(event->button() == Qt::LeftButton);
+        m_cell.pointerDidMove(event->globalPosition().toPoint()); // a finger comes from nowhere
     }
     void mouseMoveEvent(QMouseEvent* event) override
     {

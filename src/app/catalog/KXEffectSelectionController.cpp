@@ -64,11 +64,11 @@ QWidget* KXEffectSelectionController::makeView()
     return view;
 }
 
-void KXEffectSelectionController::viewDidAppear()
+void KXEffectSelectionController::viewWillAppear()
 {
-    searchField->setFocus();
     tableView->setDelegate(this);
     selectFiltersCategory(m_category);
+    searchField->setFocus();
 }
 
 void KXEffectSelectionController::viewDidDisappear()

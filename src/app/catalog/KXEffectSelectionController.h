@@ -26,7 +26,7 @@ public:
 
 protected:
     QWidget* makeView() override;
-    void viewDidAppear() override;
+    void viewWillAppear() override;
     void viewDidDisappear() override;
 
 private:

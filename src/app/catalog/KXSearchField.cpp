@@ -11,7 +11,7 @@ KXSearchField::KXSearchField(QWidget* parent)
 {
     setPlaceholderText(localized("Search"));
     addAction(properImageNamed("search_icon"), LeadingPosition);
-    auto* clear = addAction(properImageNamed("option_close"), TrailingPosition);
+    auto* clear = addAction(properImageNamed("clear_icon"), TrailingPosition);
     clear->setToolTip(localized("Clear"));
     clear->setVisible(false);
     connect(clear, &QAction::triggered, this, &QLineEdit::clear);

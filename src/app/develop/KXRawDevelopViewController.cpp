@@ -107,7 +107,10 @@ void KXRawDevelopViewController::showEmbeddedEditors()
 // perspective.
 void KXRawDevelopViewController::updateUI()
 {
-    const auto layer = viewModel->mainModel()->imageProcessor()->activeLayer();
+    const auto development = viewModel->layer();
+    const auto layer = development ? development->parent() : nullptr;
+    if (!layer)
+        return;
     segmentedControl->setHidden(layer->isAdjustmentLayer());
     m_dcpParameter.view()->setVisible(layer->isRaw());
     for (const char* parameter : {"ChromaticAberrationOn", "AutoLensCorrectionOn"})

@@ -12,6 +12,7 @@ static const QHash<QString, QString> iconsOfTheme{
     {"batchIcon", "document-multiple"},
     {"btn_apply", "dialog-ok-apply"},
     {"btn_reset", "edit-reset"},
+    {"clear_icon", "edit-clear-locationbar-rtl"},
     {"delete_preset", "user-trash-symbolic"},
     {"emailIcon", "mail-message"},
     {"export_menu_arrow", "go-next"},
@@ -115,7 +116,7 @@ QStringList namesOfThemePictures()
 
 QIcon properImageNamed(const QString& name)
 {
-    for (const char* type : {"svg", "png"}) {
+    for (const char* type : {"svg", "png", "jpg"}) {
         const QString path = appBundle().pathForResource("pictures/" + name, type);
         if (!path.isEmpty())
             return QIcon(path);

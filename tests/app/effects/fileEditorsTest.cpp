@@ -5,6 +5,7 @@
 #include "effects/KXTextureEffectViewController.h"
 #include "files/KXFileManager.h"
 #include "history/KXHistoryManager.h"
+#include "menuItems.h"
 #include "time/threads.h"
 #include "views/KXSSpinner.h"
 
@@ -37,14 +38,6 @@ protected:
     KXScriptedDialogs& dialogs = KXScriptedDialogs::install();
     const std::shared_ptr<KXHistoryManager> history = document->historyManager();
 };
-
-KXSuperMenuItem* itemOf(KXSuperMenu& menu, const QString& title)
-{
-    for (KXSuperMenuItem* item : menu.itemArray())
-        if (item->text() == title)
-            return item;
-    throw std::runtime_error("no item " + title.toStdString());
-}
 
 } // namespace
 

@@ -1,0 +1,145 @@
+#include "../filters/FilterPanelTest.h"
+
+#include "catalog/KXEffectSelectionController.h"
+#include "catalog/filterLists.h"
+#include "files/KXFileManager.h"
+#include "lists/KXPropertyList.h"
+
+namespace {
+
+QStringList namesIn(const std::vector<FilterCatalog::Group>& groups)
+{
+    QStringList names;
+    for (const auto& group : groups) {
+        if (!group.title.isEmpty())
+            names << group.title.toUpper();
+        for (const FilterKind* filter : group.filters)
+            names << filter->name;
+    }
+    return names;
+}
+
+void writeList(const char* name, const QVariant& list)
+{
+    const QString folder = KXFileManager::containerDirectory() + '/' + name;
+    EXPECT_TRUE(KXFileManager::createDirectoryAtPath(folder));
+    EXPECT_TRUE(KXPropertyList::write(list, folder + '/' + name + ".plist"));
+}
+
+class CatalogTest : public FilterPanelTest {
+protected:
+    CatalogTest()
+    {
+        for (const char* list : {"Favorites", "Recents"})
+            writeList(list, QVariantList());
+        press(Qt::Key_L, Qt::ControlModifier);
+        EXPECT_TRUE(isShown("filtersCatalogContainer"));
+    }
+
+    QList<QLabel*> names() const
+    {
+        return find<QWidget>("filtersCatalogContainer")->findChildren<QLabel*>("lblItemName");
+    }
+    QWidget* row(const QString& name) const
+    {
+        const auto all = names();
+        const auto found = std::ranges::find(all, name, &QLabel::text);
+        return found == all.end() ? nullptr : (*found)->parentWidget();
+    }
+    QPoint placeOf(const QString& name) const { return row(name)->mapTo(window, QPoint(20, 9)); }
+    void add(const QString& name)
+    {
+        QTest::mouseClick(window->windowHandle(), Qt::LeftButton, {}, placeOf(name));
+        settle();
+    }
+};
+
+}
+
+TEST(FilterCatalog, FindsFiltersByTheirWords)
+{
+    const auto picture = loadedPicture({60, 40});
+    const KXLayer& layer = *picture->activeLayer();
+    FilterCatalog catalog;
+    const auto found = [&](const QString& words) {
+        return namesIn(catalog.groups(FilterCatalog::All, layer, words));
+    };
+    const QStringList all = found("");
+    EXPECT_EQ(all.mid(0, 7),
+        QStringList(
+            {"ESSENTIAL", "Color", "Curves", "Structure", "Tone", "Vignette", "White Balance"}));
+    EXPECT_FALSE(all.contains("Focus Blur")) << "is for developers";
+    EXPECT_FALSE(all.contains("Develop")) << "every photograph has one";
+    EXPECT_EQ(found("  film   GRAIN "), QStringList({"CREATIVE", "Film Grain"}));
+    EXPECT_EQ(found("grain removes"), QStringList({"ISSUE FIXERS", "Denoise"}));
+    EXPECT_EQ(found("grain nonsense"), QStringList());
+
+    catalog.setShowsDevelopFilters(true);
+    EXPECT_EQ(found("blurs all"), QStringList({"VELTRIX 2019", "Focus Blur"}));
+    picture->activeLayer()->developLayer()->setHidden(true);
+    EXPECT_EQ(found("perspective"), QStringList({"ESSENTIAL", "Develop", "DEVELOP", "Develop"}));
+}
+
+TEST_F(CatalogTest, KeepsWhatWasMarkedAndAdded)
+{
+    for (int i = 0; i < 17; ++i)
+        addRecentFilter(filterKinds()[i].identifier);
+    addRecentFilter(filterKinds()[5].identifier);
+    EXPECT_EQ(recentFilters().size(), 15);
+    EXPECT_EQ(recentFilters().front(), filterKinds()[5].identifier);
+
+    const QVariantMap known{{"Identifier", "GlowAdjustmentLayer"}, {"Name", "Glow"}};
+    writeList("Favorites",
+        QVariantList{known, "damage", QVariantMap{{"Identifier", "NoSuchAdjustmentLayer"}}, known});
+    EXPECT_EQ(favoriteFilters(), QStringList("GlowAdjustmentLayer"));
+    setFavoriteFilter("ColorAdjustmentLayer", true);
+    EXPECT_EQ(favoriteFilters(), QStringList({"GlowAdjustmentLayer", "ColorAdjustmentLayer"}));
+    setFavoriteFilter("GlowAdjustmentLayer", false);
+    EXPECT_EQ(favoriteFilters(), QStringList("ColorAdjustmentLayer"));
+}
+
+TEST_F(CatalogTest, AddsFiltersToTheActiveLayer)
+{
+    layer->setWorkspace(KXWorkspaceService::loadEmptyWorkspace());
+    settle();
+    EXPECT_EQ(titles(), QStringList());
+    const qint64 before = document->historyManager()->currentLevelOfHistory();
+    for (const char* name : {"Glow", "Vignette", "Glow"})
+        add(name);
+    EXPECT_EQ(titles(), QStringList({"Glow", "Vignette", "Glow"}));
+    EXPECT_EQ(document->historyManager()->currentLevelOfHistory(), before + 3);
+    EXPECT_TRUE(rowAt(2)->toolContainer->isVisible());
+    EXPECT_EQ(recentFilters(), QStringList({"GlowAdjustmentLayer", "VignetteAdjustmentLayer"}));
+    press(Qt::Key_Z, Qt::ControlModifier);
+    settle();
+    EXPECT_EQ(titles(), QStringList({"Glow", "Vignette"}));
+
+    // Pressed on one row and let go on another, it is the latter.
+    QTest::mousePress(window->windowHandle(), Qt::LeftButton, {}, placeOf("Color"));
+    QTest::mouseMove(window->windowHandle(), placeOf("Tone"));
+    QTest::mouseRelease(window->windowHandle(), Qt::LeftButton, {}, placeOf("Tone"));
+    settle();
+    EXPECT_EQ(titles(), QStringList({"Glow", "Vignette", "Tone"}));
+}
+
+TEST_F(CatalogTest, FindsWhileOneTypesAndClosesByEscape)
+{
+    auto* field = find<QLineEdit>("searchField");
+    EXPECT_TRUE(field->hasFocus());
+    QTest::keyClicks(field, "soft li");
+    ASSERT_EQ(names().size(), 1);
+    EXPECT_EQ(names().front()->text(), "Glow");
+    press(Qt::Key_Escape);
+    EXPECT_FALSE(isShown("filtersCatalogContainer"));
+    EXPECT_FALSE(find("addFiltersButton")->isChecked());
+
+    find("addFiltersButton")->click();
+    EXPECT_GT(names().size(), 20) << "the search starts anew";
+    list()->setFocus();
+    press(Qt::Key_Escape);
+    EXPECT_FALSE(isShown("filtersCatalogContainer"));
+
+    find("addFiltersButton")->click();
+    enter(KXModeCrop);
+    EXPECT_FALSE(isShown("filtersCatalogContainer"));
+}

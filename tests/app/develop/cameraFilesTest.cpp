@@ -1,0 +1,206 @@
+#include "../opening/OpeningTest.h"
+
+#include "defaults/KXUserDefaults.h"
+#include "develop/KXRawDevelopViewController.h"
+#include "document/RWCommon.h"
+#include "export/saving.h"
+#include "filters/KXAdjustListViewController.h"
+#include "history/KXHistoryManager.h"
+#include "looks/KXDCPHelper.h"
+#include "menuItems.h"
+#include "negative.h"
+#include "time/threads.h"
+#include "tools/pipette/WhiteBalancePick.h"
+
+namespace {
+
+constexpr char camera[] = "Synthetic Small One";
+
+// A camera file whose scene is a grey wall in warm light, and its row in the list.
+class CameraFilesTest : public OpeningTest {
+protected:
+    CameraFilesTest()
+    {
+        for (const QVariantMap& profile : KXDCPHelper::reloadUserDCPs())
+            QFile::remove(profile[KXDCPPathKey].toString());
+        KXDCPHelper::reloadUserDCPs();
+        constexpr int width = 240, height = 160;
+        std::vector<quint16> numbers;
+        for (int y = 0; y < height; ++y)
+            for (int x = 0; x < width; ++x)
+                numbers.push_back(negative::number(x, y, {0.3, 0.2, 0.12}));
+        open({written("wall.dng",
+            tiffBytes(negative::entries(width, height),
+                {reinterpret_cast<const char*>(numbers.data()), qsizetype(numbers.size() * 2)}))});
+        EXPECT_TRUE(processEventsUntil([&] { return profileButton() != nullptr; }));
+        history = document()->historyManager();
+    }
+
+    QString written(const QString& name, const QByteArray& bytes) const
+    {
+        QFile file(folder.filePath(name));
+        EXPECT_TRUE(file.open(QFile::WriteOnly));
+        file.write(bytes);
+        return file.fileName();
+    }
+    QString profile(const QString& name, double brightness) const
+    {
+        return written(name,
+            tiffBytes({{50708, tiffText(camera)}, {51109, {TiffEntry::Signed, {brightness}}}}, {},
+                0x4352));
+    }
+
+    KXSOutlineView& list() const
+    {
+        return *dynamic_cast<KXSOutlineView*>(window()->findChild<QWidget*>("outlineView"));
+    }
+    KXFilterViewController& row(int index) const
+    {
+        return *dynamic_cast<KXFilterViewController*>(list().items()[index]);
+    }
+    MenuButton* profileButton() const
+    {
+        return dynamic_cast<MenuButton*>(window()->findChild<QWidget*>("dcpButton"));
+    }
+    KXSuperMenu& openMenu() const
+    {
+        profileButton()->click();
+        return *profileButton()->menu();
+    }
+    void choose(const QString& title) const
+    {
+        KXSuperMenu& menu = openMenu();
+        menu.choose(itemOf(menu, title));
+    }
+    bool shows(const QString& profileName) const
+    {
+        return processEventsUntil([&] { return profileButton()->text() == profileName; });
+    }
+    void load(const QString& path)
+    {
+        dialogs.panelAnswers = {{path}};
+        choose("Load Custom DCP Profile…");
+        EXPECT_TRUE(processEventsUntil([&] { return dialogs.panelAnswers.empty(); }));
+        waitForBackgroundBlocks();
+        QCoreApplication::processEvents();
+    }
+
+    std::shared_ptr<KXHistoryManager> history;
+};
+
+}
+
+TEST_F(CameraFilesTest, TheirDevelopmentStaysTheFirstFilter)
+{
+    const auto order = [&] {
+        QStringList names;
+        for (int i = 0; i < 3; ++i)
+            names << row(i).filter().filterName();
+        return names;
+    };
+    const QStringList first{"RAW Develop", "Tone", "White Balance"};
+    EXPECT_EQ(order(), first);
+    list().dropItem(0, 2);
+    list().dropItem(2, 0);
+    EXPECT_EQ(order(), first);
+    EXPECT_FALSE(row(0).filter().canDuplicate());
+    row(0).menuController.showMenuOn(row(0).view());
+    EXPECT_EQ(row(0).menuController.menu()->itemArray().size(), 1) << "nothing but Reset";
+    row(0).menuController.menu()->hideAll();
+
+    dialogs.alertAnswers = {{.button = 2}}; // Don't Save
+    open({photograph("wall.jpg")});
+    EXPECT_TRUE(processEventsUntil([&] { return order().front() == "Tone"; }));
+}
+
+TEST_F(CameraFilesTest, ShowProfilesOnTrial)
+{
+    load(profile("Bright.dcp", 1));
+    ASSERT_TRUE(shows("Bright"));
+    const qint64 steps = history->currentLevelOfHistory();
+    KXSuperMenu& menu = openMenu();
+    EXPECT_TRUE(itemOf(menu, "Bright")->isChecked());
+    KXSuperMenuItem* builtIn = itemOf(menu, "Veltrix Default");
+    builtIn->highlightAction(builtIn);
+    EXPECT_TRUE(shows("Veltrix Default"));
+    menu.hideAll();
+    EXPECT_TRUE(shows("Bright"));
+    EXPECT_EQ(history->currentLevelOfHistory(), steps);
+
+    choose("Veltrix Default");
+    EXPECT_TRUE(shows("Veltrix Default"));
+    EXPECT_EQ(history->currentLevelOfHistory(), steps + 1);
+    EXPECT_EQ(history->undoActionName(), "Camera Profile: Veltrix Default");
+    history->undo();
+    EXPECT_TRUE(shows("Bright"));
+}
+
+TEST_F(CameraFilesTest, TakeOnlyProfilesThatWork)
+{
+    const auto problemWith = [&](const QString& path) {
+        dialogs.alerts.clear();
+        dialogs.alertAnswers = {{.button = 0}};
+        load(path);
+        EXPECT_TRUE(processEventsUntil([&] { return !dialogs.alerts.empty(); }));
+        return dialogs.alerts.front().informativeText;
+    };
+    EXPECT_EQ(
+        problemWith(written("Damaged.dcp", "no profile")), "The camera profile can't be read.");
+    EXPECT_TRUE(shows("Veltrix Default"));
+    EXPECT_EQ(KXDCPHelper::userDCPs().size(), 0);
+
+    const QString bright = profile("Bright.dcp", 1);
+    load(bright);
+    EXPECT_TRUE(shows("Bright"));
+    EXPECT_EQ(problemWith(bright), "DCP with the same name already exists");
+    EXPECT_TRUE(shows("Bright"));
+
+    dialogs.alertAnswers = {{.button = 0}};
+    KXSuperMenu& menu = openMenu();
+    itemOf(menu, "Bright")->rowView()->findChild<QAbstractButton*>("deleteButton")->click();
+    EXPECT_TRUE(shows("Veltrix Default"));
+    EXPECT_EQ(KXDCPHelper::userDCPs().size(), 0);
+}
+
+TEST_F(CameraFilesTest, KeepTheirProfileAndGiveItToTheNext)
+{
+    load(profile("Bright.dcp", 1));
+    ASSERT_TRUE(shows("Bright"));
+    choose("Set as Default for This Camera");
+    const QString kept = folder.filePath("kept.lyh");
+    const cv::Mat before = picture();
+    KXUserDefaults::standardUserDefaults().setObject(true, "KXSaveWarningWasShowKey");
+    dialogs.panelAnswers = {{kept}};
+    bool isSaved = false;
+    saveDocumentAs(document(), [&](bool ok) { isSaved = ok; });
+    ASSERT_TRUE(processEventsUntil([&] { return isSaved; }));
+
+    open({folder.filePath("wall.dng")});
+    EXPECT_TRUE(shows("Bright")) << "photographs of this camera begin with it";
+    QFile::remove(KXDCPHelper::userDCPs().front()[KXDCPPathKey].toString());
+    openFiles({kept});
+    ASSERT_TRUE(processEventsUntil([&] { return document()->fileURL().fileName() == "kept.lyh"; }));
+    ASSERT_TRUE(isPictureShown());
+    EXPECT_TRUE(shows("Bright"));
+    EXPECT_EQ(cv::norm(before, picture(), cv::NORM_INF), 0);
+}
+
+TEST_F(CameraFilesTest, GetTheirWhiteBalanceFromTheLightOfTheScene)
+{
+    const auto development = document()->imageProcessor()->activeLayer()->developLayer();
+    WhiteBalancePick pick;
+    pick.effect = RWCommon::effectWithEffectIdentifier("VQRLRawWhiteBalanceEffect", development);
+    pick.layer = pick.effect->parent();
+    // What comes later has no part in it.
+    RWCommon::effectWithEffectIdentifier("VQRLRawDevelopCommonEffect", development)
+        ->parameterWithIdentifier("Exposure")
+        ->setValue(-60);
+    bool isPicked = false;
+    const KXGuard guard;
+    pick.setHotSpot({120, 80}, document(), guard, [&] { isPicked = true; });
+    ASSERT_TRUE(processEventsUntil([&] { return isPicked; }));
+    const auto wall = picture().at<cv::Vec<quint16, 3>>(80, 120);
+    EXPECT_NEAR(wall[0], wall[1], 700);
+    EXPECT_NEAR(wall[2], wall[1], 700);
+    EXPECT_LT(pick.effect->parameterWithIdentifier("Temperature")->value(), 5000);
+}
