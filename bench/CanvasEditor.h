@@ -34,10 +34,9 @@ inline std::shared_ptr<KXEffectParameter> parameter(
 // The window with a picture on its canvas.
 class Editor {
 public:
-    explicit Editor(double zoom = 0) // percent; 0 fits
+    explicit Editor(double zoom = 0, const QString& picture = jpegPicture()) // percent; 0 fits
     {
-        controller.doOpenDocumentWithURLs(
-            URLsArray({jpegPicture()}), KXHDRSettings::defaultSettings());
+        controller.doOpenDocumentWithURLs(URLsArray({picture}), KXHDRSettings::defaultSettings());
         waitUntil([&] { return document->documentLoaded(); });
         window.resize(window.size() + QSize(1600, 1000) - canvas.size());
         waitUntil([&] { return canvas.size() == QSize(1600, 1000); });

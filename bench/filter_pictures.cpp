@@ -9,8 +9,8 @@
 #include "processor/KXHDRImageProcessor.h"
 #include "rendering/KXVqrlService.h"
 #include "tools/dodgeburn/KXDodgeBurnSettings.h"
-#include "window/samplePictures.h"
 #include "wait.h"
+#include "window/samplePictures.h"
 
 #include <QApplication>
 #include <QPainter>

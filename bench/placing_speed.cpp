@@ -1,13 +1,17 @@
 // How many pictures a photographer sees in a second while a filter is placed by its handle, and how
-// long a color and a lookup table take: 24 megapixels, the default filters, a canvas of 1600 x
-// 1000. Needs a display.
+// long a color, a lookup table and a camera profile take: 24 megapixels, the default filters, a
+// canvas of 1600 x 1000. Needs a display.
 
 #include "CanvasEditor.h"
+#include "document/RWCommon.h"
 #include "effects/EffectFile.h"
 #include "effects/KXActiveFilterModel.h"
 #include "effects/KXFilterSettings.h"
 #include "effects/KXLUTModelCollection.h"
+#include "tiffBytes.h"
 #include "tools/pipette/WhiteBalancePick.h"
+
+#include <QTemporaryDir>
 
 struct Handle {
     KXMode mode;
@@ -97,23 +101,45 @@ static void pickWhiteBalance(benchmark::State& state)
 }
 
 // From the name in the menu to the picture.
-static void showLookupTable(benchmark::State& state)
+static void showFiles(benchmark::State& state, const Editor& editor,
+    const std::shared_ptr<KXEffectParameter>& parameter, const QStringList& paths)
 {
-    const Editor editor;
-    const auto table = effectOf(editor, "LUTMapping")->parameterWithIdentifier("Texture");
-    const QStringList paths = KXLUTModelCollection::bundleLutPaths();
     waitSeconds(3);
     EffectFile file;
     PatchedPictures pictures(editor.canvas, true);
     int number = 0;
     for (auto _ : state) {
         const int before = pictures.count;
-        file.use(paths[++number % paths.size()], table, "Table", nullptr);
+        file.use(paths[++number % paths.size()], parameter, "File", nullptr);
         waitUntil([&] { return pictures.count > before; });
         state.PauseTiming();
         waitSeconds(0.5);
         state.ResumeTiming();
     }
+}
+
+static void showLookupTable(benchmark::State& state)
+{
+    const Editor editor;
+    showFiles(state, editor, effectOf(editor, "LUTMapping")->parameterWithIdentifier("Texture"),
+        KXLUTModelCollection::bundleLutPaths());
+}
+
+static void showCameraProfile(benchmark::State& state)
+{
+    const QTemporaryDir folder;
+    QStringList paths;
+    for (const double stops : {-1., -0.5, 0.5, 1.}) {
+        paths << folder.filePath(QString::number(stops) + ".dcp");
+        QFile file(paths.back());
+        if (file.open(QFile::WriteOnly))
+            file.write(tiffBytes({{51109, {TiffEntry::Signed, {stops}}}}, {}, 0x4352));
+    }
+    const Editor editor(0, cameraPicture());
+    showFiles(state, editor,
+        RWCommon::effectParameterWithIdentifier("Texture", "VQRLRawDevelopCommonEffect",
+            editor.document->imageProcessor()->activeLayer()),
+        paths);
 }
 
 static void registerAll()
@@ -138,6 +164,7 @@ static void registerAll()
     measureTimes("lens", fillLens);
     measureTimes("picked white balance", pickWhiteBalance);
     measureTimes("lookup table", showLookupTable);
+    measureTimes("camera profile", showCameraProfile);
 }
 
 int main(int argc, char** argv) { return runInWindow(argc, argv, registerAll); }

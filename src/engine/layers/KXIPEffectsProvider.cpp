@@ -31,27 +31,3 @@ KXLayer::Ref KXIPEffectsProvider::makeAdjustmentLayerWithIdentifier(const QStrin
     return std::make_shared<KXLayer>(
         *kind, steps, forSuperlayer ? forSuperlayer->pictureInfo() : PictureInfo());
 }
-
-static QVariantMap entry(const FilterKind& filter)
-{
-    QVariantMap info{{"Identifier", filter.identifier}, {"Name", filter.name},
-        {"InfoDescription", filter.tooltip}, {"InfoImageName", filter.picture}};
-    if (!filter.rawName.isEmpty())
-        info["NameRAW"] = filter.rawName;
-    return info;
-}
-
-QVariantList KXIPEffectsProvider::effectsInfo() const
-{
-    QVariantList categories;
-    for (const char* category : {"Essential", "Issue Fixers", "Creative", "Professional", "Utility",
-             "Veltrix 2019", "Develop", "Internal"}) {
-        QVariantList filters;
-        for (const FilterKind& filter : filterKinds())
-            if (filter.categories.contains(category))
-                filters << entry(filter);
-        categories << QVariantMap{{"Name", category}, {"AdjustmentLayers", filters},
-            {"HiddenForAddFiltersPanel", category == QLatin1String("Internal")}};
-    }
-    return categories;
-}

@@ -2,7 +2,7 @@
 
 #include "layers/KXLayer.h"
 
-// Makes filters and tells which ones there are. For any thread.
+// Makes filters. For any thread.
 class KXIPEffectsProvider {
 public:
     static const KXIPEffectsProvider* sharedEffectsProvider();
@@ -13,8 +13,4 @@ public:
     // With these as its steps; a filter that always has certain steps takes those that are right.
     KXLayer::Ref makeAdjustmentLayerWithIdentifier(const QString& identifier,
         const KXLayer::Refs& subLayers, const KXLayer::Ref& forSuperlayer = {}) const;
-
-    // By category: "Name", "HiddenForAddFiltersPanel" and the "AdjustmentLayers" with "Identifier",
-    // "Name", "NameRAW" (where it has one), "InfoDescription" and "InfoImageName".
-    QVariantList effectsInfo() const;
 };

@@ -35,22 +35,6 @@ TEST(KXIPEffectsProvider, TakesOnlyTheStepsThatAFilterHas)
     EXPECT_FALSE(provider().makeAdjustmentLayerWithIdentifier("OfALaterVersion"));
 }
 
-TEST(KXIPEffectsProvider, ListsTheCatalogue)
-{
-    QSet<QString> listed;
-    for (const QVariant& value : provider().effectsInfo()) {
-        const QVariantMap category = value.toMap();
-        const bool isHidden = category["HiddenForAddFiltersPanel"].toBool();
-        EXPECT_EQ(isHidden, category["Name"] == "Internal");
-        for (const QVariant& filter : category["AdjustmentLayers"].toList())
-            listed << filter.toMap()["Identifier"].toString();
-    }
-    EXPECT_EQ(listed.size(), 28);
-    for (const QString& identifier : listed)
-        EXPECT_TRUE(provider().makeAdjustmentLayerWithIdentifier(identifier))
-            << qPrintable(identifier);
-}
-
 TEST(KXIPEffectsProvider, FitsFiltersToThePicture)
 {
     const struct {
