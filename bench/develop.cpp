@@ -205,6 +205,7 @@ static int develop(const Arguments& arguments)
             result = fail(QString("there is no look %1").arg(arguments.look));
             return;
         }
+        processor->activeLayer()->developLayer(); // lens and perspective are wishes, too
         for (const Wish& wish : arguments.wishes)
             if (!set(*processor->activeLayer(), wish)) {
                 result = fail(QString("there is no %1.%2").arg(wish.filter, wish.parameter));
