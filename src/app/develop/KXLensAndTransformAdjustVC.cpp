@@ -43,6 +43,7 @@ void KXLensAndTransformAdjustVC::addButton(QLayout* head, KXButton*& button, con
 void KXLensAndTransformAdjustVC::setMainModel(std::shared_ptr<KXDocument> model)
 {
     KXViewController::setMainModel(model);
+    m_layerObservers.clear();
     if (!model && isViewLoaded())
         adjustersContainer->leaveParameters();
     if (model)
@@ -60,9 +61,13 @@ std::vector<KXNotificationObserver> KXLensAndTransformAdjustVC::notificationObse
 
 void KXLensAndTransformAdjustVC::showActiveLayer()
 {
+    m_layerObservers.clear();
     const auto group = lensGroup(*mainModel.lock(), mainModel->appState()->toMode());
     if (!group)
         return; // the panel glides away as it was
+    // A look may bring a development of its own.
+    m_layerObservers.add(KXLayerDidChangeSublayersNotification,
+        mainModel->imageProcessor()->activeLayer(), [this] { showActiveLayer(); });
     view();
     titleLabel->setText(localized(group->name));
     adjustersContainer->showParameters(group->parameters, mainModel.lock());

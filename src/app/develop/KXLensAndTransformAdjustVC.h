@@ -25,4 +25,6 @@ private:
     void addButton(QLayout* head, KXButton*& button, const char* name, const char* title,
         qint64 command, const UserEvent& ofLens, const UserEvent& ofTransform);
     void showActiveLayer();
+
+    KXObservers m_layerObservers;
 };

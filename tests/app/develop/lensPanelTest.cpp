@@ -2,6 +2,8 @@
 
 #include "canvas/KXGridView.h"
 #include "controls/KXButton.h"
+#include "history/KXHistoryManager.h"
+#include "layers/KXIPEffectsProvider.h"
 
 namespace {
 
@@ -92,6 +94,18 @@ TEST_F(LensPanelTest, FollowsTheActiveLayer)
     sliderOfPanel("Vertical").dragTo(50);
     EXPECT_EQ(value("Vertical"), 50);
     picture->setActiveLayer(layer);
+    EXPECT_EQ(sliderOfPanel("Vertical").value(), 10);
+
+    // A look may bring a development of its own.
+    const auto development
+        = KXIPEffectsProvider::sharedEffectsProvider()->makeAdjustmentLayerWithIdentifier(
+            "DevelopAdjustmentLayer", layer);
+    layer->applyLook({development}, "look");
+    EXPECT_EQ(sliderOfPanel("Vertical").value(), 0);
+    sliderOfPanel("Vertical").dragTo(30);
+    EXPECT_EQ(value("Vertical"), 30);
+    document->historyManager()->undo();
+    document->historyManager()->undo();
     EXPECT_EQ(sliderOfPanel("Vertical").value(), 10);
 
     picture->setActiveLayer(picture->createLayer()); // has no picture
