@@ -19,7 +19,7 @@ std::shared_ptr<const KXEffectParametersGroup> lensGroup(KXDocument& document, q
 static void resetGroup(KXDocument& document)
 {
     const auto group = lensGroup(document, document.appState()->toMode());
-    if (!group)
+    if (!group || std::ranges::none_of(group->parameters, &KXEffectParameter::hasChanges))
         return;
     QStringList identifiers;
     for (const auto& parameter : group->parameters)

@@ -56,6 +56,7 @@ TEST_F(LensPanelTest, PutsLinesStraight)
     EXPECT_TRUE(showedGrid);
     EXPECT_EQ(steps(), before + 2);
     find("resetButton")->click();
+    find("resetButton")->click(); // finds nothing to do
     EXPECT_EQ(steps(), before + 3);
     EXPECT_EQ(value("Vertical"), 0);
     EXPECT_EQ(value("Rotate"), 0);
