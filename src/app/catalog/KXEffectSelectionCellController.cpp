@@ -23,11 +23,14 @@ protected:
     {
         m_cell.pointerDidMove(event->globalPosition().toPoint());
     }
+    void leaveEvent(QEvent*) override { m_cell.pointerDidLeave(); }
     void mousePressEvent(QMouseEvent* event) override
     {
         event->setAccepted(event->button() == Qt::LeftButton);
+        m_isPressed = event->isAccepted();
         m_cell.pointerDidMove(event->globalPosition().toPoint()); // a finger comes from nowhere
     }
+    void mouseDoubleClickEvent(QMouseEvent*) override { } // its first click has added the filter
     void mouseMoveEvent(QMouseEvent* event) override
     {
         m_cell.pointerDidMove(event->globalPosition().toPoint());
@@ -35,12 +38,13 @@ protected:
     void mouseReleaseEvent(QMouseEvent* event) override
     {
         const auto choose = m_cell.pointerDidChoose; // a copy: the row may end
-        if (event->button() == Qt::LeftButton)
+        if (event->button() == Qt::LeftButton && std::exchange(m_isPressed, false))
             choose();
     }
 
 private:
     const KXEffectSelectionCellController& m_cell;
+    bool m_isPressed = false;
 };
 
 KXEffectSelectionCellController::KXEffectSelectionCellController(

@@ -14,10 +14,10 @@ public:
     const FilterKind& filter() const { return m_filter; }
     void setSelect(bool isSelected); // the pointer is over it
 
-    // The pointer moves over the row, or from it to another one while it is held down. Then it is
-    // let go.
+    // The pointer moves over the row, or from it to another one while it is held down.
     std::function<void(QPoint onScreen)> pointerDidMove;
-    std::function<void()> pointerDidChoose;
+    std::function<void()> pointerDidLeave; // without being held down
+    std::function<void()> pointerDidChoose; // it is let go
 
     QLabel* lblItemName = nullptr;
     KXButton* btnFavorite = nullptr;

@@ -170,12 +170,16 @@ std::shared_ptr<KXBundleViewController> KXEffectSelectionController::child(int i
         return std::make_shared<KXFiltersCatalogSectionHeaderController>(title, index > 0);
     const auto cell = std::make_shared<Cell>(*filter, title);
     cell->pointerDidMove = [this](QPoint onScreen) {
+        const auto isAt = [onScreen](const QWidget* widget) {
+            return widget->rect().contains(widget->mapFromGlobal(onScreen));
+        };
         Cell* found = nullptr;
         for (auto* item : tableView->items())
-            if (item->view()->rect().contains(item->view()->mapFromGlobal(onScreen)))
+            if (isAt(item->view()) && isAt(tableView->viewport())) // else it is scrolled away
                 found = dynamic_cast<Cell*>(item);
         select(found);
     };
+    cell->pointerDidLeave = [this] { select(nullptr); };
     cell->pointerDidChoose = [this] {
         if (m_selectedCell)
             addFilter(m_selectedCell->filter());

@@ -5,6 +5,8 @@
 #include "files/KXFileManager.h"
 #include "lists/KXPropertyList.h"
 
+#include <QScrollBar>
+
 namespace {
 
 QStringList namesIn(const std::vector<FilterCatalog::Group>& groups)
@@ -120,6 +122,31 @@ TEST_F(CatalogTest, AddsFiltersToTheActiveLayer)
     QTest::mouseRelease(window->windowHandle(), Qt::LeftButton, {}, placeOf("Tone"));
     settle();
     EXPECT_EQ(titles(), QStringList({"Glow", "Vignette", "Tone"}));
+}
+
+TEST_F(CatalogTest, ChoosesOnlyWhatThePointerShows)
+{
+    layer->setWorkspace(KXWorkspaceService::loadEmptyWorkspace());
+    settle();
+    find("tooltipBtn")->setChecked(true);
+    QWindow* screen = window->windowHandle();
+    QTest::mouseDClick(screen, Qt::LeftButton, {}, placeOf("Glow"));
+    settle();
+    EXPECT_EQ(titles(), QStringList("Glow"));
+    EXPECT_NE(find<QWidget>("tooltipContainer"), nullptr);
+    QTest::mouseMove(screen, QPoint(100, 300));
+    EXPECT_EQ(find<QWidget>("tooltipContainer"), nullptr);
+
+    // Other rows lie above the list when it is scrolled.
+    auto* rows = find<QWidget>("filtersCatalogContainer")->findChild<QScrollArea*>("tableView");
+    rows->verticalScrollBar()->setValue(rows->verticalScrollBar()->maximum());
+    for (const int above : {8, 44}) {
+        QTest::mousePress(screen, Qt::LeftButton, {}, rows->mapTo(window, QPoint(20, 100)));
+        QTest::mouseMove(screen, rows->mapTo(window, QPoint(20, -above)));
+        QTest::mouseRelease(screen, Qt::LeftButton, {}, rows->mapTo(window, QPoint(20, -above)));
+    }
+    settle();
+    EXPECT_EQ(titles(), QStringList("Glow"));
 }
 
 TEST_F(CatalogTest, FindsWhileOneTypesAndClosesByEscape)
