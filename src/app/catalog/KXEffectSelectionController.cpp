@@ -74,7 +74,6 @@ void KXEffectSelectionController::viewWillAppear()
 void KXEffectSelectionController::viewDidDisappear()
 {
     select(nullptr);
-    const QSignalBlocker blocker(searchField);
     searchField->clear();
 }
 

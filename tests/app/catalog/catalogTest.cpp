@@ -162,6 +162,7 @@ TEST_F(CatalogTest, FindsWhileOneTypesAndClosesByEscape)
 
     find("addFiltersButton")->click();
     EXPECT_GT(names().size(), 20) << "the search starts anew";
+    EXPECT_FALSE(field->actions().back()->isVisible()) << "nothing to clear";
     list()->setFocus();
     press(Qt::Key_Escape);
     EXPECT_FALSE(isShown("filtersCatalogContainer"));
