@@ -78,6 +78,8 @@ void KXAppStateService::setAdjustersVisible(bool isVisible, bool saveToDefaults)
     if (saveToDefaults)
         m_panelsStateManager.setPanelState(isVisible, KXAdjusterVisibilityKey);
     postNotificationName(kKXTopbarAdjustersVisibleChangeStateNotification, this, isVisible);
+    if (!isVisible)
+        setFilterCatalogVisible(false); // else Escape would go to what nobody sees
 }
 
 void KXAppStateService::setImageInfoAvailable(bool isAvailable, bool saveToDefaults)

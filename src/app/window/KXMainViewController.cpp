@@ -127,7 +127,7 @@ void KXMainViewController::adjustPanels()
         addPanel(filtersCatalogContainer, "KXEffectSelectionProtocol");
         m_panels[filtersCatalogContainer]->setMainModel(mainModel.lock());
     }
-    show(filtersCatalogContainer, state->isFilterCatalogVisible() && state->isAdjustersVisible());
+    show(filtersCatalogContainer, state->isFilterCatalogVisible());
 }
 
 void KXMainViewController::imageFullScreenDidChange()

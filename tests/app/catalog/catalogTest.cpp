@@ -170,4 +170,9 @@ TEST_F(CatalogTest, FindsWhileOneTypesAndClosesByEscape)
     find("addFiltersButton")->click();
     enter(KXModeCrop);
     EXPECT_FALSE(isShown("filtersCatalogContainer"));
+    enter(KXModeHand);
+
+    find("addFiltersButton")->click();
+    state->setAdjustersVisible(false);
+    EXPECT_FALSE(state->isFilterCatalogVisible());
 }
