@@ -10,9 +10,11 @@ QWidget* KXContinuousParamViewController::makeView()
     sliderView->setObjectName("sliderView");
     sliderView->sliderDidChangeValueBlock = [this](double value) { sliderDidChangeValue(value); };
     sliderView->sliderDidEndChangingValueBlock = [this] { sliderDidEndChangingValue(); };
-    // Straight lines are judged by the grid of the canvas.
+    // Straight lines are judged by the grid of the canvas. The parameter may end before the drag.
     sliderView->highlightedCallback = [this](bool isHighlighted) {
-        if (parameter() && parameter()->bendsLines())
+        if (isHighlighted)
+            m_showsGrid = parameter() && parameter()->bendsLines();
+        if (m_showsGrid)
             postNotificationName(kKXSliderViewHighlightedNotification, mainModel, isHighlighted);
     };
     return sliderView;

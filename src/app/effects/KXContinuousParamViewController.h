@@ -27,4 +27,5 @@ private:
     void sliderDidEndChangingValue();
 
     HistoryGesture m_gesture;
+    bool m_showsGrid = false;
 };

@@ -1,7 +1,7 @@
 #include "EffectEditorTest.h"
-#include "KXScriptedDialogs.h"
 
 #include "KXScriptedDialogs.h"
+#include "canvas/KXGridView.h"
 #include "canvas/KXOverlayPixelsManager.h"
 #include "commands/notifications.h"
 #include "effects/KXCustomEffectViewController.h"
@@ -253,4 +253,24 @@ TEST_F(EffectEditorTest, AnEditorThatNobodyShowsHearsNothing)
         editor->setViewModel(model);
         EXPECT_EQ(slider(*editor, title).value(), 20) << name;
     }
+}
+
+TEST_F(EffectEditorTest, TakesTheGridAwayWhenTheFilterEndsDuringADrag)
+{
+    auto development = processor->effectsProvider()->makeAdjustmentLayerWithIdentifier(
+        "DevelopAdjustmentLayer", processor->activeLayer());
+    KXContinuousParamViewController editor;
+    editor.setMainModel(document);
+    editor.setParameter(development->effects().front()->parameterWithIdentifier("Vertical"));
+    editor.view()->show();
+    bool isGridShown = false;
+    KXObservers observers;
+    observers.add(kKXSliderViewHighlightedNotification, document,
+        [&](bool isHighlighted) { isGridShown = isHighlighted; });
+    QTest::mousePress(
+        editor.sliderView, Qt::LeftButton, {}, editor.sliderView->knobRect().center());
+    EXPECT_TRUE(isGridShown);
+    development.reset();
+    editor.setParameter(nullptr);
+    EXPECT_FALSE(isGridShown);
 }
