@@ -111,18 +111,16 @@ std::vector<FilterCatalog::Group> FilterCatalog::groups(
 std::shared_ptr<KXLayer> FilterCatalog::addFilter(
     const FilterKind& filter, const KXLayer::Ref& layer)
 {
-    if (filter.isDevelopment) {
-        const auto development = layer->developLayer();
-        if (development)
-            development->setHidden(false);
-        return development;
-    }
-    const auto added
-        = KXIPEffectsProvider::sharedEffectsProvider()->makeAdjustmentLayerWithIdentifier(
+    const auto added = filter.isDevelopment
+        ? layer->developLayer()
+        : KXIPEffectsProvider::sharedEffectsProvider()->makeAdjustmentLayerWithIdentifier(
             filter.identifier, layer);
     if (const auto history = layer->historyManager())
         history->registerHistoryWithActionName(added->name() + ": Added");
-    layer->addLayer(added);
+    if (filter.isDevelopment)
+        added->setHidden(false);
+    else
+        layer->addLayer(added);
     addRecentFilter(filter.identifier);
     return added;
 }

@@ -124,6 +124,16 @@ TEST_F(CatalogTest, AddsFiltersToTheActiveLayer)
     EXPECT_EQ(titles(), QStringList({"Glow", "Vignette", "Tone"}));
 }
 
+TEST_F(CatalogTest, BringsBackAHiddenDevelopment)
+{
+    layer->developLayer()->setHidden(true);
+    QTest::keyClicks(find<QLineEdit>("searchField"), "perspective");
+    QTest::mouseClick(window->windowHandle(), Qt::LeftButton, {}, placeOf("Develop"));
+    EXPECT_FALSE(layer->developLayer()->isHidden());
+    EXPECT_EQ(document->historyManager()->undoActionName(), "Develop: Added");
+    EXPECT_EQ(row("Develop"), nullptr) << "it can't be added again";
+}
+
 TEST_F(CatalogTest, ChoosesOnlyWhatThePointerShows)
 {
     layer->setWorkspace(KXWorkspaceService::loadEmptyWorkspace());
