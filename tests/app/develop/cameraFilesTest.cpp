@@ -16,7 +16,8 @@ namespace {
 
 constexpr char camera[] = "Synthetic Small One";
 
-// A camera file whose scene is a grey wall in warm light, and its row in the list.
+// A camera file whose scene is a grey wall in warm light, above one in cold light, and its row in
+// the list.
 class CameraFilesTest : public OpeningTest {
 protected:
     CameraFilesTest()
@@ -28,7 +29,8 @@ protected:
         std::vector<quint16> numbers;
         for (int y = 0; y < height; ++y)
             for (int x = 0; x < width; ++x)
-                numbers.push_back(negative::number(x, y, {0.3, 0.2, 0.12}));
+                numbers.push_back(y < height / 2 ? negative::number(x, y, {0.3, 0.2, 0.12})
+                                                 : negative::number(x, y, {0.12, 0.2, 0.3}));
         open({written("wall.dng",
             tiffBytes(negative::entries(width, height),
                 {reinterpret_cast<const char*>(numbers.data()), qsizetype(numbers.size() * 2)}))});
@@ -197,9 +199,9 @@ TEST_F(CameraFilesTest, GetTheirWhiteBalanceFromTheLightOfTheScene)
         ->setValue(-60);
     bool isPicked = false;
     const KXGuard guard;
-    pick.setHotSpot({120, 80}, document(), guard, [&] { isPicked = true; });
+    pick.setHotSpot({120, 130}, document(), guard, [&] { isPicked = true; });
     ASSERT_TRUE(processEventsUntil([&] { return isPicked; }));
-    const auto wall = picture().at<cv::Vec<quint16, 3>>(80, 120);
+    const auto wall = picture().at<cv::Vec<quint16, 3>>(30, 120);
     EXPECT_NEAR(wall[0], wall[1], 700);
     EXPECT_NEAR(wall[2], wall[1], 700);
     EXPECT_LT(pick.effect->parameterWithIdentifier("Temperature")->value(), 5000);
