@@ -113,6 +113,13 @@ static ParameterKind rotation()
     return parameter;
 }
 
+static ParameterKind correction(const char* identifier, const char* name)
+{
+    ParameterKind parameter = toggle(identifier, 0);
+    parameter.name = name;
+    return parameter;
+}
+
 static ParameterKind bending(ParameterKind parameter)
 {
     parameter.bendsLines = true;
@@ -121,12 +128,13 @@ static ParameterKind bending(ParameterKind parameter)
 
 static const bool registered = registerEffect({
     .identifier = "VQRLLensCorrectionEffect",
-    .parameters = {toggle("DefringeOn", 0), bending(toggle("ChromaticAberrationOn", 0)),
-        bending(toggle("AutoLensCorrectionOn", 0)), bending(balance("Distortion")),
-        balance("Vignette"), slider("Vignette Midpoint", 50), bending(balance("Vertical")),
-        bending(balance("Horizontal")), bending(rotation()), bending(balance("Aspect")),
-        bending(range("Scale", 50, 150, 100)), bending(balance("OffsetX")),
-        bending(balance("OffsetY"))},
+    .parameters = {correction("DefringeOn", "Defringe"),
+        bending(correction("ChromaticAberrationOn", "Remove Chromatic Aberration")),
+        bending(correction("AutoLensCorrectionOn", "Fix Lens Distortion")),
+        bending(balance("Distortion")), balance("Vignette"), slider("Vignette Midpoint", 50),
+        bending(balance("Vertical")), bending(balance("Horizontal")), bending(rotation()),
+        bending(balance("Aspect")), bending(range("Scale", 50, 150, 100)),
+        bending(balance("OffsetX")), bending(balance("OffsetY"))},
     .groups = {{"Lens Correction",
                    {"DefringeOn", "ChromaticAberrationOn", "AutoLensCorrectionOn", "Distortion",
                        "Vignette", "Vignette Midpoint"}},
