@@ -17,6 +17,7 @@ static Change movement(const Layer& layer, const char* filter, const char* name)
 struct Slider {
     const char *filter, *parameter;
     double zoom;
+    bool isOfCameraFile = false;
 };
 
 static void countPictures(benchmark::State& state, const Editor& editor, const Change& change)
@@ -28,7 +29,7 @@ static void countPictures(benchmark::State& state, const Editor& editor, const C
 
 static void moveSlider(benchmark::State& state, const Slider& slider)
 {
-    const Editor editor(slider.zoom);
+    const Editor editor(slider.zoom, slider.isOfCameraFile ? cameraPicture() : jpegPicture());
     const Layer layer = editor.document->imageProcessor()->activeLayer();
     countPictures(state, editor, movement(layer, slider.filter, slider.parameter));
 }
@@ -251,6 +252,7 @@ static void registerAll()
         {"perspective", {"Develop", "Vertical", 0}},
         {"distortion", {"Develop", "Distortion", 0}},
         {"dark corners", {"Develop", "Vignette", 0}},
+        {"perspective of a camera file", {"Develop", "Vertical", 0, true}},
         {"exposure at 100 %", {"HDRBasic", "Exposure", 100}},
         {"denoise at 100 %", {"Denoise", "Luminance", 100}},
         {"exposure at 400 %", {"HDRBasic", "Exposure", 400}},

@@ -14,9 +14,9 @@ public:
     double unit = 1; // pixels in half of its diagonal
     QTransform toSource; // places on both sides count from the center, in units
     std::array<RadialCurve, 3> curves;
-    bool hasFringes = false;
+    double widestFringe = 0;
 
-    bool splitsColors() const override { return hasFringes; }
+    double colorShift() const override { return widestFringe; }
     void places(
         int channel, QPointF start, QPointF step, int count, float* x, float* y) const override;
 };
@@ -117,7 +117,7 @@ std::shared_ptr<const Warp> lensWarp(const EffectValues& values, const PictureIn
     const auto warp = std::make_shared<LensWarp>();
     warp->center = QPointF(info.size.width() / 2.0, info.size.height() / 2.0);
     warp->unit = std::hypot(warp->center.x(), warp->center.y());
-    warp->hasFringes
+    const bool hasFringes
         = removesFringes && (knowsFringes || info.redScale != 1 || info.blueScale != 1);
 
     const QTransform upright = uprightFromStored(info.orientation);
@@ -136,12 +136,15 @@ std::shared_ptr<const Warp> lensWarp(const EffectValues& values, const PictureIn
     };
     const bool isBent = bend != 0 || (profile && isAutomatic);
     const double fill = isBent ? scaleToFill(distorted, std::min(half.width(), half.height())) : 1;
-    if (!isBent && !warp->hasFringes && warp->toSource.isIdentity())
+    if (!isBent && !hasFringes && warp->toSource.isIdentity())
         return nullptr;
     for (int channel = 0; channel < 3; ++channel)
         warp->curves[channel] = RadialCurve::fitted([&](double radius) {
             const double taken = distorted(fill * radius);
-            return (warp->hasFringes ? fringed(channel, taken) : taken) / radius;
+            const double seen = hasFringes ? fringed(channel, taken) : taken;
+            warp->widestFringe
+                = std::max(warp->widestFringe, 2 * std::abs(seen - taken) * warp->unit);
+            return seen / radius;
         });
     return warp;
 }

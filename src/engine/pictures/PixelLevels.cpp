@@ -321,7 +321,9 @@ void PixelLevels::sampleLevel(const cv::Mat& pixels, Tile& tile, const QTransfor
 {
     const double scaleX = double(pixels.cols) / m_fullSize.width();
     const double scaleY = double(pixels.rows) / m_fullSize.height();
-    const bool splitsColors = warp && warp->splitsColors();
+    // Where a pixel shows many of the photograph, nobody sees a difference.
+    const double step = std::sqrt(std::abs(toPicture.determinant()));
+    const bool splitsColors = warp && warp->colorShift() > step / 4;
     for (int channel = 0; channel < (splitsColors ? 3 : 1); ++channel) {
         cv::Mat x, y;
         findPlaces(tile, toPicture, warp, channel, scaleX, scaleY, x, y);

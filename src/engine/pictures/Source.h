@@ -15,7 +15,8 @@ public:
     // also in pixels of the full picture.
     virtual void places(
         int channel, QPointF start, QPointF step, int count, float* x, float* y) const = 0;
-    virtual bool splitsColors() const { return false; } // the channels come from different places
+    // How far apart the places of the channels may be, in pixels of the full picture.
+    virtual double colorShift() const { return 0; }
 };
 
 // The picture of a layer, ready to be looked at in any size. The full picture may arrive later than

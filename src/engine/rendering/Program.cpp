@@ -153,6 +153,16 @@ void Program::addLayer(const LayerState& layer, bool isFirst, Content content)
     steps.back().topKey = steps.back().key;
 }
 
+// Other values of the effect leave the places of the pixels alone.
+static quint64 keyOfWarp(const EffectState& effect)
+{
+    quint64 key = 0;
+    for (const ParameterKind& parameter : effect.kind->parameters)
+        if (parameter.bendsLines)
+            key = joinedKeys(key, keyOf(effect.values[parameter.identifier.toStdString()]));
+    return key;
+}
+
 void Program::addPicture(const LayerState& layer, Content content)
 {
     Step step{.kind = Step::Photograph, .source = layer.source};
@@ -163,7 +173,7 @@ void Program::addPicture(const LayerState& layer, Content content)
         for (const auto& effect : develop->effects)
             if (effect->kind->warp) {
                 step.warp = effect->kind->warp(effect->values, *m_info);
-                key = joinedKeys(key, step.warp ? effect->values.key() : 0);
+                key = joinedKeys(key, step.warp ? keyOfWarp(*effect) : 0);
             }
     add(std::move(step), key);
     addDevelopment(layer, content);

@@ -98,7 +98,7 @@ TEST(LensWarp, KnowsLenses)
 
     const auto straight = lensWarp(lensValues({{"AutoLensCorrectionOn", 10}}), info);
     ASSERT_TRUE(straight);
-    EXPECT_FALSE(straight->splitsColors());
+    EXPECT_EQ(straight->colorShift(), 0);
     // At 24 mm this lens bends straight lines outwards by some percent, most in the corners.
     const double atTop = placeOf(*straight, {3000, 0}).y(),
                  atCorner = placeOf(*straight, {0, 0}).y();
@@ -107,7 +107,7 @@ TEST(LensWarp, KnowsLenses)
     EXPECT_LT(atCorner, atTop + 200);
 
     const auto clean = lensWarp(lensValues({{"ChromaticAberrationOn", 10}}), info);
-    ASSERT_TRUE(clean && clean->splitsColors());
+    ASSERT_TRUE(clean && clean->colorShift() > 0);
     EXPECT_NEAR(placeOf(*clean, {0, 0}, 1).x(), 0, 0.1);
     const double fringe = std::abs(placeOf(*clean, {0, 0}, 0).x());
     EXPECT_GT(fringe, 0.2);
@@ -116,7 +116,7 @@ TEST(LensWarp, KnowsLenses)
     PictureInfo measured = photograph();
     measured.redScale = 1.001;
     const auto fitted = lensWarp(lensValues({{"ChromaticAberrationOn", 10}}), measured);
-    ASSERT_TRUE(fitted && fitted->splitsColors());
+    ASSERT_TRUE(fitted && fitted->colorShift() > 0);
     EXPECT_NEAR(placeOf(*fitted, {0, 0}, 0).x(), -0.3, 0.01);
     EXPECT_NEAR(placeOf(*fitted, {0, 0}, 2).x(), 0, 0.01);
 }
