@@ -8,12 +8,18 @@ void FilterInUse::leaveMode(KXDocument& document)
     document.reaction()->reactionMark(KXUIIdEscReaction);
 }
 
+static bool isShown(std::shared_ptr<KXLayer> filter, const std::shared_ptr<KXLayer>& inLayer)
+{
+    while (filter && filter != inLayer && !filter->isHidden())
+        filter = filter->parent();
+    return filter == inLayer;
+}
+
 FilterInUse::FilterInUse(const std::shared_ptr<KXDocument>& document, const KXWeak<KXLayer>& filter,
     std::function<void(KXDocument&)> leave)
 {
     const auto check = [=, this, weakDocument = KXWeak<KXDocument>(document)] {
-        const auto active = weakDocument->imageProcessor()->activeLayer();
-        if (active->isEqualToLayerOrItsAncestors(filter.lock()))
+        if (isShown(filter.lock(), weakDocument->imageProcessor()->activeLayer()))
             return;
         // Not at once: the history may be restoring a step.
         m_leave.start(0, [=] { leave(*weakDocument.lock()); });

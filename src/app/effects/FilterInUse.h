@@ -7,8 +7,8 @@
 
 class KXDocument;
 
-// For tools that work on a filter: once the active layer has it no more, their mode is left. Undo,
-// a look or another layer may take it away.
+// For tools that work on a filter: once the active layer doesn't show it any more, their mode is
+// left. Undo, a look or another layer may take it away.
 class FilterInUse {
 public:
     FilterInUse(const std::shared_ptr<KXDocument>& document, const KXWeak<KXLayer>& filter,

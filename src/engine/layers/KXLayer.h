@@ -100,7 +100,6 @@ public:
     void removeLayer(Ref layer); // may come out of the list that changes
     void moveLayer(const Ref& layer, qsizetype toIndex);
     bool belongsTo(const Ref& layer) const; // is this layer or lies inside it
-    bool isEqualToLayerOrItsAncestors(const Ref& layer) const; // is this layer or contains it
 
     const std::vector<std::shared_ptr<KXImageEffect>>& effects() const { return m_effects; }
     void removeEffect(const std::shared_ptr<KXImageEffect>& effect); // of copies

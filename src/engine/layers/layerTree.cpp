@@ -20,11 +20,6 @@ bool KXLayer::belongsTo(const Ref& layer) const
     return layer.get() == this || (m_parent && m_parent->belongsTo(layer));
 }
 
-bool KXLayer::isEqualToLayerOrItsAncestors(const Ref& layer) const
-{
-    return layer && layer->belongsTo(std::const_pointer_cast<KXLayer>(shared_from_this()));
-}
-
 const FilterKind& KXLayer::kind() const
 {
     static const FilterKind none;

@@ -205,4 +205,9 @@ TEST_F(CameraFilesTest, GetTheirWhiteBalanceFromTheLightOfTheScene)
     EXPECT_NEAR(wall[0], wall[1], 700);
     EXPECT_NEAR(wall[2], wall[1], 700);
     EXPECT_LT(pick.effect->parameterWithIdentifier("Temperature")->value(), 5000);
+
+    row(0).view()->findChild<QAbstractButton*>("operationButton")->click();
+    ASSERT_TRUE(processEventsUntil([&] { return mode() == KXModePipette; }));
+    development->setHidden(true);
+    EXPECT_TRUE(processEventsUntil([&] { return mode() == KXModeHand; }));
 }
