@@ -97,11 +97,10 @@ TEST_F(AppState, TellsOfChangedPanels)
         state->setFilterCatalogVisible(true);
         state->setCompareEnabled(true);
     }),
-        QStringList(
-            {kKXToolbarUpdateNotification, "kKXTopbarPresetsVisibleChangeStateNotification off",
-                kKXCollapseAllFiltersNotification, kKXSingleViewModeNotification,
-                kKXExpandAllFiltersNotification, kKXFilterCatalogDidChangeVisibility,
-                "kKXTopbarCompareNotification on"}));
+        QStringList({kKXToolbarUpdateNotification,
+            "kKXTopbarPresetsVisibleChangeStateNotification off", kKXCollapseAllFiltersNotification,
+            kKXSingleViewModeNotification, kKXExpandAllFiltersNotification,
+            kKXFilterCatalogDidChangeVisibility, "kKXTopbarCompareNotification on"}));
     EXPECT_EQ(marks, QList<int>({KXUIIdHisto, KXUIIdPresetsVisible, KXUIIdFilterAdd}));
 }
 

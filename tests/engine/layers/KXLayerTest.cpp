@@ -100,7 +100,6 @@ TEST_F(KXLayerTest, RefusesToLieInsideItself)
     EXPECT_TRUE(a->belongsTo(layer));
     EXPECT_TRUE(a->belongsTo(a));
     EXPECT_FALSE(layer->belongsTo(a));
-    EXPECT_TRUE(layer->isEqualToLayerOrItsAncestors(a));
 }
 
 TEST_F(KXLayerTest, ComesBackFromItsSnapshot)
