@@ -6,6 +6,7 @@
 #include "hosts/KXSPluginModeManager.h"
 #include "looks/KXPresetService.h"
 #include "opening/KXLyrDocumentController.h"
+#include "presets/KXLyr2017PresetsMigrationService.h"
 #include "presets/ThumbnailCache.h"
 #include "processes/RunningProgram.h"
 #include "processes/applications.h"
@@ -125,6 +126,8 @@ static int edit()
     else
         controller.openFiles(pictures);
     KXWindowController::sharedWindowController().window()->show();
+    if (!isPluginMode)
+        controller.whenNothingIsAsked(&KXLyr2017PresetsMigrationService::migrateIfNeeded);
 
     RunningProgram running;
     running.receive = [&](const QStringList& paths, const QByteArray& token) {

@@ -5,6 +5,7 @@
 #include "export/allowedSide.h"
 #include "files/KXFileManager.h"
 #include "files/WrittenFormat.h"
+#include "files/freeName.h"
 #include "resources/KXSLocalization.h"
 #include "sliders/KXSSliderView.h"
 
@@ -192,11 +193,9 @@ void KXBatchOptionsViewController::updateLastUsedPreset()
 
 void KXBatchOptionsViewController::createPresetButtonPressed()
 {
-    const QString name = localized("Preset name");
-    QString freeName = name;
-    for (int number = 2; QFile::exists(batchPresetPath(presetsFolderPath(), freeName)); ++number)
-        freeName = QString("%1 %2").arg(name).arg(number);
-    createPresetWithName(freeName);
+    createPresetWithName(freeName(localized("Preset name"), [this](const QString& name) {
+        return QFile::exists(batchPresetPath(presetsFolderPath(), name));
+    }));
 }
 
 void KXBatchOptionsViewController::createPresetWithName(const QString& name)

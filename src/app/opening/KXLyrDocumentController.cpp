@@ -10,7 +10,7 @@
 #include "hosts/KXSPluginModeManager.h"
 #include "looks/KXPresetConstants.h"
 #include "merge/askHowToMerge.h"
-#include "opening/importLooks.h"
+#include "presets/importLooks.h"
 #include "sheets/KXProgress.h"
 #include "time/threads.h"
 #include "window/KXWindowController.h"
@@ -65,7 +65,7 @@ void KXLyrDocumentController::openDocument()
     panel->directory
         = KXUserDefaults::standardUserDefaults().URLForKey(openFolderKey).toLocalFile();
     for (const QString& extension : KXCommonHelper::extensionsForDocumentType()) {
-        if (!KXPresetConstants::isAllowedPresetPackFileExtension(extension))
+        if (extension != KXPresetConstants::presetPackFileExtension())
             panel->allowedFileTypes << extension;
     }
     KXDialogs::shared().filePanel(panel, currentWindow(), m_guard([=, this](bool ok) {
@@ -82,11 +82,14 @@ void KXLyrDocumentController::openFiles(const QStringList& paths)
     const QList<QUrl> urls = URLsArray(paths);
     if (urls.isEmpty())
         return;
-    if (!isLookFile(urls.front()))
+    const QString type = extensionOf(urls.front());
+    const bool isPack = type == KXPresetConstants::presetPackFileExtension();
+    if (!isPack && type != KXPresetConstants::presetFileExtension())
         return gather(urls);
     if (m_documents.empty()) // looks alone leave the window as it is
         openUntitledDocumentAndDisplay();
-    importLooks(urls, currentWindow());
+    isPack ? processPresetPackWithURL(urls.front(), currentWindow())
+           : importLooks(paths, currentWindow());
 }
 
 // ---- files gather
@@ -118,6 +121,16 @@ bool KXLyrDocumentController::isBusy() const
         && document->appState()->isCurrentMode({KXModeTransit, KXModeOnboarding, KXModeHDRMerge});
     return isElsewhere || QApplication::activeModalWidget()
         || KXProgress::isProgressActive(currentWindow());
+}
+
+void KXLyrDocumentController::whenNothingIsAsked(std::function<void(QWidget* window)> f)
+{
+    const Document document = currentMainModel();
+    const bool isAtRest = document && m_filesToOpen.isEmpty() && !isBusy()
+        && (document->documentLoaded() || document->appState()->currentMode() == KXModeLoad);
+    if (isAtRest)
+        return f(currentWindow());
+    callLater(secondsToGather, m_guard([=, this] { whenNothingIsAsked(f); }));
 }
 
 void KXLyrDocumentController::lookAtFiles()

@@ -33,6 +33,9 @@ public:
     void doOpenDocumentWithURLs(
         const QList<QUrl>& urls, std::shared_ptr<KXHDRSettings> hdrSettings);
 
+    // Calls this as soon as the start screen or a picture stands and nothing else is going on.
+    void whenNothingIsAsked(std::function<void(QWidget* window)> f);
+
     // ---- closing
 
     // Asks about each document with changes, until one is to stay.

@@ -30,16 +30,12 @@ void KXPresetHelpers::create(const Layer& layer, QWidget* window)
     KXPresetCreationWindow::executeForWindow(window, question, keep);
 }
 
-Result<> KXPresetHelpers::createPresetWithName(const QString& name, const Layer& layer,
-    const QVariantMap& options, bool addIndexToNameIfNeeded, const QString& atPath)
+Result<> KXPresetHelpers::createPresetWithName(
+    const QString& name, const Layer& layer, const QVariantMap& options)
 {
-    QString free = name;
-    for (int index = 2; addIndexToNameIfNeeded && KXPresetService::isPresetNameAlreadyTaken(free);
-         ++index)
-        free = QString("%1 %2").arg(name).arg(index);
     QVariantMap look = layer->serializeWithOptions(options);
-    look[kKXPresetIdentifierKey] = free + '.' + KXPresetConstants::presetFileExtension();
-    const auto preset = KXPresetService::createPresetWithDic(look, atPath, layer->effectsAmount());
+    look[kKXPresetIdentifierKey] = name + '.' + KXPresetConstants::presetFileExtension();
+    const auto preset = KXPresetService::createPresetWithDic(look, layer->effectsAmount());
     if (!preset)
         return preset.error();
     layer->setPresetUUID((*preset)->uuid());

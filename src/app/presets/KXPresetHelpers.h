@@ -13,11 +13,9 @@ public:
     // Asks for a name, over this window, and keeps the filters of the layer as a look of the user.
     static void create(const Layer& layer, QWidget* window);
 
-    // From then on the layer has this look. Options as in KXLayer::serializeWithOptions. A taken
-    // name may get a number; the path is the folder of a pack.
-    static Result<> createPresetWithName(const QString& name, const Layer& layer,
-        const QVariantMap& options = {}, bool addIndexToNameIfNeeded = false,
-        const QString& atPath = {});
+    // From then on the layer has this look. Options as in KXLayer::serializeWithOptions.
+    static Result<> createPresetWithName(
+        const QString& name, const Layer& layer, const QVariantMap& options = {});
 
     // Keeps the filters of the layer in place of those that the look had.
     static Result<> updatePreset(const Preset& preset, const Layer& withLayer);

@@ -4,7 +4,6 @@
 #include "commands/KXUIReaction.h"
 #include "commands/KXUIValidator.h"
 #include "commands/notifications.h"
-#include "defaults/KXUserDefaults.h"
 #include "document/failures.h"
 #include "menus/styles.h"
 #include "presets/KXPresetCellController.h"
@@ -22,7 +21,6 @@
 
 static const bool registered = registerClass<KXPresetViewController, KXViewController>();
 
-static constexpr char groupKey[] = "KXPresetGroupSelectedIdentifierKey";
 static constexpr QSize tileSize(170, 115);
 static constexpr int widthOfButtons = 140, gap = 5, margin = 6, roomForScroller = 10;
 static constexpr double secondsOfQuiet = 0.2;
@@ -59,8 +57,7 @@ void KXPresetViewController::viewDidLoad()
         [this](double step) { changeAmount([=](double amount) { return amount + step; }); });
     m_observers.add(kKXPresetAmountDidResetNotification, {},
         [this] { changeAmount([](double) { return 1; }); });
-    const QString chosen = KXUserDefaults::standardUserDefaults().stringForKey(groupKey);
-    m_list = LookList::withIdentifier(chosen).value_or(LookList::lists().front());
+    m_list = LookList::withIdentifier(LookList::remembered()).value_or(LookList::lists().front());
     reloadPresets();
 }
 
@@ -186,7 +183,7 @@ void KXPresetViewController::selectPresetGroupWithIdentifier(const QString& iden
         return;
     const bool isAnother = list->identifier != m_list.identifier;
     m_list = *list;
-    KXUserDefaults::standardUserDefaults().setObject(m_list.identifier, groupKey);
+    LookList::remember(m_list.identifier);
     reloadPresets();
     if (isAnother) {
         collectionView->scrollToPoint({});

@@ -1,5 +1,6 @@
 #include "presets/LookList.h"
 
+#include "defaults/KXUserDefaults.h"
 #include "resources/KXBundle.h"
 #include "resources/KXSLocalization.h"
 
@@ -50,4 +51,16 @@ std::optional<LookList> LookList::withIdentifier(const QString& identifier)
     const std::vector<LookList> known = lists();
     const auto found = std::ranges::find(known, identifier, &LookList::identifier);
     return found == known.end() ? std::nullopt : std::optional(*found);
+}
+
+static constexpr char rememberedKey[] = "KXPresetGroupSelectedIdentifierKey";
+
+QString LookList::remembered()
+{
+    return KXUserDefaults::standardUserDefaults().stringForKey(rememberedKey);
+}
+
+void LookList::remember(const QString& identifier)
+{
+    KXUserDefaults::standardUserDefaults().setObject(identifier, rememberedKey);
 }

@@ -23,4 +23,7 @@ struct LookList {
 
     static std::vector<LookList> lists(); // in the order of the picker
     static std::optional<LookList> withIdentifier(const QString& identifier);
+
+    static QString remembered(); // the identifier of the one that the strip shows, now or next time
+    static void remember(const QString& identifier);
 };

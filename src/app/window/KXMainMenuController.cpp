@@ -15,7 +15,7 @@
 #include "hosts/KXSPluginModeManager.h"
 #include "layers/KXLayerMenuController.h"
 #include "presets/KXSaveAsPresetViewController.h"
-#include "presets/presetPacks.h"
+#include "presets/importLooks.h"
 #include "processes/opening.h"
 #include "resources/KXSLocalization.h"
 #include "resources/KXServiceUtils.h"
@@ -38,6 +38,8 @@ static std::shared_ptr<KXDocument> currentDocument()
 {
     return KXWindowController::sharedWindowController().document();
 }
+
+static QWidget* window() { return KXWindowController::sharedWindowController().window(); }
 
 // ---- items
 
@@ -167,7 +169,9 @@ void KXMainMenuController::fillFileMenu(KXMenu& menu)
     menu.addItem(show);
     menu.addItem(KXSuperMenuItem::separatorItem());
     menu.addItem(KXSuperMenuItem::itemWithTitle(
-        localized("Add Looks..."), [](KXSuperMenuItem*) { addCustomPresetPack(); }));
+        localized("Add Looks..."), [](KXSuperMenuItem*) { addCustomPresetPack(window()); }));
+    menu.addItem(KXSuperMenuItem::itemWithTitle(
+        localized("Import Looks..."), [](KXSuperMenuItem*) { askForLooks(window()); }));
     addCommands(menu, {KXUIIdPresetsFolder, KXUIIdWorkspacesFolder, KXUIIdNotFound});
     auto* quit = KXSuperMenuItem::itemWithTitle(
         localized("Quit"), [](KXSuperMenuItem*) { controller().quit(); });
@@ -364,7 +368,7 @@ void KXMainMenuController::fillDeveloperMenu(KXMenu& menu)
 static void showAbout()
 {
     KXDialogs::shared().alert({applicationName(), localized("Version %1").arg(longVersionString())},
-        KXWindowController::sharedWindowController().window(), [](KXAlertAnswer) {});
+        window(), [](KXAlertAnswer) {});
 }
 
 void KXMainMenuController::fillHelpMenu(KXMenu& menu)

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <QFileInfo>
 #include <QStringList>
 
 // How files of looks are named.
@@ -7,10 +8,16 @@ class KXPresetConstants {
 public:
     static QString presetFileExtension() { return "lyrpreset"; }
     static QString presetPackFileExtension() { return "lyrpack"; }
-    static QStringList allowedPresetFileExtensions() { return {presetFileExtension()}; }
-    static QStringList allowedPresetPackFileExtensions() { return {presetPackFileExtension()}; }
-    static bool isAllowedPresetPackFileExtension(const QString& extension) // in any letter case
+
+    // Those of Lyrafen 2017 come in, too, but nothing writes them.
+    static QStringList allowedPresetFileExtensions() { return {presetFileExtension(), "klp"}; }
+    static QStringList allowedPresetPackFileExtensions()
     {
-        return allowedPresetPackFileExtensions().contains(extension, Qt::CaseInsensitive);
+        return {presetPackFileExtension(), "kxlyrpack"};
+    }
+    static bool isOfLyr2017(const QString& path)
+    {
+        return QStringList{"klp", "kxlyrpack"}.contains(
+            QFileInfo(path).suffix(), Qt::CaseInsensitive);
     }
 };

@@ -1,6 +1,7 @@
 #include "looks/KXPresetService.h"
 
 #include "files/KXFileManager.h"
+#include "files/freeName.h"
 #include "lists/KXPropertyList.h"
 #include "looks/FavoriteLooks.h"
 #include "looks/KXPresetConstants.h"
@@ -150,29 +151,22 @@ static QString nameIn(const QString& identifier)
         : identifier;
 }
 
-static Result<KXPresetService::Preset> add(
-    const KXPresetService::Group& group, const QString& name, const Look& look)
+static void tellAdded(const KXPresetService::Group& group, const Preset& preset)
 {
-    const auto added = group->folder()->add(name, look);
-    if (added) {
-        postNotificationName(kKXAddPresetNotification, *added, *added);
-        group->notifyAboutContents();
-    }
-    return added;
+    postNotificationName(kKXAddPresetNotification, preset, preset);
+    group->notifyAboutContents();
 }
 
 static QString newUUID() { return QUuid::createUuid().toString(QUuid::WithoutBraces); }
 
-Result<Preset> KXPresetService::createPresetWithDic(
-    const QVariantMap& dictionary, const QString& atPath, double amount)
+Result<Preset> KXPresetService::createPresetWithDic(const QVariantMap& dictionary, double amount)
 {
-    const QString folder = atPath.isEmpty() ? KXPresetGroup::userFolder() : QDir::cleanPath(atPath);
-    const bool isInStore = QFileInfo(folder).path() == Store::shared().folder;
-    const auto group = editableGroup(isInStore ? QFileInfo(folder).fileName() : folder);
-    if (!group)
-        return group.error();
+    const Group& user = Store::shared().user;
     const QString name = nameIn(dictionary[kKXPresetIdentifierKey].toString());
-    return add(*group, name, {newUUID(), amount, dictionary});
+    const auto added = user->folder()->add(name, {newUUID(), amount, dictionary});
+    if (added)
+        tellAdded(user, *added);
+    return added;
 }
 
 static Result<> change(const Preset& preset, const std::function<Result<>(LookFolder&)>& step)
@@ -221,28 +215,31 @@ Result<> KXPresetService::deleteGroup(const Group& group)
     return removed;
 }
 
-static Failure unknownKind(const QString& path)
+static Result<Preset> addFromOutside(const QString& path, Look look)
 {
-    return {localized("“%1” is damaged or holds no look.").arg(path)};
+    if (look.uuid.isEmpty() || KXPresetService::extractPresetWithUUID(look.uuid))
+        look.uuid = newUUID();
+    const QString name
+        = freeName(QFileInfo(path).completeBaseName(), &KXPresetService::isPresetNameAlreadyTaken);
+    return Store::shared().user->folder()->add(name, look);
 }
 
-Result<> KXPresetService::importPresetWithPath(const QString& path)
+FailedLooks KXPresetService::importPresetsWithPaths(const QStringList& paths)
 {
-    const QFileInfo file(path);
-    if (!KXPresetConstants::allowedPresetFileExtensions().contains(
-            file.suffix(), Qt::CaseInsensitive))
-        return unknownKind(path);
     const QTemporaryDir files(KXFileManager::temporaryDirectory() + "/look-XXXXXX");
-    Result<Look> look = readLook(path, files.path());
-    if (!look)
-        return look.error();
-    if (look->uuid.isEmpty() || extractPresetWithUUID(look->uuid))
-        look->uuid = newUUID();
-    QString name = file.completeBaseName();
-    for (int number = 2; isPresetNameAlreadyTaken(name); ++number)
-        name = QString("%1 %2").arg(file.completeBaseName()).arg(number);
-    const auto added = add(Store::shared().user, name, *look);
-    return added ? Result<>() : added.error();
+    const std::vector<Result<Look>> looks = readLooks(paths, files.path());
+    FailedLooks failed;
+    Preset first;
+    for (qsizetype i = 0; i < paths.size(); ++i) {
+        const auto added = looks[i] ? addFromOutside(paths[i], *looks[i]) : looks[i].error();
+        if (!added)
+            failed[paths[i]] = added.error().text;
+        else if (!first)
+            first = *added;
+    }
+    if (first)
+        tellAdded(Store::shared().user, first);
+    return failed;
 }
 
 // Documents and favorites know looks by their UUID, so each has its own, also through an update.
@@ -253,19 +250,18 @@ static void separate(LookPack& pack)
         if (preset->groupIdentifier() != pack.name || !pack.looks.contains(preset->identifier()))
             taken << preset->uuid();
     for (auto& [name, look] : pack.looks) {
-        if (look.uuid.isEmpty() || taken.contains(look.uuid))
+        if (look.uuid.isEmpty())
+            look.uuid = uuidOfLook(pack.name, name);
+        if (taken.contains(look.uuid))
             look.uuid = newUUID();
         taken << look.uuid;
     }
 }
 
-Result<> KXPresetService::addPresetPackWithContentOfURL(const QUrl& url)
+Result<FailedLooks> KXPresetService::addPresetPackWithContentOfURL(const QUrl& url)
 {
-    const QString path = url.toLocalFile();
-    if (!KXPresetConstants::isAllowedPresetPackFileExtension(QFileInfo(path).suffix()))
-        return unknownKind(path);
     const QTemporaryDir files(KXFileManager::temporaryDirectory() + "/look-XXXXXX");
-    Result<LookPack> pack = readLookPack(path, files.path());
+    Result<LookPack> pack = readLookPack(url.toLocalFile(), files.path());
     if (!pack)
         return pack.error();
     Store& store = Store::shared();
@@ -276,10 +272,14 @@ Result<> KXPresetService::addPresetPackWithContentOfURL(const QUrl& url)
     if (QFileInfo(folder).isSymLink()) // the store lists none, and the pack would go elsewhere
         return Failure{localized("“%1” is a link.").arg(folder)};
     if (const auto written = writeLookPack(*pack, folder); !written)
-        return written;
-    groupWithIdentifier(pack->name)->notifyAboutContents();
+        return written.error();
+    if (const Group group = groupWithIdentifier(pack->name)) {
+        const KXPresets looks = group->loadPresets();
+        if (!looks.empty())
+            tellAdded(group, looks.front());
+    }
     store.user->notifyAboutContents();
-    return {};
+    return pack->failed;
 }
 
 void KXPresetService::showFolder()

@@ -5,7 +5,8 @@
 
 #include <QUrl>
 
-// A look was stored, or deleted. It is the object, too.
+// A look was stored, or deleted. It is the object, too. Of looks that come together only one is
+// told.
 inline constexpr Notice<std::shared_ptr<KXPreset>> kKXAddPresetNotification{
     "kKXAddPresetNotification"};
 inline constexpr Notice<std::shared_ptr<KXPreset>> kKXRemovePresetNotification{
@@ -29,19 +30,17 @@ public:
     static bool isPresetNameAlreadyTaken(const QString& name); // among the user's
 
     // A look dictionary with "kKXPresetIdentifierKey", and the strength with which it is applied.
-    // Goes to the user's looks or into the folder of a pack.
-    static Result<Preset> createPresetWithDic(
-        const QVariantMap& dictionary, const QString& atPath = {}, double amount = 1);
+    static Result<Preset> createPresetWithDic(const QVariantMap& dictionary, double amount = 1);
     static Result<> updatePreset(const Preset& preset); // stores its layers and amount
     static Result<> updatePreset(const Preset& preset, const QString& withNewName);
     static void setFavorite(bool isFavorite, const QString& forPresetUUID);
     static Result<> deletePreset(const Preset& preset);
     static Result<> deleteGroup(const Group& group); // a pack
 
-    // From outside. A look whose name is taken gets a number; a pack is added to its earlier
-    // version.
-    static Result<> importPresetWithPath(const QString& path);
-    static Result<> addPresetPackWithContentOfURL(const QUrl& url);
+    // From outside, also of Lyrafen 2017. What can't be read stops nothing. A look whose name is
+    // taken gets a number; a pack is added to its earlier version.
+    static FailedLooks importPresetsWithPaths(const QStringList& paths);
+    static Result<FailedLooks> addPresetPackWithContentOfURL(const QUrl& url);
 
     static void showFolder(); // of the user's looks
     static void showInFinderPreset(const Preset& preset);

@@ -4,11 +4,15 @@
 #include "files/KXFileWrapper.h"
 #include "layers/KXEffectParameter.h"
 #include "lists/KXPropertyList.h"
+#include "looks/KXLyr2017EffectsMap.h"
+#include "looks/KXPresetConstants.h"
 #include "resources/KXSLocalization.h"
 
 #include <QCryptographicHash>
 #include <QFileInfo>
 #include <QUuid>
+
+#include <tbb/parallel_for.h>
 
 #include <cmath>
 
@@ -40,10 +44,7 @@ static Result<QString> placedFile(
     return path;
 }
 
-static Failure damaged(const QString& path)
-{
-    return {localized("“%1” is damaged or holds no look.").arg(path)};
-}
+static Failure damaged() { return {localized("The file is damaged or of another kind.")}; }
 
 static QVariantList mapped(
     const QVariant& entries, const std::function<QVariantMap(QVariantMap)>& change)
@@ -85,17 +86,27 @@ static QVariantList filtersWithoutOtherFiles(const QVariant& filters, const QVar
     });
 }
 
+static Result<Look> readLyr2017Look(const QString& path)
+{
+    const auto preset = KXLyr2017Preset::read(path);
+    const auto layersInfo = preset ? KXLyr2017EffectsMap::map().layersInfoOf(*preset)
+                                   : Result<QVariantMap>(preset.error());
+    return layersInfo ? Result<Look>({{}, 1, *layersInfo}) : layersInfo.error();
+}
+
 Result<Look> readLook(const QString& path, const QString& filesFolder)
 {
     const QFileInfo file(path);
     if (!file.isFile() || file.size() > largestLook)
-        return damaged(path);
+        return damaged();
+    if (KXPresetConstants::isOfLyr2017(path))
+        return readLyr2017Look(path);
     const Result<QVariant> list = KXPropertyList::read(path);
     if (!list)
         return list.error();
     const QVariantMap stored = list->toMap();
     if (stored[layersKey].typeId() != QMetaType::QVariantList)
-        return damaged(path);
+        return damaged();
 
     const QVariantMap files = stored[filesKey].toMap(), copies = stored[copiesKey].toMap();
     QVariantMap placed;
@@ -104,7 +115,7 @@ Result<Look> readLook(const QString& path, const QString& filesFolder)
         if (!files.contains(name))
             continue; // a path of the computer where the look was made
         if (!KXFileManager::isPlainName(name))
-            return damaged(path);
+            return damaged();
         const Result<QString> copy = placedFile(files[name].toByteArray(), name, filesFolder);
         if (!copy)
             return copy.error();
@@ -118,6 +129,14 @@ Result<Look> readLook(const QString& path, const QString& filesFolder)
     look.layersInfo
         = {{layersKey, filtersWithoutOtherFiles(stored[layersKey], placed)}, {copiesKey, placed}};
     return look;
+}
+
+std::vector<Result<Look>> readLooks(const QStringList& paths, const QString& filesFolder)
+{
+    std::vector<Result<Look>> looks(paths.size());
+    tbb::parallel_for(size_t(0), looks.size(),
+        [&](size_t i) { looks[i] = readLook(paths[qsizetype(i)], filesFolder); });
+    return looks;
 }
 
 Result<> writeLook(const Look& look, const QString& path)

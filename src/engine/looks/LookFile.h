@@ -13,8 +13,11 @@ struct Look {
     QVariantMap layersInfo;
 };
 
+using FailedLooks = QMap<QString, QString>; // files from which no look came, with the reason
+
 // A file brings along the textures, LUTs and profiles of its look. Reading puts them into that
 // folder, named by their contents, so that nothing is there twice or replaced. What a file says of
-// any other place on this computer is not believed.
+// any other place on this computer is not believed. Also reads looks of Lyrafen 2017.
 Result<Look> readLook(const QString& path, const QString& filesFolder);
+std::vector<Result<Look>> readLooks(const QStringList& paths, const QString& filesFolder);
 Result<> writeLook(const Look& look, const QString& path);

@@ -41,7 +41,7 @@ void LookFolder::read(const QFileInfo& file, Entry& entry) const
     entry.size = file.size();
     Result<Look> look = readStoredLook(file);
     if (!look) {
-        qWarning().noquote() << look.error().text;
+        qWarning().noquote() << file.filePath() << look.error().text;
         entry.preset = nullptr;
         return;
     }
@@ -54,7 +54,7 @@ void LookFolder::read(const QFileInfo& file, Entry& entry) const
             = std::make_shared<KXPreset>(*look, file.fileName(), m_groupIdentifier, m_path);
 }
 
-static QString fileName(const QString& name)
+QString LookFolder::fileName(const QString& name)
 {
     return name + '.' + KXPresetConstants::presetFileExtension();
 }

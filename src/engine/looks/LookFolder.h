@@ -18,6 +18,7 @@ public:
     QString path() const { return m_path; }
     KXPresets looks(); // by name; the same objects for the whole run
 
+    static QString fileName(const QString& name); // of a look
     static bool isUsable(const QString& name); // for a look
     bool isTaken(const QString& name) const;
     Result<Preset> add(const QString& name, const Look& look);

@@ -3,6 +3,7 @@
 #include "files/KXFileManager.h"
 #include "files/KXFileWrapper.h"
 #include "files/KXZipArchiveHelper.h"
+#include "files/freeName.h"
 #include "files/replacing.h"
 #include "lists/KXPropertyList.h"
 #include "looks/KXPresetConstants.h"
@@ -26,6 +27,22 @@ static std::map<QString, QByteArray> picturesIn(const QDir& folder)
     return pictures;
 }
 
+static void addLooksIn(const QString& folder, const QString& filesFolder, LookPack& pack)
+{
+    const auto isTaken
+        = [&](const QString& name) { return pack.looks.contains(LookFolder::fileName(name)); };
+    const QStringList paths = KXFileManager::filePathsInDirectory(
+        folder, KXPresetConstants::allowedPresetFileExtensions());
+    const std::vector<Result<Look>> looks = readLooks(paths, filesFolder);
+    for (qsizetype i = 0; i < paths.size(); ++i) {
+        const QString name = QFileInfo(paths[i]).completeBaseName();
+        if (looks[i])
+            pack.looks[LookFolder::fileName(freeName(name, isTaken))] = *looks[i];
+        else
+            pack.failed[paths[i]] = looks[i].error().text;
+    }
+}
+
 Result<LookPack> readLookPack(const QString& archive, const QString& filesFolder)
 {
     const QTemporaryDir temporary(KXFileManager::temporaryDirectory() + "/pack-XXXXXX");
@@ -37,20 +54,15 @@ Result<LookPack> readLookPack(const QString& archive, const QString& filesFolder
     LookPack pack;
     const Result<QVariant> info = KXPropertyList::read(folder.filePath(infoFile));
     pack.name = info ? info->toMap()[nameKey].toString() : QString();
-    if (pack.name.isEmpty())
-        pack.name = QFileInfo(archive).completeBaseName();
+    if (const QFileInfo file(archive); pack.name.isEmpty())
+        pack.name = KXPresetConstants::isOfLyr2017(archive) ? file.baseName() // as it did itself
+                                                            : file.completeBaseName();
     if (!LookFolder::isUsable(pack.name))
         return Failure{localized("“%1” can't be the name of a group.").arg(pack.name)};
 
-    const QString pattern = "*." + KXPresetConstants::presetFileExtension();
-    for (const QFileInfo& file : folder.entryInfoList({pattern}, QDir::Files)) {
-        const Result<Look> look = readLook(file.filePath(), filesFolder);
-        if (!look)
-            return look.error();
-        pack.looks[file.fileName()] = *look;
-    }
+    addLooksIn(folder.path(), filesFolder, pack);
     if (pack.looks.empty())
-        return Failure{localized("“%1” holds no looks.").arg(archive)};
+        return Failure{localized("“%1” holds no looks that can be read.").arg(archive)};
     pack.pictures = picturesIn(folder);
     return pack;
 }

@@ -8,6 +8,7 @@
 struct LookPack {
     QString name;
     std::map<QString, Look> looks; // by file name
+    FailedLooks failed;
     std::map<QString, QByteArray> pictures; // of the group, by file name
 };
 Result<LookPack> readLookPack(const QString& archive, const QString& filesFolder);

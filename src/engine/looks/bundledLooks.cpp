@@ -1,50 +1,31 @@
 #include "looks/bundledLooks.h"
 
-#include "effects/Effect.h"
-#include "layers/filters.h"
 #include "looks/KXPresetConstants.h"
+#include "looks/filterValues.h"
 #include "resources/KXBundle.h"
 
 #include <QFile>
 #include <QJsonArray>
 #include <QJsonDocument>
+#include <QJsonObject>
 
-// A list of points is a tone curve.
-static QVariantMap parameterEntry(const QVariant& value)
+// The table has short names, and tone curves as lists of points.
+static QVariantMap layersInfo(const QJsonObject& table)
 {
-    if (value.typeId() != QMetaType::QVariantList)
-        return {{"Value", value.toDouble()}};
-    QVariantList curve{0.5};
-    for (const QVariant& point : value.toList())
-        curve << point.toList();
-    return {{"Value", 0.}, {"OptionalDataType", int(DataType::ToneCurve)}, {"OptionalData", curve}};
-}
-
-static QVariantMap filterEntry(const FilterKind& filter, const QVariantMap* values)
-{
-    QVariantList effects;
-    for (const QString& identifier : values ? filter.effects : QStringList()) {
-        const EffectKind& effect = *effectKind(identifier);
-        QVariantMap parameters;
-        for (const ParameterKind& parameter : effect.parameters)
-            if (const auto value = values->find(parameter.identifier); value != values->end())
-                parameters[parameter.identifier] = parameterEntry(*value);
-        effects << QVariantMap{{"Identifier", effect.idForPreset}, {"Parameters", parameters}};
+    FilterValues filters;
+    for (const QString& filter : table.keys()) {
+        QVariantMap& values = filters[filter + "AdjustmentLayer"];
+        values = table[filter].toObject().toVariantMap();
+        for (QVariant& value : values) {
+            if (value.typeId() != QMetaType::QVariantList)
+                continue;
+            QVariantList curve{0.5};
+            for (const QVariant& point : value.toList())
+                curve << point.toList();
+            value = curve;
+        }
     }
-    return {{"Identifier", filter.identifier}, {"Enabled", values || filter.isNeutral},
-        {"Effects", effects}};
-}
-
-// A look replaces the filters of a layer, so it has all that the user is to find there.
-static QVariantMap layersInfo(const QVariantMap& table)
-{
-    QVariantList filters;
-    for (const FilterKind& filter : defaultFilters()) {
-        const auto found = table.find(QString(filter.identifier).remove("AdjustmentLayer"));
-        const QVariantMap values = found == table.end() ? QVariantMap() : found->toMap();
-        filters << filterEntry(filter, found == table.end() ? nullptr : &values);
-    }
-    return {{"AdjustmentLayers", filters}};
+    return layersInfoWithValues(filters);
 }
 
 KXPresetGroups bundledLooks()
@@ -59,9 +40,9 @@ KXPresetGroups bundledLooks()
         for (const QJsonValue& look : entry["looks"].toArray()) {
             const QString identifier
                 = look["name"].toString() + '.' + KXPresetConstants::presetFileExtension();
-            const QVariantMap filters = look["filters"].toVariant().toMap();
-            looks.push_back(std::make_shared<KXPreset>(
-                Look{uuidOfLook(group, identifier), 1, layersInfo(filters)}, identifier, group));
+            const Look values{
+                uuidOfLook(group, identifier), 1, layersInfo(look["filters"].toObject())};
+            looks.push_back(std::make_shared<KXPreset>(values, identifier, group));
         }
         groups.push_back(std::make_shared<KXPresetGroup>(group, looks));
     }

@@ -3,6 +3,7 @@
 #include "controls/formControls.h"
 #include "dialogs/PanelFiles.h"
 #include "dialogs/packages.h"
+#include "files/freeName.h"
 #include "files/replacing.h"
 #include "resources/KXSLocalization.h"
 #include "theme/theme.h"
@@ -190,15 +191,13 @@ void FileDialog::typesDidChange()
 
 // "Garden 2" where something is called "Garden", in whatever letters: other systems don't tell them
 // apart.
-static QString freeName(const QDir& folder, const QString& name, const QString& extension)
+static QString nameToPropose(const QDir& folder, const QString& name, const QString& extension)
 {
     QSet<QString> taken;
     for (const QString& item : folder.entryList(allItems))
         taken << item.toLower();
-    QString free = name;
-    for (int number = 2; taken.contains((free + extension).toLower()); ++number)
-        free = name + ' ' + QString::number(number);
-    return free;
+    return freeName(
+        name, [&](const QString& free) { return taken.contains((free + extension).toLower()); });
 }
 
 void FileDialog::proposeName(const QDir& folder)
@@ -206,7 +205,7 @@ void FileDialog::proposeName(const QDir& folder)
     if (fileMode() != AnyFile)
         return;
     const QString name = QString(m_panel->nameFieldString).replace('/', '-');
-    showName(name.isEmpty() ? name : freeName(folder, name, extension()));
+    showName(name.isEmpty() ? name : nameToPropose(folder, name, extension()));
     m_proposedName = m_nameField->text();
 }
 

@@ -249,6 +249,26 @@ TEST_F(OpeningTest, LooksAloneLeadToTheStartScreen)
     EXPECT_TRUE(processEventsUntil([&] { return document() && mode() == KXModeLoad; }));
 }
 
+TEST_F(OpeningTest, AnOfferWaitsUntilNothingElseIsAsked)
+{
+    int calls = 0;
+    const auto offer = [&](QWidget*) { ++calls; };
+    controller.whenNothingIsAsked(offer);
+    EXPECT_EQ(calls, 1) << "the start screen stands";
+
+    openFiles({photograph("a.jpg")});
+    ASSERT_TRUE(isMergeDialogShown());
+    {
+        KXTestClock clock;
+        controller.whenNothingIsAsked(offer);
+        clock.advance(5);
+        EXPECT_EQ(calls, 1);
+    }
+    create();
+    ASSERT_TRUE(isPictureShown());
+    EXPECT_TRUE(processEventsUntil([&] { return calls == 2; }));
+}
+
 TEST_F(OpeningTest, OpensAKeptDocumentAsItWas)
 {
     open({photograph("a.jpg")});

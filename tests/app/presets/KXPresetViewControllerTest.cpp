@@ -179,10 +179,9 @@ TEST_F(LooksTest, KeepsSettingsAsALook)
     sheet()->okButton->click();
     EXPECT_EQ(sheet()->errorLabel->text(), "This name is already taken");
     sheet()->reject();
-    EXPECT_TRUE(KXPresetHelpers::createPresetWithName("Mine", layer(), {}, true));
-    EXPECT_TRUE(KXPresetHelpers::createPresetWithName("Mine", layer(), {}, true));
+    EXPECT_TRUE(KXPresetHelpers::createPresetWithName("Other", layer()));
     QCoreApplication::processEvents();
-    EXPECT_EQ(tiles(), QStringList({"Mine", "Mine 2", "Mine 3"}));
+    EXPECT_EQ(tiles(), QStringList({"Mine", "Other"}));
 }
 
 TEST_F(LooksTest, ChangesALookOfTheUserOrSaysWhyNot)

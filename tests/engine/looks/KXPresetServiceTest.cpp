@@ -39,6 +39,11 @@ struct KXPresetServiceTest : testing::Test, KXPresetGroupModelObservingProtocol 
         notices << "changed " + group->identifier();
     }
 
+    static bool import(const QString& path)
+    {
+        return KXPresetService::importPresetsWithPaths({path}).isEmpty();
+    }
+
     // A look whose filter names a file.
     static QVariantList texture(const QString& path)
     {
@@ -106,7 +111,7 @@ struct KXPresetServiceTest : testing::Test, KXPresetGroupModelObservingProtocol 
 
 TEST_F(KXPresetServiceTest, KeepsTheLooksOfTheUser)
 {
-    const auto preset = KXPresetService::createPresetWithDic(look("Sunset"), {}, 0.7).value();
+    const auto preset = KXPresetService::createPresetWithDic(look("Sunset"), 0.7).value();
     const QString uuid = preset->uuid();
     EXPECT_EQ(KXPresetService::extractPresetWithUUID(uuid), preset);
     EXPECT_EQ(preset->amount(), 0.7);
@@ -168,11 +173,11 @@ TEST_F(KXPresetServiceTest, TakesLooksFromOutsideWithTheirFiles)
     QFile::remove(folder + "/texture.png");
     EXPECT_EQ(textureOf(user("Sunset")), "dust");
 
-    EXPECT_TRUE(KXPresetService::importPresetWithPath(exported));
+    EXPECT_TRUE(import(exported));
     ASSERT_TRUE(user("Sunset 2")) << "the present one stays";
     EXPECT_NE(user("Sunset 2")->uuid(), uuid);
     EXPECT_TRUE(KXPresetService::deletePreset(user("Sunset")));
-    EXPECT_TRUE(KXPresetService::importPresetWithPath(exported));
+    EXPECT_TRUE(import(exported));
     EXPECT_EQ(user("Sunset")->uuid(), uuid) << "documents know it again";
     EXPECT_EQ(textureOf(user("Sunset")), "dust");
 }
@@ -226,7 +231,7 @@ TEST_F(KXPresetServiceTest, BelievesNoForeignLook)
     for (const auto& [what, list, isTaken] : cases) {
         const Tree before = treeAt(KXFileManager::containerDirectory());
         ASSERT_TRUE(KXPropertyList::write(list, path));
-        EXPECT_EQ(KXPresetService::importPresetWithPath(path).has_value(), isTaken) << what;
+        EXPECT_EQ(import(path), isTaken) << what;
         if (isTaken) {
             EXPECT_EQ(textureOf(user("Foreign")), "") << what;
             EXPECT_TRUE(KXPresetService::deletePreset(user("Foreign")));
@@ -235,7 +240,7 @@ TEST_F(KXPresetServiceTest, BelievesNoForeignLook)
     }
     makeTree(folder, {{"Damaged.lyrpreset", "<plist"}, {"Script.sh", "evil"}});
     for (const char* name : {"/Damaged.lyrpreset", "/Script.sh", "/Missing.lyrpreset"})
-        EXPECT_FALSE(KXPresetService::importPresetWithPath(folder + name)) << name;
+        EXPECT_FALSE(import(folder + name)) << name;
 }
 
 TEST_F(KXPresetServiceTest, TakesPacksAndGivesThemBack)
@@ -247,7 +252,7 @@ TEST_F(KXPresetServiceTest, TakesPacksAndGivesThemBack)
     notices.clear();
     ASSERT_TRUE(
         KXPresetService::addPresetPackWithContentOfURL(pack("a.lyrpack", "Summer", {amber})));
-    EXPECT_EQ(notices, QStringList("changed Custom")) << "which tells of a new group";
+    EXPECT_EQ(notices, QStringList({"kKXAddPresetNotification Amber", "changed Custom"}));
     EXPECT_EQ(groups(), QStringList("Summer") + own);
     const auto summer = KXPresetService::loadGroups().front();
     EXPECT_EQ(treeAt(summer->path()).size(), 3u) << "only what belongs to a pack";
@@ -269,8 +274,6 @@ TEST_F(KXPresetServiceTest, TakesPacksAndGivesThemBack)
     for (const char* group : {"Summer", "Winter", "Basic 2"})
         EXPECT_EQ(groups().count(group), 1) << group;
     EXPECT_EQ(KXPresetService::loadPresetsFromGroupIdentifier("Basic").size(), 6u);
-    EXPECT_TRUE(KXPresetService::createPresetWithDic(look("Added"), summer->path()));
-    EXPECT_FALSE(KXPresetService::createPresetWithDic(look("Added"), folder));
 
     EXPECT_TRUE(KXPresetService::deleteGroup(summer));
     EXPECT_FALSE(groups().contains("Summer"));
@@ -289,9 +292,8 @@ TEST_F(KXPresetServiceTest, LeavesNothingOfAPackThatItRefuses)
     } cases[] = {
         {"a name that leads out", pack("a.lyrpack", "../../evil", {amber})},
         {"a hidden name", pack("b.lyrpack", ".evil", {amber})},
-        {"a damaged look", pack("c.lyrpack", "Damaged", {amber, damaged})},
+        {"a damaged look", pack("c.lyrpack", "Damaged", {damaged})},
         {"no looks", pack("d.lyrpack", "Empty", {})},
-        {"of the older kind", pack("e.kxlyrpack", "Old", {amber})},
         {"no archive", QUrl::fromLocalFile(folder + "/no archive.lyrpack")},
         {"the name of a link that leads out", pack("f.lyrpack", "Linked", {amber})},
     };

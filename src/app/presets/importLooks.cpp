@@ -1,0 +1,156 @@
+#include "presets/importLooks.h"
+
+#include "defaults/KXUserDefaults.h"
+#include "dialogs/KXDialogs.h"
+#include "files/KXFileManager.h"
+#include "files/urls.h"
+#include "looks/KXPresetConstants.h"
+#include "presets/LookList.h"
+#include "reports/events.h"
+#include "resources/KXSLocalization.h"
+#include "sheets/KXProgress.h"
+#include "time/threads.h"
+
+#include <QPointer>
+
+static constexpr char folderKey[] = "KXOpenCustomPresetPackPanelRecentDirectoryURLKey";
+static constexpr char importedKey[] = "kKXLyr2017PresetMigtaitionLastImportedPathsKey";
+
+static KXUserDefaults& defaults() { return KXUserDefaults::standardUserDefaults(); }
+
+static void ask(std::shared_ptr<KXFilePanel> panel, QWidget* window,
+    std::function<void(const QList<QUrl>& urls)> answer)
+{
+    panel->directory = defaults().URLForKey(folderKey).toLocalFile();
+    KXDialogs::shared().filePanel(panel, window, [=](bool ok) {
+        if (!ok || panel->URLs.isEmpty())
+            return;
+        defaults().setObject(QUrl::fromLocalFile(panel->directory).toString(), folderKey);
+        answer(panel->URLs);
+    });
+}
+
+static void tell(const KXAlert& news, QWidget* window)
+{
+    KXDialogs::shared().alert(news, window, [](KXAlertAnswer) {});
+}
+
+// The files, then each reason once.
+static QString listOf(const FailedLooks& failed)
+{
+    constexpr int most = 10;
+    QStringList names, reasons;
+    for (const QString& file : failed.keys().mid(0, most))
+        names << QFileInfo(file).fileName();
+    if (failed.size() > most)
+        names << localized("and %1 more").arg(failed.size() - most);
+    for (const QString& reason : failed)
+        if (!reasons.contains(reason))
+            reasons << reason;
+    return names.join('\n') + "\n\n" + reasons.mid(0, most).join('\n');
+}
+
+// ---- packs
+
+static KXAlert newsOf(const QUrl& pack, const Result<FailedLooks>& added)
+{
+    const QString domain = localized("KXCustKeyPresetDomain");
+    if (!added)
+        return {localized("Oops. Something went wrong."),
+            localized("The %1 look pack wasn't added to your collection\n\nCheck if you have the "
+                      "right %1 look pack or try again.")
+                    .arg(domain)
+                + "\n\n" + added.error().text};
+    KXAlert news{localized("'%1' has been successfully added.")
+                     .arg(QFileInfo(pack.toLocalFile()).completeBaseName()),
+        localized("You can access these %1 looks from the %1 looks panel.").arg(domain)};
+    if (!added->isEmpty())
+        news.informativeText
+            += "\n\n" + localized("These looks could not be added:") + '\n' + listOf(*added);
+    return news;
+}
+
+void processPresetPackWithURL(const QUrl& url, QWidget* window)
+{
+    const auto tellEnd = [=, sheet = KXProgress::progressHold(window, "Loading..."),
+                             owner = QPointer(window)](const Result<FailedLooks>& added) mutable {
+        sheet = nullptr;
+        if (added)
+            LookList::remember(KXPresetService::loadGroups().front()->identifier());
+        tell(newsOf(url, added), owner);
+    };
+    performBackgroundBlock(
+        [=] { return KXPresetService::addPresetPackWithContentOfURL(url); }, tellEnd);
+}
+
+void addCustomPresetPack(QWidget* window)
+{
+    const auto panel = std::make_shared<KXFilePanel>();
+    panel->allowedFileTypes = KXPresetConstants::allowedPresetPackFileExtensions();
+    ask(panel, window, [=, owner = QPointer(window)](const QList<QUrl>& urls) {
+        KXEditImageScreenAction::addCustomPresetPack().fire();
+        processPresetPackWithURL(urls.front(), owner);
+    });
+}
+
+// ---- single looks
+
+namespace {
+struct Import {
+    QStringList added;
+    FailedLooks failed;
+};
+}
+
+static Import importAll(const QStringList& paths)
+{
+    Import import;
+    for (const QString& path : paths) {
+        const QStringList files = QFileInfo(path).isDir() ? KXFileManager::filePathsInDirectory(
+                                      path, KXPresetConstants::allowedPresetFileExtensions())
+                                                          : QStringList(path);
+        import.added << files;
+        if (files.isEmpty())
+            import.failed[path] = localized("The folder holds no looks.");
+    }
+    import.failed.insert(KXPresetService::importPresetsWithPaths(import.added));
+    import.added.removeIf([&](const QString& path) { return import.failed.contains(path);
+});
+return import;
+}
+
+QStringList importedLyr2017Looks() { return defaults().objectForKey(importedKey).toStringList(); }
+
+static void remember(QStringList added)
+{
+    if (added.isEmpty())
+        return;
+    LookList::remember(userGroupIdentifier);
+    added.removeIf([](const QString& path) { return !KXPresetConstants::isOfLyr2017(path); });
+    defaults().setObject(added + importedLyr2017Looks(), importedKey);
+    defaults().synchronize();
+}
+
+void importLooks(const QStringList& paths, QWidget* window, std::function<void()> whenAllCame)
+{
+    const auto tellEnd = [=, sheet = KXProgress::progressHold(window, "Loading..."),
+                             owner = QPointer(window)](const Import& import) mutable {
+        sheet = nullptr;
+        remember(import.added);
+        if (import.failed.isEmpty())
+            whenAllCame();
+        else
+            tell({localized("These looks could not be added:"), listOf(import.failed)}, owner);
+    };
+    performBackgroundBlock([=] { return importAll(paths); }, tellEnd);
+}
+
+void askForLooks(QWidget* window)
+{
+    const auto panel = std::make_shared<KXFilePanel>();
+    panel->allowedFileTypes = KXPresetConstants::allowedPresetFileExtensions();
+    panel->allowsMultipleSelection = panel->canChooseDirectories = true;
+    ask(panel, window, [owner = QPointer(window)](const QList<QUrl>& urls) {
+        importLooks(pathsArray(urls), owner);
+    });
+}
