@@ -27,6 +27,9 @@ private:
     // What stands in an object: a plain value, a reference, or an array of those.
     QVariant value(const QVariant& stored, int depth)
     {
+        // Shared objects can unfold to any number of copies, and so can what stands in them.
+        if (m_isDamaged || --m_remaining < 0)
+            return damage();
         if (isReference(stored))
             return object(stored.toMap()["CF$UID"].toULongLong(), depth + 1);
         if (stored.typeId() != QMetaType::QVariantList)
@@ -39,9 +42,7 @@ private:
 
     QVariant object(qulonglong number, int depth)
     {
-        // A loop never ends, and shared objects can unfold to any number of copies.
-        if (m_isDamaged || depth > deepestList || --m_remaining < 0
-            || number >= qulonglong(m_objects.size()))
+        if (depth > deepestList || number >= qulonglong(m_objects.size())) // a loop never ends
             return damage();
 
         const QVariant& stored = m_objects[qsizetype(number)];
@@ -111,7 +112,7 @@ private:
 
     const QVariant m_root;
     const QVariantList m_objects;
-    int m_remaining = 1'000'000; // objects that may still be read
+    int m_remaining = 1'000'000; // values that may still be read
     bool m_isDamaged = false;
 };
 

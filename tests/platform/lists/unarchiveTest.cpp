@@ -70,6 +70,7 @@ TEST(Unarchive, RefusesDamagedAndHostileArchives)
         doubling.append(
             object(2, {{"NS.objects", QVariantList{reference(next), reference(next)}}}));
     doubling.append("end");
+    const QVariantList numbers(100'000, 5), uses(100'000, reference(3));
 
     const struct {
         const char* what;
@@ -83,6 +84,8 @@ TEST(Unarchive, RefusesDamagedAndHostileArchives)
                 "key"}},
         {"lacks its text", {object(2, {}), classNamed("NSMutableString")}},
         {"unfolds without end", doubling},
+        {"copies a long list again and again",
+            {object(2, {{"NS.objects", uses}}), array, object(2, {{"NS.objects", numbers}})}},
         {"has no root", {}},
     };
     for (const auto& [what, objects] : cases)
