@@ -13,14 +13,15 @@ static constexpr qint64 largestPreset = 16 << 20; // bytes
 
 using Parameters = QMap<QString, KXLyr2017Parameter>;
 
-// One object holds the curves of all channels. A straight one is as good as none.
+// One object holds the curves of all channels. A straight one is as good as none, and so is a
+// damaged one without points.
 static void addCurves(const KXArchivedObject& cell, Parameters& parameters)
 {
     const QVariantList curves = cell.values["_values"].toList();
     const QStringList channels{"RGB", "R", "G", "B"};
     for (qsizetype i = 0; i < std::min(curves.size(), channels.size()); ++i) {
         const auto curve = KXToneCurve::initWithCoder(curves[i].value<KXArchivedObject>().values);
-        if (curve.controlPoints != QList<QPointF>{{0, 0}, {1, 1}})
+        if (curve.controlPoints.size() > 1 && curve.controlPoints != QList<QPointF>{{0, 0}, {1, 1}})
             parameters[channels[i]].curve = curve.optionalData().toList();
     }
 }

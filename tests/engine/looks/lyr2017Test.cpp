@@ -102,7 +102,7 @@ TEST_F(Lyr2017Test, LooksDoWhatTheyDid)
         {"VQRLBWChannelsEffect", QVariantMap{{"Red", lyr2017Parameter(10)}}},
         {"VQRLCurveEffect",
             QVariantMap{{"KXToneCurveCell_ToneCurve",
-                lyr2017Curves({straight, straight, bent, straight, bent})}}},
+                lyr2017Curves({straight, {}, bent, straight, bent})}}},
         {"VQRLForgottenEffect", QVariantMap{{"Amount", lyr2017Parameter(50)}}},
     };
     const QString path = file("Dusk.at sea.klp", lyr2017Look(effects));
