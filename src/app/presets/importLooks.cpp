@@ -102,21 +102,26 @@ struct Import {
 };
 }
 
+static QStringList looksAt(const QString& path)
+{
+    if (!QFileInfo(path).isDir())
+        return {path};
+    return KXFileManager::filePathsInDirectory(
+        path, KXPresetConstants::allowedPresetFileExtensions());
+}
+
 static Import importAll(const QStringList& paths)
 {
-    Import import;
+    Import done;
     for (const QString& path : paths) {
-        const QStringList files = QFileInfo(path).isDir() ? KXFileManager::filePathsInDirectory(
-                                      path, KXPresetConstants::allowedPresetFileExtensions())
-                                                          : QStringList(path);
-        import.added << files;
-        if (files.isEmpty())
-            import.failed[path] = localized("The folder holds no looks.");
+        const QStringList looks = looksAt(path);
+        if (looks.isEmpty())
+            done.failed[path] = localized("The folder holds no looks.");
+        done.added << looks;
     }
-    import.failed.insert(KXPresetService::importPresetsWithPaths(import.added));
-    import.added.removeIf([&](const QString& path) { return import.failed.contains(path);
-});
-return import;
+    done.failed.insert(KXPresetService::importPresetsWithPaths(done.added));
+    done.added.removeIf([&](const QString& path) { return done.failed.contains(path); });
+    return done;
 }
 
 QStringList importedLyr2017Looks() { return defaults().objectForKey(importedKey).toStringList(); }
@@ -134,13 +139,13 @@ static void remember(QStringList added)
 void importLooks(const QStringList& paths, QWidget* window, std::function<void()> whenAllCame)
 {
     const auto tellEnd = [=, sheet = KXProgress::progressHold(window, "Loading..."),
-                             owner = QPointer(window)](const Import& import) mutable {
+                             owner = QPointer(window)](const Import& done) mutable {
         sheet = nullptr;
-        remember(import.added);
-        if (import.failed.isEmpty())
+        remember(done.added);
+        if (done.failed.isEmpty())
             whenAllCame();
         else
-            tell({localized("These looks could not be added:"), listOf(import.failed)}, owner);
+            tell({localized("These looks could not be added:"), listOf(done.failed)}, owner);
     };
     performBackgroundBlock([=] { return importAll(paths); }, tellEnd);
 }
