@@ -143,9 +143,11 @@ void importLooks(const QStringList& paths, QWidget* window, std::function<void()
         sheet = nullptr;
         remember(done.added);
         if (done.failed.isEmpty())
-            whenAllCame();
-        else
-            tell({localized("These looks could not be added:"), listOf(done.failed)}, owner);
+            return whenAllCame();
+        KXAlert news{localized("These looks could not be added:"), listOf(done.failed)};
+        if (!done.added.isEmpty())
+            news.informativeText += "\n\n" + localized("The others have been added.");
+        tell(news, owner);
     };
     performBackgroundBlock([=] { return importAll(paths); }, tellEnd);
 }
