@@ -3,6 +3,10 @@
 #include <QPointer>
 #include <QProcess>
 
+#include <csignal>
+#include <sys/prctl.h>
+#include <unistd.h>
+
 namespace {
 
 // Deletes itself after its answer.
@@ -15,6 +19,10 @@ public:
     {
         setStandardInputFile(nullDevice());
         setProcessChannelMode(ForwardedErrorChannel);
+        setChildProcessModifier([] {
+            setpgid(0, 0); // with the programs that it starts itself
+            prctl(PR_SET_PDEATHSIG, SIGTERM); // ends with this program, however that ends
+        });
         connect(this, &QProcess::readyReadStandardOutput, this, [this] { read(); });
         // Queued, as a program without a name fails within start().
         connect(
@@ -67,8 +75,9 @@ public:
     }
     void cancel() override
     {
-        if (m_process)
-            m_process->kill();
+        if (m_process && m_process->state() != QProcess::NotRunning
+            && kill(-pid_t(m_process->processId()), SIGKILL) != 0)
+            m_process->kill(); // it has no group yet
     }
 
 private:

@@ -3,6 +3,8 @@
 #include "time/threads.h"
 #include "wait.h"
 
+#include <QFile>
+
 #include <gtest/gtest.h>
 
 #include <optional>
@@ -64,14 +66,19 @@ TEST_F(RunProcess, AnswersOnceInEveryCase)
 
 TEST_F(RunProcess, TellsLinesAtOnceAndEndsWhenCancelled)
 {
-    const auto endless = run("sh", {"-c", "echo started; exec tail -f /dev/null"});
-    EXPECT_TRUE(processEventsUntil([this] { return lines == QStringList("started"); }));
+    const auto endless = run("sh", {"-c", "tail -f /dev/null & echo $!; wait"});
+    EXPECT_TRUE(processEventsUntil([this] { return lines.size() == 1; }));
     EXPECT_FALSE(exitStatus);
     endless->cancel();
     EXPECT_FALSE(exitStatus);
     EXPECT_TRUE(waitForAnswer());
     EXPECT_EQ(exitStatus, -1);
     endless->cancel();
+    QFile startedByIt("/proc/" + lines[0] + "/cmdline"); // empty once it has ended
+    EXPECT_TRUE(processEventsUntil([&] {
+        startedByIt.close();
+        return !startedByIt.open(QFile::ReadOnly) || startedByIt.readAll().isEmpty();
+    }));
 
     exitStatus.reset();
     run("tail", {"-f", "/dev/null"})->cancel();
