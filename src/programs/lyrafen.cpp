@@ -19,6 +19,7 @@
 #include "resources/KXServiceUtils.h"
 #include "resources/application.h"
 #include "resources/pictures.h"
+#include "sharing/handingOver.h"
 #include "theme/theme.h"
 #include "time/threads.h"
 #include "window/KXWindowController.h"
@@ -115,6 +116,7 @@ static int edit()
     useDarkTheme();
 
     removeWhatCrashesLeft();
+    performBackgroundBlock(removeOldHandedOverFiles, [] {});
     reportLaunch();
 
     KXLyrDocumentController controller;

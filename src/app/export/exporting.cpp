@@ -32,8 +32,9 @@ namespace {
 
 struct Export {
     Document document;
-    QUrl url;
+    QString path;
     KXExportSheetInfo file;
+    std::function<void()> done; // not after a failure
     std::stop_source stop{};
     std::shared_ptr<void> sheet{};
 
@@ -50,12 +51,10 @@ struct Export {
 static void finish(Export& target, const Result<>& saved)
 {
     target.sheet = nullptr;
-    if (saved) {
-        KXStatistics::exportedToImage();
-        target.document->tellNews(localized("Exported “%1”").arg(target.url.fileName()));
-    } else if (!target.stop.stop_requested()) {
+    if (saved)
+        target.done();
+    else if (!target.stop.stop_requested())
         tellFailure(target.document, "Image cannot be saved", saved);
-    }
 }
 
 static void write(const std::shared_ptr<Export>& target, const Result<Image>& image)
@@ -67,16 +66,16 @@ static void write(const std::shared_ptr<Export>& target, const Result<Image>& im
     performBackgroundBlock(
         [=] {
             const KXExportSheetInfo& file = target->file;
-            return KXExportHelper::saveImage(*image, target->url.toLocalFile(), file.uti,
-                file.properties, photograph.toLocalFile(), target->stop.get_token());
+            return KXExportHelper::saveImage(*image, target->path, file.uti, file.properties,
+                photograph.toLocalFile(), target->stop.get_token());
         },
         [=](const Result<>& saved) { finish(*target, saved); });
 }
 
-static void exportTo(const Document& document, const QUrl& url, const KXExportSheetInfo& file)
+void exportToFile(const Document& document, const QString& path, const KXExportSheetInfo& file,
+    std::function<void()> done)
 {
-    rememberFolderOfNewFile(url);
-    const std::shared_ptr<Export> target(new Export{document, url, file});
+    const std::shared_ptr<Export> target(new Export{document, path, file, std::move(done)});
     target->sheet = KXProgress::progressHold(
         windowOf(document), "Processing...", [running = std::weak_ptr(target)] {
             if (const auto cancelled = running.lock())
@@ -94,6 +93,15 @@ static void exportTo(const Document& document, const QUrl& url, const KXExportSh
                                                          .silent = true,
                                                          .stop = target->stop.get_token()},
         [=](const Result<Image>& image) { write(target, image); });
+}
+
+static void exportTo(const Document& document, const QUrl& url, const KXExportSheetInfo& file)
+{
+    rememberFolderOfNewFile(url);
+    exportToFile(document, url.toLocalFile(), file, [=] {
+        KXStatistics::exportedToImage();
+        document->tellNews(localized("Exported “%1”").arg(url.fileName()));
+    });
 }
 
 void exportToImage(const Document& document)

@@ -1,11 +1,10 @@
 #include "sharing/mailing.h"
 
-#include "files/KXFileManager.h"
+#include "sharing/handingOver.h"
 
 #include <QFileInfo>
 #include <QProcess>
 #include <QRegularExpression>
-#include <QUuid>
 
 // The same file under a name that holds nothing but letters, digits and ".-_". Mail programs get
 // names within a longer text, where other signs could add further files. Empty when it can't be
@@ -16,28 +15,21 @@ static QString pathForMail(const QString& path)
         R"([^\w.-])", QRegularExpression::UseUnicodePropertiesOption);
     const QString name = QFileInfo(path).fileName();
     const QString safeName = QString(name).replace(unsafeSign, "_");
-
-    // A folder of its own, because two names may become the same.
-    const QString folder = KXFileManager::temporaryDirectory() + '/'
-        + QUuid::createUuid().toString(QUuid::WithoutBraces);
-    const QString safePath = folder + '/' + safeName;
-    const bool isMade = KXFileManager::createDirectoryAtPath(folder) && QFile::copy(path, safePath);
-    return isMade ? safePath : QString();
+    if (safeName == name)
+        return path;
+    const auto folder = newFolderToHandOver();
+    const QString safePath = folder ? *folder + '/' + safeName : QString();
+    return QFile::copy(path, safePath) ? safePath : QString();
 }
 
-bool beginMailWithFiles(const QStringList& paths)
+bool beginMailWithFile(const QString& path)
 {
-    QStringList arguments;
-    for (const QString& path : paths) {
-        const QString safePath = pathForMail(path);
-        if (safePath.isEmpty())
-            return false;
-        arguments << "--attach" << safePath;
-    }
-
+    const QString safePath = pathForMail(path);
+    if (!QFileInfo::exists(safePath))
+        return false;
     QProcess mail;
     mail.setProgram("xdg-email");
-    mail.setArguments(arguments);
+    mail.setArguments({"--attach", safePath});
     mail.setStandardOutputFile(QProcess::nullDevice()); // ours may belong to a host program
     return mail.startDetached(); // the command may last as long as the mail program
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include <QStringList>
+#include <QString>
 
-// Begins an e-mail with these files in the user's mail program. False when that is impossible.
-bool beginMailWithFiles(const QStringList& paths);
+// Begins an e-mail with this file in the user's mail program. False when that is impossible.
+bool beginMailWithFile(const QString& path);

@@ -69,6 +69,12 @@ void KXSuperMenu::removeItem(KXSuperMenuItem* item)
     });
 }
 
+void KXSuperMenu::removeItems()
+{
+    for (KXSuperMenuItem* item : itemArray())
+        removeItem(item);
+}
+
 KXSuperMenuItem* KXSuperMenu::itemWithTag(int tag) const
 {
     const auto items = itemArray();

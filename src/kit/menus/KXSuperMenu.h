@@ -25,6 +25,7 @@ public:
     void addItem(KXSuperMenuItem* item); // takes it over from its old menu
     void insertItem(KXSuperMenuItem* item, int atIndex);
     void removeItem(KXSuperMenuItem* item); // ends it, unless another menu takes it at once
+    void removeItems(); // all of them
     KXSuperMenuItem* itemWithTag(int tag) const;
 
     // Beside the sender as the settings say, or at the pointer of an event.
