@@ -9,7 +9,10 @@
 #include "files/urls.h"
 #include "merging/KXHDRSettings.h"
 #include "opening/KXLyrDocumentController.h"
+#include "plugins/runPlugin.h"
 #include "scenes.h"
+#include "sharing/KXShareManager.h"
+#include "sharing/KXVelShareModel.h"
 #include "sheets/KXProgress.h"
 #include "theme/theme.h"
 #include "time/KXDelayedCall.h"
@@ -163,6 +166,34 @@ static void exportPicture(benchmark::State& state, const ExportedFormat& format)
     state.counters["peak MB"] = double(usage.ru_maxrss) / 1e3;
 }
 
+// From the click until the other program has its file.
+static void share(benchmark::State& state, const KXSharingObject& receiver)
+{
+    const auto document = openedDocument();
+    for (auto _ : state) {
+        forgetRender(*document, state);
+        bool isThere = false;
+        KXSharingObject observed = receiver;
+        observed.handOver = [&](const QString&) { return isThere = true; };
+        shareWith(document, observed);
+        waitUntil([&] { return isThere; });
+    }
+}
+
+// From the click until the window is free again. The plug-in itself needs no time.
+static void runIdlePlugin(benchmark::State& state, const Plugin& plugin)
+{
+    const auto document = openedDocument();
+    QWidget* window = KXWindowController::sharedWindowController().window();
+    for (auto _ : state) {
+        runPlugin(document, plugin);
+        waitUntil([&] { return !KXProgress::isProgressActive(window); });
+        state.PauseTiming();
+        document->pictureHistory()->undo();
+        state.ResumeTiming();
+    }
+}
+
 static void add(const std::string& name, auto measure, auto what)
 {
     benchmark::RegisterBenchmark(name.c_str(), measure, what)
@@ -182,6 +213,9 @@ int main(int argc, char** argv)
         add(std::string("encode/") + format.name, encode, format);
         add(std::string("export/") + format.name, exportPicture, format);
     }
+    add("share/mail", share, KXSharingObject{.imageType = "public.jpeg"});
+    add("share/another program", share, KXSharingObject{.imageType = "public.tiff"});
+    add("plug-in", runIdlePlugin, Plugin{"", "Idle", "/bin/true"});
     benchmark::RunSpecifiedBenchmarks();
     KXWindowController::endSharedWindowController();
 }

@@ -2,8 +2,10 @@
 
 #include "classes/classes.h"
 #include "commands/KXUIValidator.h"
+#include "document/RWCommon.h"
 #include "hosts/KXSPluginModeManager.h"
 #include "layers/KXLayer.h"
+#include "plugins/pluginsMenu.h"
 #include "resources/KXSLocalization.h"
 #include "theme/theme.h"
 #include "views/KXAbstractBackgroundView.h"
@@ -15,6 +17,13 @@ static bool canChooseTool(const KXAppStateService& state)
 {
     return belongsTo(state.currentMode(),
         ModeFamily::Hand | ModeFamily::Mask | ModeFamily::Tool | ModeFamily::Effect);
+}
+
+static void shapeButton(KXButton& button, const char* picture)
+{
+    button.setPictogram(picture);
+    button.setIconSize({20, 20});
+    button.setFixedSize(32, 32);
 }
 
 QWidget* KXNavigationToolViewController::makeView()
@@ -45,17 +54,28 @@ QWidget* KXNavigationToolViewController::makeView()
         addOutlet(rows, button, name);
         button->tag = mode;
         button->setCheckable(true);
-        button->setPictogram(picture);
-        button->setIconSize({20, 20});
-        button->setFixedSize(32, 32);
+        shapeButton(*button, picture);
         button->setToolTip(KXUIValidator().toolTipMark(mark));
         QObject::connect(button, &QAbstractButton::clicked, button,
             [this, pressed = button] { changeMode(pressed); });
         m_tools.push_back({button, mark});
     }
     handButton->setToolTip(localized("Hand"));
+    if (RWCommon::pluginsMenuAvailable()) {
+        rows->addSpacing(8);
+        addPluginsButton(rows);
+    }
     rows->addStretch();
     return view;
+}
+
+void KXNavigationToolViewController::addPluginsButton(QLayout* rows)
+{
+    addOutlet(rows, pluginsButton, "pluginsButton");
+    shapeButton(*pluginsButton, "plugins_icon");
+    pluginsButton->setToolTip(localized("Plug-ins"));
+    pluginsButton->makeMenu
+        = [this] { return pluginsMenu([document = mainModel] { return document.lock(); }); };
 }
 
 void KXNavigationToolViewController::viewDidLoad()
@@ -97,6 +117,8 @@ void KXNavigationToolViewController::validationButton()
         return;
     const auto state = mainModel ? mainModel->appState() : nullptr;
     const bool isPictureShown = state && canChooseTool(*state);
+    if (pluginsButton)
+        pluginsButton->setEnabled(isPictureShown);
     const bool isEffect // its mode goes on top of the tool
         = state && belongsTo(state->toMode(), ModeFamily::Effect);
     for (const auto& [button, mark] : m_tools) {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "commands/KXUIMark.h"
-#include "controls/KXButton.h"
+#include "controls/MenuButton.h"
 #include "document/KXViewController.h"
 
 // The strip of tools beside the canvas. The tool in use is pushed; one that can't be used now, or
@@ -12,6 +12,7 @@ public:
     KXButton *handButton = nullptr, *brushButton = nullptr, *gradientButton = nullptr,
              *radialButton = nullptr, *cloneButton = nullptr, *eraseButton = nullptr,
              *transformButton = nullptr, *denoiseButton = nullptr, *cropButton = nullptr;
+    MenuButton* pluginsButton = nullptr; // missing while a host program waits for the picture
 
     void setMainModel(std::shared_ptr<KXDocument> model) override;
     std::vector<KXNotificationObserver> notificationObserversForMainModel() override;
@@ -21,6 +22,7 @@ protected:
     void viewDidLoad() override;
 
 private:
+    void addPluginsButton(QLayout* rows);
     void changeMode(KXButton* sender);
     void validationButton();
 

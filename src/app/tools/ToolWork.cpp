@@ -3,7 +3,7 @@
 #include "dialogs/KXDialogs.h"
 #include "document/failures.h"
 #include "files/replacing.h"
-#include "looks/KXWorkspaceService.h"
+#include "layers/addLayerAboveAll.h"
 #include "pictures/PictureMemory.h"
 #include "resources/KXSLocalization.h"
 #include "sheets/KXProgress.h"
@@ -98,14 +98,8 @@ Result<> ToolWork::keep(
     if (!QFile::rename(m_document->alternateHistoryManager()->resourcesPath() + name, file))
         return savingFailure(file, qt_error_string());
 
-    const auto picture = m_document->imageProcessor();
     const auto layer = std::make_shared<KXLayer>(result->snapshot());
-    history->registerHistoryWithActionName(stepName);
-    layer->setName(localized(layerName));
-    layer->developLayer(); // the step shall have it from the beginning
-    picture->addLayer(layer, int(picture->layers().size()));
-    picture->setActiveLayer(layer);
-    KXWorkspaceService::resetActiveLayerToDefaultWorkspaceInProcessor(picture);
+    addLayerAboveAll(*m_document, layer, stepName, localized(layerName));
     return {};
 }
 

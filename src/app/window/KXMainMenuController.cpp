@@ -14,12 +14,14 @@
 #include "files/urls.h"
 #include "hosts/KXSPluginModeManager.h"
 #include "layers/KXLayerMenuController.h"
+#include "plugins/pluginsMenu.h"
 #include "presets/KXSaveAsPresetViewController.h"
 #include "presets/importLooks.h"
 #include "processes/opening.h"
 #include "resources/KXSLocalization.h"
 #include "resources/KXServiceUtils.h"
 #include "resources/application.h"
+#include "sharing/KXVelShareModel.h"
 #include "sheets/KXSheet.h"
 #include "tools/places/KXFocusBlurController.h"
 #include "window/KXMainViewController.h"
@@ -58,6 +60,8 @@ KXMainMenuController::KXMainMenuController(QMenuBar* menuBar)
             KXUIIdAllFiltersCollapse, KXUIIdAllFiltersExpand, KXUIIdNotFound});
     m_menus.back()->addItem(KXSaveAsPresetViewController::menuItem(currentDocument));
     fillToolsMenu(addMenu(menuBar, "&Tools"));
+    if (RWCommon::pluginsMenuAvailable())
+        fillPluginsMenu(addMenu(menuBar, "&Plug-ins"), currentDocument);
     fillViewMenu(addMenu(menuBar, "&View"));
     fillHelpMenu(addMenu(menuBar, "&Help"));
     if (qEnvironmentVariableIntValue("LYRAFEN_DEVELOPER") == 1)
@@ -104,8 +108,7 @@ KXSuperMenuItem* KXMainMenuController::addItem(
 
 static void fillRecentFiles(KXMenu& menu)
 {
-    for (KXSuperMenuItem* item : menu.itemArray())
-        menu.removeItem(item);
+    menu.removeItems();
     for (const RecentFiles::Entry& entry : RecentFiles().entries()) {
         const QStringList paths = pathsArray(entry.urls());
         const QString name
@@ -160,6 +163,7 @@ void KXMainMenuController::fillFileMenu(KXMenu& menu)
         [](KXDocument& document) { saveDocumentAs(document.shared_from_this()); }, isLoaded,
         controlShift('s'));
     addCommands(menu, {KXUIIdExportToImage});
+    KXVelShareModel(currentDocument).addMenuItems(menu);
     addItem(
         menu, "Print...", [](KXDocument& document) { printDocument(document.shared_from_this()); },
         isLoaded, control('p'));

@@ -12,6 +12,7 @@
 #include "hosts/KXSPluginModeManager.h"
 #include "menus/styles.h"
 #include "resources/KXSLocalization.h"
+#include "sharing/KXVelShareModel.h"
 #include "text/PathLabel.h"
 #include "theme/theme.h"
 #include "views/KXAbstractBackgroundView.h"
@@ -95,8 +96,11 @@ void KXTopbarViewController::addFileButtons(QLayout* row)
     addButton(row, openButton, "openButton", KXUIIdOpenDocument, "openIcon",
         [this] { showMenu(openButton, std::make_shared<KXOpenSelectionController>(mainModel)); });
     addButton(row, batchButton, "batchButton", KXUIIdBatch, "batchIcon");
-    addButton(row, shareButton, "shareButton", KXUIIdShare, "arrow_down");
+    addButton(row, shareButton, "shareButton", KXUIIdShare, "arrow_down", [this] {
+        showMenu(shareButton, KXVelShareModel(whileItLives(mainModel.lock())).shareController());
+    });
     openButton->setCheckable(true);
+    shareButton->setCheckable(true);
     shareButton->setFlat(true);
     shareButton->setText(localized("Export and Share"));
     shareButton->setPictogramPosition(KXButton::Right);
@@ -306,8 +310,9 @@ void KXTopbarViewController::validateUI()
     const KXUIValidator& validator = *mainModel->validator();
     for (KXButton* button : m_buttons)
         validator.validate(button);
-    if (openButton)
-        validator.validate(openButton);
+    for (KXButton* button : {openButton, shareButton})
+        if (button)
+            validator.validate(button);
     validator.validate(cropButton);
     cropButton->setHidden(host().needsSameSize());
     validateZoom();

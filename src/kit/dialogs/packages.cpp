@@ -1,8 +1,17 @@
 #include "dialogs/packages.h"
 
-bool isPackage(const QString& path) { return QFileInfo::exists(path + "/Contents/PkgInfo"); }
+static bool isPlugin(const QString& path)
+{
+    return path.endsWith(".plugin") && QFileInfo::exists(path + "/manifest.json");
+}
+
+bool isPackage(const QString& path)
+{
+    return QFileInfo::exists(path + "/Contents/PkgInfo") || isPlugin(path);
+}
 
 QString PackageTypes::type(const QFileInfo& item) const
 {
-    return isPackage(item.filePath()) ? m_type : QFileIconProvider::type(item);
+    const QString path = item.filePath();
+    return isPlugin(path) ? m_plugin : isPackage(path) ? m_document : QFileIconProvider::type(item);
 }

@@ -4,15 +4,15 @@
 
 #include <QFileIconProvider>
 
-// A document may be a folder. To the photographer it is one thing, like a file: a picture that got
-// inside would be gone as soon as the document is saved again.
+// A document may be a folder, and a plug-in always is one. To the photographer it is one thing,
+// like a file: a picture that got inside would be gone as soon as the document is saved again.
 bool isPackage(const QString& path);
 
-// Calls packages documents in a file panel. Asked on another thread.
+// Calls packages in a file panel what they are. Asked on another thread.
 class PackageTypes : public QFileIconProvider {
 public:
     QString type(const QFileInfo& item) const override;
 
 private:
-    const QString m_type = localized("Document");
+    const QString m_document = localized("Document"), m_plugin = localized("Plug-in");
 };

@@ -81,7 +81,7 @@ TEST_F(KXTopbarViewControllerTest, OpensEveryMenuByALetterOfItsOwn)
     QString letters;
     for (const QAction* menu : window->menuBar()->actions())
         letters += menu->text().at(menu->text().indexOf('&') + 1).toUpper();
-    EXPECT_EQ(letters, "FEILMRTVH");
+    EXPECT_EQ(letters, "FEILMRTPVH");
 }
 
 TEST_F(KXTopbarViewControllerTest, ShowsAndHidesPanels)
