@@ -1,5 +1,15 @@
 #include "layers/PictureState.h"
 
+#include "pictures/Source.h"
+
+bool showScene(const std::vector<LayerState::Ref>& layers)
+{
+    return std::ranges::any_of(layers, [](const LayerState::Ref& layer) {
+        return layer->source
+            && (layer->source->info().isSceneLight || layer->source->info().showsScene);
+    });
+}
+
 QSizeF PictureState::croppedSize() const
 {
     return crop && !crop->isIdentity() ? crop->cropRect().size() : QSizeF(canvasSize);

@@ -61,6 +61,9 @@ struct LayerState {
     bool operator==(const LayerState&) const = default; // with the same objects as parts
 };
 
+// Whether any of these pictures is light of a scene, or shows such light.
+bool showScene(const std::vector<LayerState::Ref>& layers);
+
 inline constexpr int smallSide = 1700; // the longer one of what is rendered small, never enlarged
 
 struct PictureState {

@@ -30,6 +30,7 @@ KXImageProcessor::Processor KXImageProcessor::makeWorkingCopy(const KXImage& ima
     file.profile = image.colorSpace();
     file.info.size = QSize(file.pixels.cols, file.pixels.rows);
     file.info.orientation = m_orientation;
+    file.info.showsScene = showScene(snapshot()->layers);
     PictureState picture;
     picture.orientation = m_orientation;
     picture.canvasSize = file.info.size;

@@ -238,10 +238,7 @@ PictureFile Merge::fileOf(const cv::Mat& pixels) const
     file.pixels = hasLightBeyondRange(pixels) ? pixels : in16Bits(pixels);
     file.profile = ColorProfile::working();
     file.info.size = {pixels.cols, pixels.rows};
-    file.info.showsScene = std::ranges::any_of(upToTop(), [](const LayerState::Ref& layer) {
-        return layer->source
-            && (layer->source->info().isSceneLight || layer->source->info().showsScene);
-    });
+    file.info.showsScene = showScene(upToTop());
     return file;
 }
 

@@ -73,6 +73,7 @@ try {
     layer.profile = ColorProfile::working();
     layer.info.size = {layer.pixels.cols, layer.pixels.rows};
     layer.info.orientation = orientation;
+    layer.info.showsScene = showScene(picture.layers);
     return layerWithPicture(std::move(layer), texturePath);
 } catch (const std::exception& error) {
     return failureFrom(error);

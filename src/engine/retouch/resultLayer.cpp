@@ -39,6 +39,7 @@ Result<PictureFile> finishedPicture(const PictureState::Ref& picture, std::stop_
     file.profile = (*image)->colorSpace();
     file.info.size = picture->canvasSize;
     file.info.orientation = picture->orientation;
+    file.info.showsScene = showScene(picture->layers);
     file.pixels = (*image)->pixels();
     return file;
 }

@@ -9,14 +9,13 @@
 
 #include <OpenImageIO/imageio.h>
 
-// What a program that knows no profiles does.
-static void dropProfile(const QString& path)
+// As programs do that know no profiles.
+static void writeWithoutProfile(const cv::Mat& pixels, const QString& path)
 {
-    const std::string name = path.toStdString();
-    const cv::Mat pixels = readPictureFile(path)->pixels;
+    const auto type = pixels.depth() == CV_32F ? OIIO::TypeDesc::FLOAT : OIIO::TypeDesc::UINT16;
     const auto file = OIIO::ImageOutput::create("tiff");
-    ASSERT_TRUE(file->open(name, {pixels.cols, pixels.rows, 3, OIIO::TypeDesc::UINT16})
-        && file->write_image(OIIO::TypeDesc::UINT16, pixels.data) && file->close());
+    ASSERT_TRUE(file->open(path.toStdString(), {pixels.cols, pixels.rows, 3, type})
+        && file->write_image(type, pixels.data) && file->close());
 }
 
 static void rewrite(const QString& path, const ColorProfile::Ref& profile, int depth)
@@ -28,11 +27,11 @@ static void rewrite(const QString& path, const ColorProfile::Ref& profile, int d
         "");
 }
 
-static cv::Mat rendered(KXImageProcessor& processor)
+static cv::Mat rendered(KXImageProcessor& processor, int longestSide = 10000)
 {
     cv::Mat pixels;
-    processor.render(
-        {.depth = 16}, [&](const RenderAnswer& answer) { pixels = answer.image->pixels(); });
+    processor.render({.longestSide = longestSide, .depth = 16},
+        [&](const RenderAnswer& answer) { pixels = answer.image->pixels(); });
     EXPECT_TRUE(processEventsUntil([&] { return !pixels.empty(); }));
     return pixels;
 }
@@ -59,7 +58,8 @@ TEST(exchangedPicture, ComesBackAsItLooked)
         {"cropped at an angle, a quarter turn to the right", 6, true, {}},
         {"a quarter turn to the left", 8, false, {}},
         {"mirrored on its side", 7, false, {}},
-        {"without its profile", 6, false, dropProfile},
+        {"without its profile", 6, false,
+            [](const QString& path) { writeWithoutProfile(readPictureFile(path)->pixels, path); }},
         {"in other colors and 8 bits", 1, false,
             [](const QString& path) { rewrite(path, ColorProfile::withCode(3), 8); }, 2},
     };
@@ -83,4 +83,20 @@ TEST(exchangedPicture, ComesBackAsItLooked)
         processor->addLayer(*layer, 1);
         EXPECT_LE(cv::norm(rendered(*processor), before, cv::NORM_INF), 257 * steps) << what;
     }
+}
+
+// Light of a scene is reduced in a way of its own.
+TEST(exchangedPicture, LooksTheSameInASmallView)
+{
+    const QTemporaryDir folder;
+    const QString photograph = folder.filePath("scene.tif"), file = folder.filePath("a.tif");
+    cv::Mat light(160, 240, CV_32FC3);
+    for (int x = 0; x < light.cols; ++x)
+        light.col(x).setTo(cv::Scalar::all(0.3 + 0.06 * std::sin(x * 2.)));
+    writeWithoutProfile(light, photograph);
+    const auto processor = loadedPicture({QUrl::fromLocalFile(photograph)});
+    const cv::Mat before = rendered(*processor, 200);
+    ASSERT_TRUE(writeFinishedPicture(processor->snapshot(), file));
+    processor->addLayer(*layerWithChangedPicture(file, *processor->snapshot(), {}), 1);
+    EXPECT_LE(cv::norm(rendered(*processor, 200), before, cv::NORM_INF), 257);
 }
