@@ -14,7 +14,8 @@ static constexpr int leastSide = 50; // as of every picture
 
 static cv::Mat turned(const cv::Mat& pixels, int orientation)
 {
-    return KXImage(pixels, {}).imageByApplyingOrientation(orientation)->pixels();
+    return orientation == 1 ? pixels
+                            : KXImage(pixels, {}).imageByApplyingOrientation(orientation)->pixels();
 }
 
 Result<> writeFinishedPicture(
@@ -36,7 +37,9 @@ static ColorProfile::Ref profileOf(const PictureFile& file, const QString& path)
 {
     const QByteArray icc = PictureMetadata::fromFile(path).icc;
     const ColorProfile::Ref given = ColorProfile::working();
-    return icc.isEmpty() || icc == given->icc() ? given : file.profile;
+    if (icc.isEmpty() || icc == given->icc())
+        return given;
+    return file.profile ? file.profile : ColorProfile::fromICC(icc); // null with floats of light
 }
 
 static cv::Mat inWorkingColors(const cv::Mat& pixels, const ColorProfile::Ref& profile)
@@ -69,7 +72,8 @@ try {
     const int orientation = picture.orientation;
     const int back = orientation == 6 ? 8 : orientation == 8 ? 6 : orientation;
     PictureFile layer;
-    layer.pixels = turned(inWorkingColors(file->pixels, profile), back);
+    const cv::Mat upright = turned(inWorkingColors(file->pixels, profile), file->info.orientation);
+    layer.pixels = turned(upright, back);
     layer.profile = ColorProfile::working();
     layer.info.size = {layer.pixels.cols, layer.pixels.rows};
     layer.info.orientation = orientation;

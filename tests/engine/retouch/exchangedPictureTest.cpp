@@ -5,9 +5,11 @@
 #include "layers/KXLayer.h"
 #include "loadedPicture.h"
 #include "pictures/converting.h"
+#include "pictures/lcms.h"
 #include "testScene.h"
 
 #include <OpenImageIO/imageio.h>
+#include <exiv2/exiv2.hpp>
 
 // As programs do that know no profiles.
 static void writeWithoutProfile(const cv::Mat& pixels, const QString& path)
@@ -25,6 +27,24 @@ static void rewrite(const QString& path, const ColorProfile::Ref& profile, int d
     ASSERT_EQ(KXImageUtils::writeImage(
                   std::make_shared<KXImage>(pixels, profile), path, "public.tiff", {}, {}),
         "");
+}
+
+static ColorProfile::Ref lightOfSRGB()
+{
+    static constexpr float chromaticities[]{.64f, .33f, .3f, .6f, .15f, .06f, .3127f, .329f};
+    return ColorProfile::fromICC(dataOfProfile(makeProfileOfLight(chromaticities).get()));
+}
+
+// As cameras keep pictures: the file says how to turn them.
+static void layOnSide(const QString& path)
+{
+    const PictureFile file = *readPictureFile(path);
+    const auto lying = KXImage(file.pixels, file.profile).imageByApplyingOrientation(8);
+    ASSERT_EQ(KXImageUtils::writeImage(lying, path, "public.tiff", {}, {}), "");
+    const auto written = Exiv2::ImageFactory::open(path.toStdString());
+    written->readMetadata();
+    written->exifData()["Exif.Image.Orientation"] = uint16_t(6);
+    written->writeMetadata();
 }
 
 static cv::Mat rendered(KXImageProcessor& processor, int longestSide = 10000)
@@ -62,6 +82,9 @@ TEST(exchangedPicture, ComesBackAsItLooked)
             [](const QString& path) { writeWithoutProfile(readPictureFile(path)->pixels, path); }},
         {"in other colors and 8 bits", 1, false,
             [](const QString& path) { rewrite(path, ColorProfile::withCode(3), 8); }, 2},
+        {"as floats of light", 1, false,
+            [](const QString& path) { rewrite(path, lightOfSRGB(), 32); }},
+        {"lying on its side", 6, false, layOnSide},
     };
     for (const auto& [what, orientation, isCropped, change, steps] : cases) {
         const auto processor = loadedPicture({QUrl::fromLocalFile(photograph)});
