@@ -16,9 +16,10 @@ QList<KXSharingObject> KXShareManager::exportSharingObjects()
 {
     QList<KXSharingObject> objects;
     for (const DesktopProgram& program : programsForMimeType("image/tiff"))
-        objects << KXSharingObject{program.name, program.iconName, "public.tiff",
-            [identifier = program.identifier](
-                const QString& path) { return openWithProgram(identifier, {path}); }};
+        if (program.identifier != QGuiApplication::desktopFileName() + ".desktop") // this one
+            objects << KXSharingObject{program.name, program.iconName, "public.tiff",
+                [identifier = program.identifier](
+                    const QString& path) { return openWithProgram(identifier, {path}); }};
     return objects;
 }
 

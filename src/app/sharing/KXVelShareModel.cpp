@@ -13,6 +13,7 @@
 #include "sharing/KXShareManager.h"
 #include "sharing/handingOver.h"
 #include "sheets/KXProgress.h"
+#include "sliders/numberField.h"
 
 #include <QFileInfo>
 
@@ -39,7 +40,8 @@ static KXExportSheetInfo fileFor(KXDocument& document, const KXSharingObject& re
 
 void shareWith(const std::shared_ptr<KXDocument>& document, const KXSharingObject& receiver)
 {
-    QWidget* window = document->appState()->currentWindow;
+    const QPointer<QWidget> window = document->appState()->currentWindow;
+    endTyping(window); // the number counts too
     const QString failure = localized("The picture can't be handed to %1.").arg(receiver.title);
     const auto folder = newFolderToHandOver();
     if (!folder)
@@ -47,7 +49,7 @@ void shareWith(const std::shared_ptr<KXDocument>& document, const KXSharingObjec
             {failure, folder.error().text}, window, [](KXAlertAnswer) {});
 
     const KXExportSheetInfo file = fileFor(*document, receiver);
-    const QString name = QFileInfo(document->originalImagePath()).completeBaseName();
+    const QString name = QFileInfo(document->originalImageName()).completeBaseName();
     const QString path = *folder + '/' + name + (file.depth == 8 ? "_edit.jpeg" : "_edit.tiff");
     exportToFile(document, path, file, [=] {
         KXEditImageScreenAction::exportTo(receiver.title).fire();
@@ -60,7 +62,8 @@ void shareWith(const std::shared_ptr<KXDocument>& document, const KXSharingObjec
 
 static KXSuperMenuItem* itemFor(const KXSharingObject& receiver, const MenuDocument& document)
 {
-    auto* item = KXSuperMenuItem::itemWithTitle(receiver.title, [=](KXSuperMenuItem*) {
+    const QString text = QString(receiver.title).replace('&', "&&"); // no shortcut but a name
+    auto* item = KXSuperMenuItem::itemWithTitle(text, [=](KXSuperMenuItem*) {
         if (const auto current = document())
             shareWith(current, receiver);
     });

@@ -2,9 +2,11 @@
 
 #include "files/PictureFile.h"
 #include "menuItems.h"
+#include "sharing/KXShareManager.h"
 #include "sharing/KXVelShareModel.h"
 #include "sharing/handingOver.h"
 
+#include <QGuiApplication>
 #include <QStandardPaths>
 
 #include <filesystem>
@@ -92,6 +94,15 @@ TEST_F(SharingTest, EachReceiverGetsAFileOfItsOwn)
         EXPECT_EQ(readPictureFile(first.filePath())->info.size, QSize(300, 200));
         document()->imageProcessor()->rotateFlip(1);
     }
+}
+
+TEST_F(SharingTest, OffersOnlyOtherPrograms)
+{
+    EXPECT_EQ(KXShareManager::exportSharingObjects().size(), 1);
+    const QString name = QGuiApplication::desktopFileName();
+    QGuiApplication::setDesktopFileName("painter");
+    EXPECT_TRUE(KXShareManager::exportSharingObjects().isEmpty());
+    QGuiApplication::setDesktopFileName(name);
 }
 
 TEST_F(SharingTest, TellsWhatDoesNotWork)
