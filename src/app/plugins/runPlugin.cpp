@@ -136,12 +136,22 @@ static bool hasShape(QSizeF size, QSizeF other)
     return std::abs(size.width() * other.height() / size.height() - other.width()) <= 1;
 }
 
+// Also where the picture is cropped: the plug-in had all of it.
+static QTransform coveringTransform(QSizeF size, QSizeF canvas)
+{
+    const double scale = std::max(canvas.width() / size.width(), canvas.height() / size.height());
+    return QTransform::fromTranslate(-size.width() / 2, -size.height() / 2)
+        * QTransform::fromScale(scale, scale)
+        * QTransform::fromTranslate(canvas.width() / 2, canvas.height() / 2);
+}
+
 void PluginRun::addLayer(const KXLayer::Ref& layer) const
 {
+    const QSizeF size = layer->imageSize(), canvas = m_picture->canvasSize;
+    if (!hasShape(size, canvas))
+        layer->setAffineTransform(coveringTransform(size, canvas));
     const QString name = localized("%1 layer").arg(m_name);
     addLayerAboveAll(*m_document, layer, "New Image Layer: " + name, name);
-    if (!hasShape(layer->imageSize(), m_picture->canvasSize))
-        layer->setTextureScaleMode(1);
 }
 
 void PluginRun::end(const Result<>& result)

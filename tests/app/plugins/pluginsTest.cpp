@@ -134,6 +134,22 @@ TEST_F(PluginTest, LaysTheResultAboveAllLayersAsOneStep)
     EXPECT_TRUE(description.readAll().contains("a.tif"));
 }
 
+TEST_F(PluginTest, AResultOfAnotherShapeCoversAlsoWhatIsCroppedAway)
+{
+    const auto processor = document()->imageProcessor();
+    auto crop = HWNCropDescription::descriptionForImageSize({300, 200});
+    crop.setCropRect({0, 0, 100, 60});
+    processor->setCropDescription(crop);
+    const qint64 steps = document()->pictureHistory()->levelsOfHistory();
+    run("cp " + photograph("trimmed.tif", 0, {280, 180}).toUtf8() + " \"$1\"");
+    wait();
+    const auto layer = processor->activeLayer();
+    const QRectF place = layer->affineTransform().mapRect(QRectF({}, layer->imageSize()));
+    EXPECT_TRUE(place.adjusted(-0.01, -0.01, 0.01, 0.01).contains(QRectF(0, 0, 300, 200)));
+    EXPECT_EQ(place.center(), QPointF(150, 100));
+    EXPECT_EQ(document()->pictureHistory()->levelsOfHistory(), steps + 1);
+}
+
 TEST_F(PluginTest, TheMenuBeginsWithTheLatest)
 {
     auto& defaults = KXUserDefaults::standardUserDefaults();
