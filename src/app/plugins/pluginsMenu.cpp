@@ -35,7 +35,8 @@ static bool canRunPlugins(KXDocument& document)
 static void addItem(KXSuperMenu& menu, const QString& title, const MenuDocument& document,
     const std::function<void(const Document&)>& choose)
 {
-    auto* item = KXSuperMenuItem::itemWithTitle(title, [=](KXSuperMenuItem*) {
+    const QString text = QString(title).replace('&', "&&"); // no shortcut but a name
+    auto* item = KXSuperMenuItem::itemWithTitle(text, [=](KXSuperMenuItem*) {
         if (const Document current = document())
             choose(current);
     });
@@ -46,12 +47,12 @@ static void addItem(KXSuperMenu& menu, const QString& title, const MenuDocument&
     menu.addItem(item);
 }
 
-static void addPlugins(
-    KXSuperMenu& menu, const QList<Plugin>& plugins, const MenuDocument& document)
+static void addPlugins(KXSuperMenu& menu, const QList<Plugin>& plugins,
+    const MenuDocument& document, void (*choose)(const Document&, const Plugin&))
 {
     for (const Plugin& plugin : plugins)
-        addItem(menu, plugin.name, document,
-            [plugin](const Document& current) { use(current, plugin); });
+        addItem(
+            menu, plugin.name, document, [=](const Document& current) { choose(current, plugin); });
 }
 
 // ---- programs that bring a plug-in
@@ -104,7 +105,7 @@ static void addOthers(KXSuperMenu& menu, const MenuDocument& document)
 {
     addItem(menu, localized("Open Plugin..."), document, askForPlugin);
     menu.addItem(KXSuperMenuItem::separatorItem());
-    addPlugins(menu, Helper::otherPluginsInfo(), document);
+    addPlugins(menu, Helper::otherPluginsInfo(), document, use);
 }
 
 // ---- the menu
@@ -120,7 +121,7 @@ static void addAll(KXSuperMenu& menu, const MenuDocument& document)
         addItem(menu, product.name, document,
             [product](const Document& current) { useProduct(current, product); });
     menu.addItem(KXSuperMenuItem::separatorItem());
-    addPlugins(menu, recent, document);
+    addPlugins(menu, recent, document, runPlugin); // each keeps its place
     menu.addItem(KXSuperMenuItem::separatorItem());
     const auto others = KXSuperMenu::menu(menu.settings);
     addOthers(*others, document);

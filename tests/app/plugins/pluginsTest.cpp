@@ -172,6 +172,13 @@ TEST_F(PluginTest, TheMenuBeginsWithTheLatest)
     wait();
     EXPECT_EQ(titles(), QStringList({"Plug-ins", "", "Test", "", "Other"}));
 
+    Helper::saveToRecentPluginInfo(
+        *Helper::pluginInfoAtPath(makePlugin(folder.filePath("Later.plugin"))));
+    const auto shown = pluginsMenu(whileItLives(document()));
+    shown->choose(shown->itemArray()[3]); // keeps its place
+    wait();
+    EXPECT_EQ(namesOf(Helper::recentPluginsInfo()), QStringList({"Later", "Test"}));
+
     dialogs.alertAnswers = {{}};
     menu->choose(itemOf(*menu, "Open Plugin...")); // a folder that is none
     EXPECT_TRUE(processEventsUntil([&] { return dialogs.alerts.size() == 1; }));
