@@ -163,7 +163,8 @@ static QString veltrixPlugin()
             continue;
         const QDir folder(maker.filePath(version + "/Plug-Ins"));
         for (const QString& name : folder.entryList({"*.plugin"}, QDir::Dirs))
-            if (!name.contains("32")) // for old machines
+            if (!name.contains("32") // for old machines
+                && KXPSPluginsHelper::pluginInfoAtPath(folder.filePath(name)))
                 plugins << folder.filePath(name);
     }
     plugins.sort();

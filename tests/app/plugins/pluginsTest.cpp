@@ -80,6 +80,24 @@ TEST(KXPSPluginsHelper, OffersTheLatestAndOnlyWhatIsStillThere)
     EXPECT_FALSE(namesOf(Helper::otherPluginsInfo()).contains("e"));
 }
 
+TEST(KXPSPluginsHelper, AProductBringsAPluginOnceItIsInstalled)
+{
+    const QDir data(QStandardPaths::writableLocation(QStandardPaths::GenericDataLocation));
+    const QString plugins = data.filePath("Tarvell/Veltrix/Plug-Ins/");
+    makePlugin(plugins + "Veltrix.plugin");
+    data.mkpath(plugins + "Veltrix_of_another_system.plugin");
+    const auto path = Helper::products().first().pluginPath;
+    EXPECT_EQ(path(), "");
+
+    data.mkpath("applications");
+    QFile entry(data.filePath("applications/com.tarvell.veltrixNA.desktop"));
+    ASSERT_TRUE(entry.open(QFile::WriteOnly));
+    entry.write("[Desktop Entry]\nType=Application\nName=Veltrix\nExec=/bin/true\n");
+    entry.close();
+    EXPECT_EQ(path(), plugins + "Veltrix.plugin");
+    entry.remove();
+}
+
 // ---- at work
 
 namespace {
