@@ -10,6 +10,7 @@
 
 #include <OpenImageIO/imageio.h>
 #include <exiv2/exiv2.hpp>
+#include <opencv2/imgproc.hpp>
 
 // As programs do that know no profiles.
 static void writeWithoutProfile(const cv::Mat& pixels, const QString& path)
@@ -45,6 +46,19 @@ static void layOnSide(const QString& path)
     written->readMetadata();
     written->exifData()["Exif.Image.Orientation"] = uint16_t(6);
     written->writeMetadata();
+}
+
+// Red on the left, where nothing of it may show.
+static void clearLeftHalf(const QString& path)
+{
+    cv::Mat pixels;
+    cv::cvtColor(readPictureFile(path)->pixels, pixels, cv::COLOR_RGB2RGBA);
+    pixels.colRange(0, pixels.cols / 2) = cv::Scalar(65535, 0, 0, 0);
+    OIIO::ImageSpec layout(pixels.cols, pixels.rows, 4, OIIO::TypeDesc::UINT16);
+    layout["oiio:UnassociatedAlpha"] = 1;
+    const auto file = OIIO::ImageOutput::create("tiff");
+    ASSERT_TRUE(file->open(path.toStdString(), layout)
+        && file->write_image(OIIO::TypeDesc::UINT16, pixels.data) && file->close());
 }
 
 static cv::Mat rendered(KXImageProcessor& processor, int longestSide = 10000)
@@ -84,6 +98,7 @@ TEST(exchangedPicture, ComesBackAsItLooked)
             [](const QString& path) { rewrite(path, ColorProfile::withCode(3), 8); }, 2},
         {"as floats of light", 1, false,
             [](const QString& path) { rewrite(path, lightOfSRGB(), 32); }},
+        {"transparent in places", 6, true, clearLeftHalf},
         {"lying on its side", 6, false, layOnSide},
     };
     for (const auto& [what, orientation, isCropped, change, steps] : cases) {
