@@ -35,8 +35,7 @@ static bool canRunPlugins(KXDocument& document)
 static void addItem(KXSuperMenu& menu, const QString& title, const MenuDocument& document,
     const std::function<void(const Document&)>& choose)
 {
-    const QString text = QString(title).replace('&', "&&"); // no shortcut but a name
-    auto* item = KXSuperMenuItem::itemWithTitle(text, [=](KXSuperMenuItem*) {
+    auto* item = KXSuperMenuItem::itemWithTitle(title, [=](KXSuperMenuItem*) {
         if (const Document current = document())
             choose(current);
     });

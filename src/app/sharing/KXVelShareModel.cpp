@@ -62,8 +62,7 @@ void shareWith(const std::shared_ptr<KXDocument>& document, const KXSharingObjec
 
 static KXSuperMenuItem* itemFor(const KXSharingObject& receiver, const MenuDocument& document)
 {
-    const QString text = QString(receiver.title).replace('&', "&&"); // no shortcut but a name
-    auto* item = KXSuperMenuItem::itemWithTitle(text, [=](KXSuperMenuItem*) {
+    auto* item = KXSuperMenuItem::itemWithTitle(receiver.title, [=](KXSuperMenuItem*) {
         if (const auto current = document())
             shareWith(current, receiver);
     });
