@@ -52,7 +52,7 @@ TEST_F(OpeningTest, ExportsWhatTheScreenShows)
 
 TEST_F(OpeningTest, CancelFreesTheWindowAtOnceAndOnlyAFinishedExportIsNews)
 {
-    open({photograph("a.tif")});
+    open({photograph("a.tif", 0, {2400, 1600})}); // large enough to be still at work
     KXUserDefaults::standardUserDefaults().setObject("public.jpeg", "PreviousExportImageTypeKey");
     QStringList exported;
     KXObservers observers;
