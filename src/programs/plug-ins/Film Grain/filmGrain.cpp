@@ -105,7 +105,7 @@ static int askForStrength(const Picture& picture)
     });
     QObject::connect(buttons, &QDialogButtonBox::accepted, &window, &QDialog::accept);
     QObject::connect(buttons, &QDialogButtonBox::rejected, &window, &QDialog::reject);
-    slider->setValue(35);
+    slider->setValue(20);
     slider->setFocus();
     apply->setDefault(true);
     return window.exec() == QDialog::Accepted ? slider->value() : 0;
