@@ -5,7 +5,7 @@
 #include "batch/KXBatchProcessViewController.h"
 #include "batch/KXBatchProgressIndicator.h"
 #include "batch/KXVeltrixBatchProcessing.h"
-#include "sharing/KXSPluginsInstallWindow.h"
+#include "hosts/KXSPluginsInstallWindow.h"
 
 #include <QListWidget>
 #include <QPainter>
@@ -127,7 +127,7 @@ static void open(QWidget* page, const QString& name)
         Q_EMIT width->textEdited("12");
     }
     if (name == "plug-ins")
-        (new KXSPluginsInstallWindow("Plug-ins", "Lyrafen", {}))->startForWindow(page);
+        (new KXSPluginsInstallWindow)->showInWindow(page);
 }
 
 static const bool added = addGalleryPage({"Batch", makePage, open});

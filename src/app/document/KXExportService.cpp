@@ -28,8 +28,8 @@ KXExportService::KXExportService(KXDocument& document)
 
 void KXExportService::generateImageForExport(const Request& request, Callback callback)
 {
-    const Kind kind{
-        request.newSize.toSize(), request.colorSpace, request.depth, request.sharpenLevel};
+    const Kind kind{request.newSize.toSize(), request.colorSpace, request.profile, request.depth,
+        request.sharpenLevel};
     m_waiting.push_back(JobRef(new Job{request, kind, std::move(callback), m_change}));
     callLater(0, m_guard([this] { startNext(); }));
 }
@@ -66,6 +66,7 @@ void KXExportService::render(const JobRef& job, const Processor& processor)
     };
     renderUpright(processor, request.newSize,
         {.colorSpace = request.colorSpace,
+            .profile = request.profile,
             .depth = request.depth,
             .usesCache = false,
             .stop = job->stop.get_token()},

@@ -19,6 +19,7 @@ public:
     struct Request {
         QSizeF newSize{}; // as it is seen
         int colorSpace = 0; // as in ColorProfile::withCode
+        ColorProfile::Ref profile{}; // instead of that, if there is one
         int depth = 16; // 8, 16 or 32
         int sharpenLevel = 0; // what the processor was given for it
         Processor processor{}; // a copy to render; null: the picture as it is
@@ -35,7 +36,9 @@ public:
 private:
     struct Kind {
         QSize size;
-        int colorSpace = 0, depth = 0, sharpenLevel = 0;
+        int colorSpace = 0;
+        ColorProfile::Ref profile;
+        int depth = 0, sharpenLevel = 0;
         bool operator==(const Kind&) const = default;
     };
     struct Kept {

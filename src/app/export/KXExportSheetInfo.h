@@ -1,5 +1,7 @@
 #pragma once
 
+#include "pictures/ColorProfile.h"
+
 #include <QSizeF>
 #include <QVariantMap>
 
@@ -13,6 +15,7 @@ struct KXExportSheetInfo {
     QString uti{}; // type identifier; empty: that of the time before
     int depth = 16;
     int colorspace = 0; // as in ColorProfile::withCode
+    ColorProfile::Ref profile{}; // instead of that, if there is one
     int sharpenLevel = 0; // 1 low, 2 medium, 3 high
     int resizeType = 0; // as in KXExportHelper
     QSizeF constrainingSize{};

@@ -34,7 +34,7 @@ struct Export {
     Document document;
     QString path;
     KXExportSheetInfo file;
-    std::function<void()> done; // not after a failure
+    std::function<void(bool isThere)> answer;
     std::stop_source stop{};
     std::shared_ptr<void> sheet{};
 
@@ -51,10 +51,9 @@ struct Export {
 static void finish(Export& target, const Result<>& saved)
 {
     target.sheet = nullptr;
-    if (saved)
-        target.done();
-    else if (!target.stop.stop_requested())
+    if (!saved && !target.stop.stop_requested())
         tellFailure(target.document, "Image cannot be saved", saved);
+    target.answer(saved.has_value());
 }
 
 static void write(const std::shared_ptr<Export>& target, const Result<Image>& image)
@@ -73,9 +72,9 @@ static void write(const std::shared_ptr<Export>& target, const Result<Image>& im
 }
 
 void exportToFile(const Document& document, const QString& path, const KXExportSheetInfo& file,
-    std::function<void()> done)
+    std::function<void(bool isThere)> answer)
 {
-    const std::shared_ptr<Export> target(new Export{document, path, file, std::move(done)});
+    const std::shared_ptr<Export> target(new Export{document, path, file, std::move(answer)});
     target->sheet = KXProgress::progressHold(
         windowOf(document), "Processing...", [running = std::weak_ptr(target)] {
             if (const auto cancelled = running.lock())
@@ -87,6 +86,7 @@ void exportToFile(const Document& document, const QString& path, const KXExportS
     copy->createSharpenLayerWithLevel(file.sharpenLevel, int(copy->layers().size()));
     document->exportService().generateImageForExport({.newSize = file.size,
                                                          .colorSpace = file.colorspace,
+                                                         .profile = file.profile,
                                                          .depth = file.depth,
                                                          .sharpenLevel = file.sharpenLevel,
                                                          .processor = copy,
@@ -98,7 +98,9 @@ void exportToFile(const Document& document, const QString& path, const KXExportS
 static void exportTo(const Document& document, const QUrl& url, const KXExportSheetInfo& file)
 {
     rememberFolderOfNewFile(url);
-    exportToFile(document, url.toLocalFile(), file, [=] {
+    exportToFile(document, url.toLocalFile(), file, [=](bool isThere) {
+        if (!isThere)
+            return;
         KXStatistics::exportedToImage();
         document->tellNews(localized("Exported “%1”").arg(url.fileName()));
     });

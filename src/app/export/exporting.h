@@ -11,7 +11,7 @@ class KXDocument;
 void exportToImage(const std::shared_ptr<KXDocument>& document);
 void printDocument(const std::shared_ptr<KXDocument>& document);
 
-// The same without a question. It calls when the file is there, and not when the user has cancelled
-// or learned of a failure.
+// The same without a question. Answers once; where the file isn't there, the user has cancelled or
+// learned of the failure.
 void exportToFile(const std::shared_ptr<KXDocument>& document, const QString& path,
-    const KXExportSheetInfo& file, std::function<void()> done);
+    const KXExportSheetInfo& file, std::function<void(bool isThere)> answer);

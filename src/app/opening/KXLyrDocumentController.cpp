@@ -6,8 +6,10 @@
 #include "document/KXMode.h"
 #include "document/RWCommon.h"
 #include "document/RecentFiles.h"
+#include "files/exposures.h"
 #include "files/urls.h"
 #include "hosts/KXSPluginModeManager.h"
+#include "hosts/KXVelFrameworkPluginModeService.h"
 #include "looks/KXPresetConstants.h"
 #include "merge/askHowToMerge.h"
 #include "presets/importLooks.h"
@@ -207,6 +209,8 @@ void KXLyrDocumentController::replaceDocuments(std::function<void(const Document
 void KXLyrDocumentController::askHowToMergeIn(const Document& document, const QList<QUrl>& urls)
 {
     m_filesToMerge = urls;
+    if (KXSPluginModeManager::sharedManager().isProcessAutomatically())
+        return mergeAsUsual();
     const auto go = [this](const std::optional<MergeChoice>& choice) {
         m_filesToMerge.clear();
         auto& host = KXSPluginModeManager::sharedManager();
@@ -218,6 +222,15 @@ void KXLyrDocumentController::askHowToMergeIn(const Document& document, const QL
             openUntitledDocumentAndDisplay();
     };
     askHowToMerge(document, urls, m_guard(go));
+}
+
+void KXLyrDocumentController::mergeAsUsual()
+{
+    const auto merge = [this](const QList<QUrl>& sorted, const QList<double>&) {
+        const QList<QUrl> urls = std::exchange(m_filesToMerge, {});
+        doOpenDocumentWithURLs(sorted.isEmpty() ? urls : sorted, KXHDRSettings::storedSettings());
+    };
+    sortUrlsByEvsWithCompletion(m_filesToMerge, m_guard(merge));
 }
 
 void KXLyrDocumentController::doOpenDocumentWithURLs(
@@ -244,8 +257,11 @@ void KXLyrDocumentController::load(const Document& document)
     const std::weak_ptr loaded = document;
     document->load(m_guard([=, this](LoadEnd end, const KXAlert& problem) {
         const Document shown = loaded.lock();
-        if (shown && end == LoadEnd::Loaded)
+        if (shown && end == LoadEnd::Loaded) {
             noteOpened(*shown);
+            if (KXSPluginModeManager::sharedManager().isProcessAutomatically())
+                KXVelFrameworkPluginModeService::applyPluginWithDocument(shown);
+        }
         if (shown && end == LoadEnd::Failed)
             KXDialogs::shared().alert(problem, currentWindow(),
                 m_guard([=, this](KXAlertAnswer) { endFailedLoad(shown); }));

@@ -53,6 +53,7 @@ private:
     void replaceDocuments(std::function<void(const Document& document)> show);
     Document emptyDocument();
     void askHowToMergeIn(const Document& document, const QList<QUrl>& urls);
+    void mergeAsUsual(); // without a question
     void load(const Document& document);
     void endFailedLoad(const Document& document);
 

@@ -2,6 +2,7 @@
 
 #include "export/saving.h"
 #include "hosts/KXSPluginModeManager.h"
+#include "hosts/KXVelFrameworkPluginModeService.h"
 #include "notifications/KXNotification.h"
 #include "notifications/names.h"
 #include "opening/KXLyrDocumentController.h"
@@ -47,12 +48,11 @@ void KXLyrDocumentController::askToCloseDocuments(std::function<void(bool mayClo
         return answer(true);
 
     const Document document = *edited;
-    KXAlert question{
+    const bool isPluginMode = KXSPluginModeManager::sharedManager().isPluginMode();
+    const KXAlert question{
         localized("Do you want to save the changes to \"%1\"?").arg(document->displayName()),
         localized("They will be lost if you don't save them."),
-        {localized("Cancel"), localized("Don't Save")}};
-    if (!KXSPluginModeManager::sharedManager().isPluginMode()) // whose host keeps the picture
-        question.buttons.prepend(localized("Save"));
+        {localized(isPluginMode ? "Apply" : "Save"), localized("Cancel"), localized("Don't Save")}};
     KXDialogs::shared().alert(question, currentWindow(), m_guard([=, this](KXAlertAnswer choice) {
         const QString chosen = question.buttons.value(choice.button);
         if (chosen == localized("Save"))
@@ -60,7 +60,11 @@ void KXLyrDocumentController::askToCloseDocuments(std::function<void(bool mayClo
                 isSaved ? askToCloseDocuments(answer) : answer(false);
             }));
         if (chosen != localized("Don't Save"))
-            return answer(false);
+            answer(false);
+        if (chosen == localized("Apply")) // ends the program itself
+            KXVelFrameworkPluginModeService::applyPluginWithDocument(document);
+        if (chosen != localized("Don't Save"))
+            return;
         document->resetChanges();
         askToCloseDocuments(answer);
     }));

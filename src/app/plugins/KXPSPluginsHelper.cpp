@@ -5,7 +5,6 @@
 #include "processes/applications.h"
 #include "resources/KXBundle.h"
 #include "resources/KXServiceUtils.h"
-#include "sharing/KXSPluginsInstaller.h"
 
 #include <QDir>
 #include <QJsonDocument>
@@ -148,6 +147,11 @@ static bool isAnyInstalled(const QStringList& applications)
         applications, [](const QString& name) { return !applicationPath(name).isEmpty(); });
 }
 
+static QString folderOfMaker(const QString& name)
+{
+    return QStandardPaths::writableLocation(QStandardPaths::GenericDataLocation) + '/' + name;
+}
+
 // Its versions lie side by side. The one of 2018 comes first, else the latest by name.
 static QString veltrixPlugin()
 {
@@ -157,7 +161,7 @@ static QString veltrixPlugin()
         return {};
 
     QStringList plugins;
-    const QDir maker(KXSPluginsInstaller::KXApplicationSupportFolderPath());
+    const QDir maker(folderOfMaker("Tarvell"));
     for (const QString& version : maker.entryList({"*Veltrix*"}, QDir::Dirs)) {
         if (applications.contains(version) && !isAnyInstalled({applications[version]}))
             continue;
@@ -177,8 +181,7 @@ static QString kestrane3Plugin()
 {
     QList<Plugin> plugins;
     KXPSPluginsHelper::searchForPSPluginsAtPath(
-        KXSPluginsInstaller::applicationSupportFolderPath() + "/KestraneLLC/Kestrane3/Plug-Ins",
-        plugins);
+        folderOfMaker("KestraneLLC") + "/Kestrane3/Plug-Ins", plugins);
     return plugins.isEmpty() ? QString() : plugins.first().path;
 }
 

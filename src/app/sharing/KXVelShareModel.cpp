@@ -51,7 +51,9 @@ void shareWith(const std::shared_ptr<KXDocument>& document, const KXSharingObjec
     const KXExportSheetInfo file = fileFor(*document, receiver);
     const QString name = QFileInfo(document->originalImageName()).completeBaseName();
     const QString path = *folder + '/' + name + (file.depth == 8 ? "_edit.jpeg" : "_edit.tiff");
-    exportToFile(document, path, file, [=] {
+    exportToFile(document, path, file, [=](bool isThere) {
+        if (!isThere)
+            return;
         KXEditImageScreenAction::exportTo(receiver.title).fire();
         if (!receiver.handOver(path))
             KXDialogs::shared().alert({failure}, window, [](KXAlertAnswer) {});

@@ -13,6 +13,7 @@
 #include "export/saving.h"
 #include "files/urls.h"
 #include "hosts/KXSPluginModeManager.h"
+#include "hosts/KXSPluginsInstallWindow.h"
 #include "layers/KXLayerMenuController.h"
 #include "plugins/pluginsMenu.h"
 #include "presets/KXSaveAsPresetViewController.h"
@@ -138,7 +139,7 @@ void KXMainMenuController::fillFileMenu(KXMenu& menu)
 {
     const KXUnicodeValues quitKey = control('q');
     if (KXSPluginModeManager::sharedManager().isPluginMode()) { // the host opens and keeps files
-        addCommands(menu, {KXUIIdPluginApply, KXUIIdPluginCancel});
+        addCommands(menu, {KXUIIdPluginApply, KXUIIdExportToImage, KXUIIdPluginCancel});
         menu.itemArray().last()->keyEquivalent = quitKey;
         return;
     }
@@ -394,6 +395,9 @@ void KXMainMenuController::fillHelpMenu(KXMenu& menu)
             menu.addItem(KXSuperMenuItem::itemWithTitle(
                 localized(title), [=](KXSuperMenuItem*) { openLink(link); }));
     }
+    if (!KXSPluginModeManager::sharedManager().isPluginMode())
+        menu.addItem(KXSuperMenuItem::itemWithTitle(
+            localized("Install Plug-ins..."), [](KXSuperMenuItem*) { (new KXSPluginsInstallWindow)->showInWindow(window()); }));
     menu.addItem(KXSuperMenuItem::itemWithTitle(
         localized("About <AppName>"), [](KXSuperMenuItem*) { showAbout(); }));
 }

@@ -27,6 +27,15 @@ int KXImageUtils::colorDepthAtPath(const QString& path)
     return header ? header->depth : 0;
 }
 
+ColorProfile::Ref KXImageUtils::colorProfileAtPath(const QString& path)
+{
+    const auto header = PictureHeader::fromFile(path);
+    if (!header)
+        return {};
+    const auto own = ColorProfile::exactlyFromICC(header->metadata.icc);
+    return own ? own : header->metadata.profileWithoutICC();
+}
+
 QVariantMap KXImageUtils::imagePropertiesAtPath(const QString& path)
 {
     const auto header = PictureHeader::fromFile(path);

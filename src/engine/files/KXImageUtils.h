@@ -12,6 +12,7 @@ public:
     static QSizeF sizeForImageWithPath(const QString& path); // upright; zero: unreadable
     static QSizeF sizeForImageSource(const QString& path, bool applyOrientation);
     static int colorDepthAtPath(const QString& path); // bits of each channel
+    static ColorProfile::Ref colorProfileAtPath(const QString& path); // exactly; null: unreadable
 
     // Names as in files/properties.h; empty when the file can't be read.
     static QVariantMap imagePropertiesAtPath(const QString& path);

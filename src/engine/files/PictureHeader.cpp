@@ -25,7 +25,7 @@ static std::optional<PictureHeader> headerOfCameraFile(const QString& path)
 
 static QString nameOfColors(const StoredPicture& picture, const PictureMetadata& metadata)
 {
-    const QByteArray& icc = picture.icc.isEmpty() ? metadata.icc : picture.icc;
+    const QByteArray& icc = metadata.icc;
     if (const ProfileHandle profile{cmsOpenProfileFromMem(icc.constData(), icc.size())})
         return nameOfProfile(profile.get());
     const bool isLight = picture.depth == 32;
@@ -59,6 +59,8 @@ std::optional<PictureHeader> PictureHeader::fromFile(const QString& path)
 
     PictureHeader header;
     header.metadata = PictureMetadata::fromFile(path);
+    if (!picture->icc.isEmpty())
+        header.metadata.icc = picture->icc;
     header.format = format->name;
     header.size = picture->size;
     header.orientation = format->isUpright ? 1 : header.metadata.orientation();

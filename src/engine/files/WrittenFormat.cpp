@@ -1,6 +1,7 @@
 #include "files/WrittenFormat.h"
 
 #include "files/KXTypeIdentifier.h"
+#include "files/PictureHeader.h"
 #include "files/PictureWriter.h"
 #include "resources/KXSLocalization.h"
 
@@ -66,6 +67,18 @@ const WrittenFormat* WrittenFormat::withIdentifier(const QString& identifier)
         return KXTypeIdentifier::isEqual(format.identifier, identifier);
     });
     return found == all().end() ? nullptr : &*found;
+}
+
+const WrittenFormat* WrittenFormat::forExtension(const QString& extension)
+{
+    return withIdentifier(KXTypeIdentifier::forExtension(extension));
+}
+
+const WrittenFormat* WrittenFormat::ofFile(const QString& path)
+{
+    const auto header = PictureHeader::fromFile(path);
+    const QByteArray format = header ? header->format : QByteArray();
+    return forExtension(format == "jpeg2000" ? "jp2" : format);
 }
 
 QString nameOfCompression(int compression)

@@ -22,6 +22,8 @@ struct WrittenFormat {
     static const QList<WrittenFormat>& all(); // in the order of menus, the most common one first
     // Letter case doesn't matter. Null for types that are never written.
     static const WrittenFormat* withIdentifier(const QString& identifier);
+    static const WrittenFormat* forExtension(const QString& extension);
+    static const WrittenFormat* ofFile(const QString& path); // by its content
 };
 
 QString nameOfCompression(int compression); // for people

@@ -66,7 +66,7 @@ PictureMetadata newFileMetadata(const PictureMetadata& source, const WrittenPict
     // The maker's notes, which name the lens, may be too long for the new file.
     if (!info.lens.isEmpty())
         exif["Exif.Photo.LensModel"] = info.lens.toStdString();
-    const bool isSRGB = picture.icc == ColorProfile::sRGB()->icc();
+    const bool isSRGB = ColorProfile::fromICC(picture.icc) == ColorProfile::sRGB();
     exif["Exif.Photo.ColorSpace"] = uint16_t(isSRGB ? 1 : 0xffff);
     const auto interoperability = exif.findKey(Exiv2::ExifKey("Exif.Iop.InteroperabilityIndex"));
     if (interoperability != exif.end()) // would name the old colors

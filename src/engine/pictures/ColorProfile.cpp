@@ -30,17 +30,17 @@ ColorProfile::Ref ColorProfile::withCode(int colorSpace)
     return knownProfiles()[isKnown ? colorSpace : 0];
 }
 
-static ColorProfile::Ref profileOfPrimaries(cmsHPROFILE profile, const QByteArray& icc)
+ColorProfile::Ref ColorProfile::fromICC(const QByteArray& icc)
 {
-    const auto result = MatrixProfile::fromProfile(profile, icc);
-    if (result)
+    const Ref exact = exactlyFromICC(icc);
+    if (const auto* colors = dynamic_cast<const MatrixProfile*>(exact.get()))
         for (const auto& known : knownProfiles()) // pictures in it need no conversion to it
-            if (known->isLike(*result))
+            if (known->isLike(*colors))
                 return known;
-    return result;
+    return exact;
 }
 
-ColorProfile::Ref ColorProfile::fromICC(const QByteArray& icc)
+ColorProfile::Ref ColorProfile::exactlyFromICC(const QByteArray& icc)
 {
     const ProfileHandle profile(cmsOpenProfileFromMem(icc.constData(), icc.size()));
     if (!profile)
@@ -48,11 +48,12 @@ ColorProfile::Ref ColorProfile::fromICC(const QByteArray& icc)
 
     if (cmsGetColorSpace(profile.get()) == cmsSigGrayData) {
         const ProfileHandle colors = makeProfileOfGrey(profile.get());
-        return colors ? profileOfPrimaries(colors.get(), dataOfProfile(colors.get())) : nullptr;
+        return colors ? MatrixProfile::fromProfile(colors.get(), dataOfProfile(colors.get()))
+                      : nullptr;
     }
     if (cmsGetColorSpace(profile.get()) != cmsSigRgbData)
         return {};
     if (cmsIsTag(profile.get(), cmsSigAToB0Tag) || cmsIsTag(profile.get(), cmsSigDToB0Tag))
         return MeasuredProfile::fromProfile(profile.get(), icc);
-    return profileOfPrimaries(profile.get(), icc);
+    return MatrixProfile::fromProfile(profile.get(), icc);
 }

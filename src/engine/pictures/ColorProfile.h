@@ -20,6 +20,8 @@ public:
         int colorSpace); // 0 working, 1 sRGB, 2 Adobe RGB, 3 ProPhoto RGB, 4 Display P3
     // Null when damaged, neither RGB nor grey, or made for one direction only.
     static Ref fromICC(const QByteArray& icc);
+    // The same, but never a better known one in its place: for files that keep their own.
+    static Ref exactlyFromICC(const QByteArray& icc);
 
     virtual QString name() const = 0;
     virtual QByteArray icc() const = 0;

@@ -16,7 +16,7 @@ static Color colorIn(const ColorProfile& space, Color code)
 
 Output::Output(const RenderRequest& request)
     : m_request(request)
-    , m_colorSpace(ColorProfile::withCode(request.colorSpace))
+    , m_colorSpace(request.profile ? request.profile : ColorProfile::withCode(request.colorSpace))
     , m_highlightMark(colorIn(*m_colorSpace, {230, 40, 40}))
     , m_shadowMark(colorIn(*m_colorSpace, {40, 90, 230}))
 {
@@ -112,7 +112,7 @@ static VECTORIZED void clamp(Tile& tile)
 
 void Output::write(Tile& tile, cv::Mat& pixels, QPoint at) const
 {
-    if (m_request.colorSpace) {
+    if (m_colorSpace != ColorProfile::working()) {
         if (m_request.isClamped || m_request.depth < 32)
             clamp(tile); // else burnt colors would change in another space
         m_colorSpace->fromWorking(tile);

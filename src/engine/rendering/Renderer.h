@@ -24,6 +24,7 @@ struct RenderRequest {
     double largestScale = 1; // beyond it the result is enlarged: rougher, sooner
     int mapSide = Program::sharpMapSide; // how effects see the whole: likewise
     int colorSpace = 0; // as in ColorProfile::withCode
+    ColorProfile::Ref profile{}; // instead of that, if there is one
     int depth = 32; // 8, 16, or 32 for float
     bool isClamped = false; // finite and within 0 to 1; always with 8 and 16 bits
     bool marksHighlights = false, marksShadows = false; // clipped places

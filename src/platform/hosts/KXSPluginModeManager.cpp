@@ -156,9 +156,10 @@ Result<> KXSPluginModeManager::storeSmartPressetData(const QByteArray& data)
 
 void KXSPluginModeManager::applyPluginMode() { answer("Apply"); }
 
-void KXSPluginModeManager::cancelEditImage()
+void KXSPluginModeManager::cancelEditImage() { answer("Cancel"); }
+
+static void endProgram()
 {
-    answer("Cancel");
     callLater(0, [] {
         if (QThread::currentThread()->loopLevel() > 0) // else the next loop would end at once
             QCoreApplication::exit();
@@ -171,4 +172,5 @@ void KXSPluginModeManager::answer(const char* line)
         return;
     std::puts(line);
     std::fflush(stdout);
+    endProgram();
 }

@@ -38,9 +38,10 @@ public:
     QByteArray smartPressetData() const;
     Result<> storeSmartPressetData(const QByteArray& data); // all or nothing
 
-    // The answer to the host; the first one counts. It is the only line on standard output.
+    // The answer to the host; the first one counts. It is the only line on standard output. Then the
+    // program ends, without asking for changes.
     void applyPluginMode();
-    void cancelEditImage(); // and quits, without asking for changes
+    void cancelEditImage();
 
 private:
     void answer(const char* line);

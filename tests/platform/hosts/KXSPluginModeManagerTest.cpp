@@ -108,17 +108,21 @@ TEST(KXSPluginModeManager, KeepsTheEditingStateForPhotoshop)
 TEST(KXSPluginModeManager, AnswersOnce)
 {
     KXSPluginModeManager host;
-    testing::internal::CaptureStdout();
-    host.applyPluginMode();
-    host.applyPluginMode();
-    EXPECT_EQ(testing::internal::GetCapturedStdout(), "Apply\n");
-
-    host.configureWithArguments({"-KXPluginMode"});
-    testing::internal::CaptureStdout();
-    callLater(0, [&] {
+    const auto outputOf = [&](std::function<void()> answer) {
+        host.configureWithArguments({"-KXPluginMode"});
+        testing::internal::CaptureStdout();
+        callLater(0, answer);
+        EXPECT_EQ(QCoreApplication::exec(), 0); // ends by the answer
+        return testing::internal::GetCapturedStdout();
+    };
+    EXPECT_EQ(outputOf([&] {
+        host.applyPluginMode();
+        host.cancelEditImage();
+    }),
+        "Apply\n");
+    EXPECT_EQ(outputOf([&] {
         host.cancelEditImage();
         host.applyPluginMode();
-    });
-    EXPECT_EQ(QCoreApplication::exec(), 0); // ends by the cancel
-    EXPECT_EQ(testing::internal::GetCapturedStdout(), "Cancel\n");
+    }),
+        "Cancel\n");
 }

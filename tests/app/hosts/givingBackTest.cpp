@@ -1,0 +1,189 @@
+#include "../opening/OpeningTest.h"
+
+#include "commands/KXUIReaction.h"
+#include "files/KXFileWrapper.h"
+#include "files/urls.h"
+#include "hosts/KXSPluginModeManager.h"
+#include "largestDifference.h"
+#include "loadedPicture.h"
+#include "negative.h"
+
+namespace {
+
+// A host program that has handed over a picture.
+class GivingBackTest : public OpeningTest {
+protected:
+    ~GivingBackTest() override { host.configureWithArguments({}); }
+
+    void start(const QStringList& arguments)
+    {
+        host.configureWithArguments(arguments + QStringList{"-KXPluginMode"});
+        KXTestClock clock;
+        controller.openPictureOfHost();
+        clock.advance(0.5);
+    }
+    void edit(const QStringList& arguments)
+    {
+        start(arguments);
+        ASSERT_TRUE(processEventsUntil([this] { return document() != nullptr; }));
+        ASSERT_TRUE(isMergeDialogShown());
+        create();
+        ASSERT_TRUE(isPictureShown());
+        document()->imageProcessor()->createLayer()->setName("Sky");
+        ASSERT_TRUE(processEventsUntil([&] { return document()->hasChanges(); }));
+    }
+    void apply() { document()->reaction()->reactionMark(KXUIIdPluginApply); }
+
+    // What the host reads, as soon as that is something.
+    std::string answerTo(const std::function<void()>& act)
+    {
+        std::string text;
+        testing::internal::CaptureStdout();
+        act();
+        processEventsUntil([&] {
+            text += testing::internal::GetCapturedStdout();
+            testing::internal::CaptureStdout();
+            return !text.empty();
+        });
+        return text + testing::internal::GetCapturedStdout();
+    }
+    std::string answerToApply()
+    {
+        return answerTo([this] { apply(); });
+    }
+    void expectFailure(const char* reason)
+    {
+        const size_t before = dialogs.alerts.size();
+        dialogs.alertAnswers = {{}};
+        testing::internal::CaptureStdout();
+        apply();
+        const bool isTold
+            = processEventsUntil([&] { return dialogs.alerts.size() > before && isUsable(); });
+        EXPECT_EQ(testing::internal::GetCapturedStdout(), "");
+        ASSERT_TRUE(isTold);
+        EXPECT_TRUE(dialogs.alerts.back().informativeText.contains(reason))
+            << dialogs.alerts.back().informativeText.toStdString();
+    }
+
+    static QByteArray contentOf(const QString& path)
+    {
+        QFile file(path);
+        EXPECT_TRUE(file.open(QFile::ReadOnly)) << path.toStdString();
+        return file.readAll();
+    }
+    static QString base64(const QString& text) { return text.toUtf8().toBase64(); }
+
+    KXSPluginModeManager& host = KXSPluginModeManager::sharedManager();
+};
+
+// Colors like Adobe RGB in a file of its own.
+ColorProfile::Ref ownProfile()
+{
+    QByteArray icc = ColorProfile::withCode(2)->icc();
+    icc[25] = char(icc[25] + 1); // the year
+    return ColorProfile::exactlyFromICC(icc);
+}
+
+}
+
+TEST_F(GivingBackTest, ThePictureHasItsOwnFormatColorsAndDepth)
+{
+    const struct {
+        const char *name, *type;
+        int depth, compression;
+        int tolerance; // in steps of 8 bits
+    } cases[] = {
+        {"a.jpg", "public.jpeg", 8, 1, 12},
+        {"b.tif", "public.tiff", 8, 5, 1},
+        {"c.tif", "public.tiff", 16, 8, 1},
+    };
+    for (const auto& [name, type, depth, compression, tolerance] : cases) {
+        SCOPED_TRACE(name);
+        const QString path = photograph(name);
+        const auto scene = KXImage::fromImage(QImage(photograph("scene.jpg")));
+        ASSERT_EQ(
+            KXImageUtils::writeImage(
+                std::make_shared<KXImage>(scene->converted(2, 16)->pixels(), ownProfile()), path,
+                type, {{"Depth", depth}, {"{TIFF}", QVariantMap{{"Compression", compression}}}},
+                {{"{TIFF}", QVariantMap{{"Copyright", "Ann"}}}}),
+            QString());
+        const QVariantMap before = KXImageUtils::imagePropertiesAtPath(path);
+        edit({path});
+        const KXImage shown(picture(), ColorProfile::working());
+        EXPECT_EQ(answerToApply(), "Apply\n");
+
+        EXPECT_EQ(KXImageUtils::imagePropertiesAtPath(path), before);
+        EXPECT_EQ(KXImageUtils::colorProfileAtPath(path)->icc(), ownProfile()->icc());
+        cv::Mat result;
+        const auto reread = loadedPicture({urlOfPath(path)});
+        reread->render(
+            {.depth = 16}, [&](const RenderAnswer& answer) { result = answer.image->pixels(); });
+        ASSERT_TRUE(processEventsUntil([&] { return !result.empty(); }));
+        EXPECT_LE(
+            largestDifference(KXImage(result, ColorProfile::working()).CGImage(), shown.CGImage()),
+            tolerance);
+        controller.closeAllDocuments();
+    }
+}
+
+TEST_F(GivingBackTest, AFailureLeavesFileAndWorkAsTheyAre)
+{
+    const QString path = photograph("a.tif"), results = folder.filePath("results");
+    edit({path, "-KXResPath", base64(results + "/a.tif")});
+    expectFailure("results");
+    QDir().mkpath(results);
+    EXPECT_EQ(answerToApply(), "Apply\n");
+    EXPECT_EQ(KXImageUtils::colorDepthAtPath(results + "/a.tif"), 32);
+    controller.closeAllDocuments();
+
+    edit({path, "-KXResPath", "damaged"});
+    expectFailure("doesn't say where it belongs");
+    controller.closeAllDocuments();
+
+    const QByteArray negative = tiffBytes(negative::entries(60, 50), QByteArray(60 * 50 * 2, 9));
+    QFile file(folder.filePath("a.dng"));
+    ASSERT_TRUE(file.open(QFile::WriteOnly));
+    file.write(negative);
+    file.close();
+    edit({file.fileName()});
+    expectFailure("can't write files like “a.dng”");
+    EXPECT_EQ(contentOf(file.fileName()), negative);
+}
+
+TEST_F(GivingBackTest, TheEditingStateFollowsThePicture)
+{
+    const QString state = folder.filePath("state"), result = folder.filePath("results/a.jpg");
+    edit({photograph("a.jpg"), "-KXResPath", base64(result), "-KXPhotoshopPluginOwner",
+        "-KXSmartObject", state});
+    expectFailure("results");
+    EXPECT_FALSE(QFile::exists(state)) << "it would not fit the host's picture";
+
+    QDir().mkpath(folder.filePath("results"));
+    EXPECT_EQ(answerToApply(), "Apply\n");
+    EXPECT_TRUE(QFile::exists(result));
+    EXPECT_TRUE(KXFileWrapper::fromSerializedRepresentation(contentOf(state)));
+}
+
+TEST_F(GivingBackTest, ExposuresAreMergedWithoutAQuestion)
+{
+    const QString result = folder.filePath("merged.tiff");
+    QString list;
+    for (const QString& path :
+        {photograph("a.jpg", 2), photograph("b.jpg", -2), photograph("c.jpg", 0)})
+        list += QString::number(path.toUtf8().size()) + ':' + path;
+    const QStringList arguments{
+        "-KXHDRBracket", base64(list), "-KXResPath", base64(result), "-KXProcessAutomatically"};
+    EXPECT_EQ(answerTo([&] { start(arguments); }), "Apply\n");
+    EXPECT_EQ(document()->sourcePaths().size(), 3);
+    EXPECT_EQ(KXImageUtils::imagePropertiesAtPath(result)["{TIFF}"].toMap()["Compression"], 1);
+}
+
+TEST_F(GivingBackTest, ClosingTheWindowAsksForTheChanges)
+{
+    const QString path = photograph("a.jpg");
+    const QByteArray before = contentOf(path);
+    edit({path});
+    dialogs.alertAnswers = {{.button = 0}};
+    EXPECT_EQ(answerTo([this] { window()->close(); }), "Apply\n");
+    EXPECT_NE(contentOf(path), before);
+}
