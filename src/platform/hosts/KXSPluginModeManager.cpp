@@ -1,10 +1,12 @@
 #include "hosts/KXSPluginModeManager.h"
 
 #include "files/KXFileWrapper.h"
+#include "hosts/HostSession.h"
 #include "resources/KXSLocalization.h"
 #include "time/KXDelayedCall.h"
 
 #include <QCoreApplication>
+#include <QDBusConnection>
 #include <QFile>
 #include <QStringDecoder>
 #include <QThread>
@@ -12,7 +14,7 @@
 #include <cstdio>
 
 static const QStringList flagsWithValue{"-KXHDRBracket", "-KXResPath", "-KXPluginOriginalImageName",
-    "-KXPresetName", "-KXPresetID", "-KXExportPresets", "-KXSmartObject"};
+    "-KXPresetName", "-KXPresetID", "-KXExportPresets", "-KXSmartObject", "-KXSessionToken"};
 
 // Answers nothing when the text is damaged, like all functions here.
 static QByteArray fromBase64(const QString& value)
@@ -172,5 +174,7 @@ void KXSPluginModeManager::answer(const char* line)
         return;
     std::puts(line);
     std::fflush(stdout);
+    if (const QString token = m_values["-KXSessionToken"]; !token.isEmpty())
+        HostSession::tell(token, qstrcmp(line, "Apply") == 0, QDBusConnection::sessionBus());
     endProgram();
 }

@@ -9,13 +9,17 @@
 
 #include <fcntl.h>
 
-// The program with its full path and its own arguments; empty when it isn't installed.
-static QStringList commandOfApplication(const QString& bundleIdentifier)
+QString applicationEntry(const QString& bundleIdentifier)
 {
     if (!KXFileManager::isPlainName(bundleIdentifier))
         return {};
-    QStringList command = commandFromDesktopEntry(QStandardPaths::locate(
-        QStandardPaths::ApplicationsLocation, bundleIdentifier + ".desktop"));
+    return QStandardPaths::locate(
+        QStandardPaths::ApplicationsLocation, bundleIdentifier + ".desktop");
+}
+
+QStringList commandOfApplication(const QString& entry)
+{
+    QStringList command = commandFromDesktopEntry(entry);
     if (command.isEmpty())
         return {};
     command.first() = QStandardPaths::findExecutable(command.first());
@@ -24,13 +28,13 @@ static QStringList commandOfApplication(const QString& bundleIdentifier)
 
 QString applicationPath(const QString& bundleIdentifier)
 {
-    return commandOfApplication(bundleIdentifier).value(0);
+    return commandOfApplication(applicationEntry(bundleIdentifier)).value(0);
 }
 
 bool launchApplication(
-    const QString& bundleIdentifier, const QStringList& arguments, std::function<void()> terminated)
+    const QString& entry, const QStringList& arguments, std::function<void()> terminated)
 {
-    const QStringList command = commandOfApplication(bundleIdentifier);
+    const QStringList command = commandOfApplication(entry);
     if (command.isEmpty())
         return false;
 

@@ -59,11 +59,12 @@ TEST(Applications, StartThroughTheirDesktopEntry)
     for (const char* identifier :
         {"com.example.removed", "com.example.unknown", "../outside", ""}) {
         EXPECT_EQ(applicationPath(identifier), "") << identifier;
-        EXPECT_FALSE(launchApplication(identifier, {})) << identifier;
+        EXPECT_FALSE(launchApplication(applicationEntry(identifier), {})) << identifier;
     }
 
     int ends = 0;
-    EXPECT_TRUE(launchApplication("com.example.writer", {"a b", "$c"}, [&] { ++ends; }));
+    EXPECT_TRUE(
+        launchApplication(applicationEntry("com.example.writer"), {"a b", "$c"}, [&] { ++ends; }));
     EXPECT_EQ(ends, 0);
     EXPECT_TRUE(processEventsUntil([&] { return ends == 1; }));
     QFile file(result);
