@@ -7,6 +7,8 @@
 
 #include "dialogs/KXWidgetDialogs.h"
 #include "hosts/KXLauncher.h"
+#include "resources/application.h"
+#include "theme/theme.h"
 
 #include <QApplication>
 #include <QFile>
@@ -25,6 +27,8 @@ static void open(const HostLaunch& launch)
 
 static void tellThatItIsMissing()
 {
+    QApplication::setApplicationDisplayName(applicationName());
+    useDarkTheme();
     KXDialogs::setShared(std::make_unique<KXWidgetDialogs>());
     KXDialogs::shared().alert({"Error", "Could not find Kestrane Quello on your computer."},
         nullptr, [](KXAlertAnswer) { QCoreApplication::quit(); });

@@ -1,57 +1,27 @@
 // The editor.
 
-#include "defaults/KXUserDefaults.h"
-#include "dialogs/KXWidgetDialogs.h"
 #include "files/KXFileManager.h"
 #include "hosts/KXSPluginModeManager.h"
 #include "looks/KXPresetService.h"
 #include "opening/KXLyrDocumentController.h"
+#include "opening/settingUp.h"
 #include "presets/KXLyr2017PresetsMigrationService.h"
-#include "presets/ThumbnailCache.h"
 #include "processes/RunningProgram.h"
 #include "processes/applications.h"
 #include "processes/bringToFront.h"
 #include "processes/quitSignals.h"
-#include "rendering/KXVqrlService.h"
 #include "reports/launch.h"
 #include "resources/KXBundle.h"
 #include "resources/KXSLocalization.h"
-#include "resources/KXServiceUtils.h"
 #include "resources/application.h"
 #include "resources/pictures.h"
 #include "sharing/handingOver.h"
-#include "theme/theme.h"
 #include "time/threads.h"
 #include "window/KXWindowController.h"
 
 #include <QApplication>
 #include <QCommandLineParser>
 #include <QDir>
-#include <QFile>
-
-static QString containerIdentifier()
-{
-    const QString bundleIdentifier = appBundle().infoDictionary()["CFBundleIdentifier"].toString();
-    return KXServiceUtils::containerIdentifier() + '.' + bundleIdentifier;
-}
-
-// With all filters open the list would be higher than any screen. An existing file stays, as it
-// holds the user's choice.
-static void collapseMostFilters()
-{
-    const QString file = "FiltersExpandedStates";
-    QFile::copy(appBundle().pathForResource(file, "plist"),
-        KXFileManager::containerDirectory() + '/' + file);
-}
-
-// Both the editor and the export of looks need this.
-static void configure()
-{
-    KXVqrlProcessorConfigManager::loadFromFile(appBundle().pathForResource("KXVqrlConfig", "json"));
-    KXFileManager::configureWithContainerIdentifier(containerIdentifier());
-    KXUserDefaults::standardUserDefaults().registerDefaults(
-        appBundle().dictionaryFromPlistNamed("UserDefaults"));
-}
 
 static QStringList picturesToOpen()
 {
@@ -69,7 +39,7 @@ static QStringList picturesToOpen()
 
 static int exportLooks(const QString& path)
 {
-    configure();
+    setUpUserData();
     return KXPresetService::storePresetsInfoToPath(path) ? 0 : 1;
 }
 
@@ -97,23 +67,12 @@ static void removeWhatCrashesLeft()
     performBackgroundBlock(remove, [] {});
 }
 
-// A document has its own small picture.
-static void readThumbnail(
-    const QString& path, int side, const std::function<void(const QImage&)>& answer)
-{
-    const QString file = QFileInfo(path).isDir() ? path + "/Contents/Thumbnail" : path;
-    ThumbnailCache::getCachedThumbForPath(file, side,
-        [=](const KXImage::Ref& image) { answer(image ? image->CGImage() : QImage()); });
-}
-
 static int edit()
 {
     const bool isPluginMode = KXSPluginModeManager::sharedManager().isPluginMode();
     const QStringList pictures = isPluginMode ? QStringList() : picturesToOpen();
-    configure();
-    collapseMostFilters();
-    KXDialogs::setShared(std::make_unique<KXWidgetDialogs>(readThumbnail));
-    useDarkTheme();
+    setUpUserData();
+    setUpWindows();
 
     removeWhatCrashesLeft();
     performBackgroundBlock(removeOldHandedOverFiles, [] {});

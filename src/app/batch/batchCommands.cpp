@@ -1,5 +1,6 @@
 #include "batch/KXVeltrixBatchProcessing.h"
 #include "commands/commands.h"
+#include "document/BuildFeatures.h"
 #include "document/KXDocument.h"
 #include "hosts/KXSPluginModeManager.h"
 
@@ -16,7 +17,7 @@ static void showBatchProcessing(KXDocument& document, const QVariant&)
 // A host program waits for its own picture.
 static bool canShowBatchProcessing(KXDocument&, const QVariant&)
 {
-    return !KXSPluginModeManager::sharedManager().isPluginMode();
+    return BuildFeatures::shared().files && !KXSPluginModeManager::sharedManager().isPluginMode();
 }
 
 static const bool registered = registerCommands({

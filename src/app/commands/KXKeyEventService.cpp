@@ -5,8 +5,10 @@
 #include "commands/KXUserInterfaceService.h"
 #include "commands/commands.h"
 #include "commands/notifications.h"
+#include "document/BuildFeatures.h"
 #include "document/KXDocument.h"
 #include "document/KXInjectorService.h"
+#include "document/turning.h"
 #include "resources/KXSLocalization.h"
 
 static bool hasPanel(const char* protocol)
@@ -42,6 +44,14 @@ static bool selectPreset(KXDocument& document, char16_t arrow)
     return true;
 }
 
+static bool turnPicture(KXDocument& document, char16_t bracket)
+{
+    if (!canTurnPicture(document))
+        return false;
+    document.imageProcessor()->rotateFlip(bracket == '[' ? 0 : 1);
+    return true;
+}
+
 static bool isArrow(const KXUnicodeValues& key)
 {
     return key.character >= 28 && key.character <= 31;
@@ -55,6 +65,8 @@ static bool perform(KXDocument& document, const KXUnicodeValues& key)
         return selectLayers(document, character);
     if (isArrow(key) && character < 30 && mask == KXUnicodeValues::Function)
         return selectPreset(document, character);
+    if (key == control('[') || key == control(']'))
+        return turnPicture(document, character);
     if (mask != 0)
         return false;
     return character == '\t' && showOrHidePanels(document);
@@ -86,6 +98,8 @@ bool KXKeyEventService::executeWithMainModel(
     const KXUIMark mark = markOfKey(key);
     if (mark == KXUIIdNotFound)
         return perform(*document, key);
+    if (mark == KXUIIdMaskInvert && !BuildFeatures::shared().keyToInvertMasks)
+        return false;
     return document->validator()->enabledMark(mark) ? document->reaction()->reactionMark(mark)
                                                     : tellWhatToDoFirst(*document, mark);
 }

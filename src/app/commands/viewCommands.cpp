@@ -1,5 +1,6 @@
 #include "commands/commands.h"
 
+#include "document/BuildFeatures.h"
 #include "document/KXDocument.h"
 #include "document/KXMode.h"
 #include "sheets/KXSheet.h"
@@ -71,6 +72,11 @@ static void toggleFullScreenPreview(KXDocument& document, const QVariant&)
     state->setImageFullScreen(!state->isImageFullScreen());
 }
 
+static bool canToggleFullScreenPreview(KXDocument&, const QVariant&)
+{
+    return BuildFeatures::shared().imageFullScreen;
+}
+
 static const bool registered = registerCommands({
     {COMMAND(KXUIIdZoomIn), .title = "Zoom In", .keys = {control('+'), control('=')},
         .reaction = zoom(ZoomType::In), .isPossible = canZoomIn},
@@ -98,7 +104,8 @@ static const bool registered = registerCommands({
     {COMMAND(KXUIIdToggleFullScreen), .title = "Toggle Full Screen", .keys = {functionKey(11)},
         .reaction = toggleFullScreen, .isPossible = always},
     {COMMAND(KXUIIdToggleFullScreenPreview), .title = "Toggle Full Screen Preview",
-        .keys = {key('f')}, .reaction = toggleFullScreenPreview, .isPossible = always},
+        .keys = {key('f')}, .reaction = toggleFullScreenPreview,
+        .isPossible = canToggleFullScreenPreview},
     {COMMAND(KXUIIdHisto)},
     {COMMAND(KXUIIdLayersVisible)},
     {COMMAND(KXUIIdPresetsVisible)},

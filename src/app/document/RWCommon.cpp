@@ -1,5 +1,6 @@
 #include "document/RWCommon.h"
 
+#include "document/BuildFeatures.h"
 #include "defaults/KXUserDefaults.h"
 #include "document/KXCommonHelper.h"
 #include "document/KXLyrValidateURLs.h"
@@ -160,7 +161,8 @@ void RWCommon::setDefringeEnabled(bool isEnabled, const Layer& forLayer)
 
 bool RWCommon::pluginsMenuAvailable()
 {
-    return !KXSPluginModeManager::sharedManager().isPluginMode();
+    return BuildFeatures::shared().plugins
+        && !KXSPluginModeManager::sharedManager().isPluginMode();
 }
 
 QString RWCommon::tiffHelperLaunchPath()

@@ -84,14 +84,11 @@ void KXLyrDocumentController::openFiles(const QStringList& paths)
     const QList<QUrl> urls = URLsArray(paths);
     if (urls.isEmpty())
         return;
-    const QString type = extensionOf(urls.front());
-    const bool isPack = type == KXPresetConstants::presetPackFileExtension();
-    if (!isPack && type != KXPresetConstants::presetFileExtension())
+    if (!isLook(urls.front()))
         return gather(urls);
     if (m_documents.empty()) // looks alone leave the window as it is
         openUntitledDocumentAndDisplay();
-    isPack ? processPresetPackWithURL(urls.front(), currentWindow())
-           : importLooks(paths, currentWindow());
+    openLooks(paths, currentWindow());
 }
 
 // ---- files gather

@@ -124,6 +124,24 @@ static Import importAll(const QStringList& paths)
     return done;
 }
 
+static bool isPackOfLooks(const QString& path)
+{
+    return path.endsWith('.' + KXPresetConstants::presetPackFileExtension(), Qt::CaseInsensitive);
+}
+
+bool isLook(const QUrl& url)
+{
+    const QString name = url.fileName();
+    return isPackOfLooks(name)
+        || name.endsWith('.' + KXPresetConstants::presetFileExtension(), Qt::CaseInsensitive);
+}
+
+void openLooks(const QStringList& paths, QWidget* window)
+{
+    isPackOfLooks(paths.front()) ? processPresetPackWithURL(urlOfPath(paths.front()), window)
+                                 : importLooks(paths, window);
+}
+
 QStringList importedLyr2017Looks() { return defaults().objectForKey(importedKey).toStringList(); }
 
 static void remember(QStringList added)

@@ -18,4 +18,8 @@ void askForLooks(QWidget* window); // for files and folders
 void importLooks(
     const QStringList& paths, QWidget* window, std::function<void()> whenAllCame = [] { });
 
+// For files that come unasked. The first one tells what all are meant for.
+bool isLook(const QUrl& url); // or a pack of them
+void openLooks(const QStringList& paths, QWidget* window);
+
 QStringList importedLyr2017Looks(); // files that have become looks, the latest first

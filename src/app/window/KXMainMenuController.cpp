@@ -9,6 +9,7 @@
 #include "document/KXMode.h"
 #include "document/RWCommon.h"
 #include "document/RecentFiles.h"
+#include "document/turning.h"
 #include "export/exporting.h"
 #include "export/saving.h"
 #include "files/urls.h"
@@ -193,9 +194,6 @@ static std::shared_ptr<KXLayer> activeLayer(const KXDocument& document)
 
 void KXMainMenuController::fillImageMenu(KXMenu& menu)
 {
-    const auto canTurn = [](KXDocument& document, KXSuperMenuItem*) {
-        return document.appState()->isCurrentMode({KXModeBrush, KXModeHand, KXModeCrop});
-    };
     const struct {
         const char* title;
         int direction;
@@ -212,7 +210,8 @@ void KXMainMenuController::fillImageMenu(KXMenu& menu)
                 menu, title,
                 [way = direction](
                     KXDocument& document) { document.imageProcessor()->rotateFlip(way); },
-                canTurn, key);
+                [](KXDocument& document, KXSuperMenuItem*) { return canTurnPicture(document); },
+                key);
         menu.addItem(KXSuperMenuItem::separatorItem());
     }
 
@@ -396,8 +395,8 @@ void KXMainMenuController::fillHelpMenu(KXMenu& menu)
                 localized(title), [=](KXSuperMenuItem*) { openLink(link); }));
     }
     if (!KXSPluginModeManager::sharedManager().isPluginMode())
-        menu.addItem(KXSuperMenuItem::itemWithTitle(
-            localized("Install Plug-ins..."), [](KXSuperMenuItem*) { (new KXSPluginsInstallWindow)->showInWindow(window()); }));
+        menu.addItem(KXSuperMenuItem::itemWithTitle(localized("Install Plug-ins..."),
+            [](KXSuperMenuItem*) { (new KXSPluginsInstallWindow)->showInWindow(window()); }));
     menu.addItem(KXSuperMenuItem::itemWithTitle(
         localized("About <AppName>"), [](KXSuperMenuItem*) { showAbout(); }));
 }

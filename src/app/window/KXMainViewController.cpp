@@ -148,7 +148,8 @@ void KXMainViewController::validateMaskVisibility()
 
 void KXMainViewController::showEditedMark()
 {
-    contentView()->window()->setWindowModified(mainModel->isDocumentEdited());
+    if (auto* window = dynamic_cast<KXWindow*>(contentView()->window()))
+        window->setWindowModified(mainModel->isDocumentEdited());
 }
 
 // ---- the start screen

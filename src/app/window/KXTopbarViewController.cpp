@@ -7,6 +7,7 @@
 #include "commands/KXUIValidator.h"
 #include "commands/KXUserInterfaceService.h"
 #include "commands/notifications.h"
+#include "document/BuildFeatures.h"
 #include "document/KXInjectorService.h"
 #include "document/KXMode.h"
 #include "hosts/KXSPluginModeManager.h"
@@ -60,7 +61,8 @@ QWidget* KXTopbarViewController::makeView()
     auto* row = new QHBoxLayout(view);
     row->setContentsMargins(theme().spacing, 0, theme().spacing, 0);
     row->setSpacing(14);
-    if (!host().isPluginMode()) // the host has opened the picture and gets it back
+    // A host has opened the picture and gets it back.
+    if (!host().isPluginMode() && BuildFeatures::shared().files)
         addFileButtons(addGroup(row));
     QHBoxLayout* title = addGroup(row);
     title->setSpacing(6);
@@ -177,6 +179,7 @@ void KXTopbarViewController::addPluginButtons(QLayout* row)
     addButton(row, pluginApplyButton, "pluginApplyButton", KXUIIdPluginApply, "");
     pluginCancelButton->setText(localized("Cancel"));
     pluginApplyButton->setText(localized("Apply"));
+    pluginApplyButton->setDefault(true);
 }
 
 // ---- what buttons do

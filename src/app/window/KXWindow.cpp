@@ -1,13 +1,7 @@
 #include "window/KXWindow.h"
 
-#include "commands/KXKeyEventService.h"
-#include "commands/KXUIReaction.h"
-#include "commands/KXUserInterfaceService.h"
-#include "commands/localKeys.h"
 #include "document/KXDocument.h"
 #include "document/KXDocumentController.h"
-#include "keys/menuKeys.h"
-#include "notifications/names.h"
 #include "popovers/KXSuperPopoverController.h"
 #include "time/KXDelayedCall.h"
 #include "window/windowFrame.h"
@@ -21,7 +15,7 @@ static constexpr QSize kMinimumSize(920, 600); // leaves room for title and pane
 KXWindow::KXWindow()
     : topbarContainer(new KXContainer)
     , contentContainer(new KXContainer)
-    , m_keys(this)
+    , m_keys(this, menuBar())
 {
     auto* content = new QWidget;
     auto* rows = new QVBoxLayout(content);
@@ -32,12 +26,6 @@ KXWindow::KXWindow()
     setCentralWidget(content);
     setMinimumSize(kMinimumSize);
     restoreFrame(*this);
-
-    m_keys.addHandler([this](const KXUnicodeValues& key) { return keyDown(key); });
-    m_keys.keyUp = [this](const KXUnicodeValues&) { keyUp(); };
-    m_keys.optionKeyDidChange = [](bool isPressed) {
-        postNotificationName(KXOptionKeyDidChangeStateNotification, {}, isPressed);
-    };
 }
 
 // The frame was saved before the window took the whole screen, which the desktop takes back later
@@ -56,6 +44,7 @@ void KXWindow::switchFitScreen() { setWindowState(windowState() ^ Qt::WindowMaxi
 void KXWindow::setMainModel(const std::shared_ptr<KXDocument>& document)
 {
     m_mainModel = document;
+    m_keys.setMainModel(document);
     switchImageFullScreen(); // the picture before may have had the screen
 }
 
@@ -101,48 +90,6 @@ void KXWindow::closeEvent(QCloseEvent* event)
     event->ignore();
     setImageFullScreen(false);
     KXDocumentController::sharedDocumentController()->quit();
-}
-
-// ---- keys
-
-static KXUIMark markOfKey(const KXUnicodeValues& key)
-{
-    return KXUserInterfaceService::sharedInstance().markForUnicodeValues(key);
-}
-
-// On some keyboards a sign lies above another one: then Shift belongs to the sign and not to the
-// command.
-static KXUnicodeValues keyOfCommand(const KXUnicodeValues& pressed)
-{
-    const auto [character, mask] = commandKey(pressed);
-    const bool isSign = character > ' ' && character < 127 && !QChar(character).isLetter();
-    return {character,
-        isSign && markOfKey({character, mask}) == KXUIIdNotFound
-            ? mask & ~quint64(KXUnicodeValues::Shift)
-            : mask};
-}
-
-bool KXWindow::keyDown(const KXUnicodeValues& pressed)
-{
-    const KXUnicodeValues key = keyOfCommand(pressed);
-    if (m_keys.isRepeating() && !KXKeyEventService::repeats(key))
-        return m_isKeyTaken;
-    if (m_mainModel && m_mainModel->appState()->isImageFullScreen()
-        && !KXKeyEventService::imageFullScreenAllowedUnicodeValues(key)) {
-        setImageFullScreen(false);
-        return m_isKeyTaken = true;
-    }
-    const bool isDone = KXKeyEventService::executeWithMainModel(m_mainModel.lock(), key);
-    m_isComparing |= isDone && markOfKey(key) == KXUIIdQuickCompareKeyDown;
-    return m_isKeyTaken = isDone || performKeyEquivalent(menuBar(), localKey(key));
-}
-
-// Any key ends it: with another modifier the release of this one may have another name.
-void KXWindow::keyUp()
-{
-    const auto document = m_mainModel.lock();
-    if (std::exchange(m_isComparing, false) && document)
-        document->reaction()->reactionMark(KXUIIdQuickCompareKeyUp);
 }
 
 // Also called for a control that gets hidden or disabled. The next one would take Return and the

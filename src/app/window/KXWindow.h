@@ -1,9 +1,8 @@
 #pragma once
 
 #include "basics/KXGuard.h"
-#include "basics/KXWeak.h"
 #include "controllers/KXContainer.h"
-#include "keys/KXKeyRouter.h"
+#include "window/DocumentKeys.h"
 
 #include <QMainWindow>
 
@@ -30,14 +29,10 @@ protected:
     bool focusNextPrevChild(bool isNext) override;
 
 private:
-    bool keyDown(const KXUnicodeValues& pressed);
-    void keyUp();
     void setImageFullScreen(bool isOn);
 
     KXWeak<KXDocument> m_mainModel;
     std::optional<Qt::WindowStates> m_stateBefore; // while the picture has the screen
     KXGuard m_guard;
-    bool m_isKeyTaken = false; // by a command, which then also gets its repetitions
-    bool m_isComparing = false; // while the key is held
-    KXKeyRouter m_keys;
+    DocumentKeys m_keys;
 };

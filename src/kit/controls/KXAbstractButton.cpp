@@ -39,6 +39,12 @@ void KXAbstractButton::setFlat(bool isFlat)
     changeShape();
 }
 
+void KXAbstractButton::setDefault(bool isDefault)
+{
+    m_isDefault = isDefault;
+    update();
+}
+
 void KXAbstractButton::setNormalStateImage(const QIcon& image)
 {
     m_normalStateImage = image;
@@ -220,6 +226,8 @@ QColor KXAbstractButton::contentColor() const
 {
     if (!isEnabled())
         return theme().disabledText;
+    if (m_isDefault)
+        return theme().accentText;
     if (isChecked() && m_pushedFontColor.isValid())
         return m_pushedFontColor;
     if (underMouse() && m_mouseOverFontColor.isValid())
@@ -238,6 +246,11 @@ void KXAbstractButton::paintGround(QPainter& painter) const
     if (!isEnabled()) {
         if (hasGround())
             paint(theme().raised, 0.5);
+        return;
+    }
+    if (m_isDefault) {
+        paint(isDown() ? theme().accent.darker(115) : theme().accent);
+        paint(theme().accent.lighter(108), isDown() ? 0 : m_highlight);
         return;
     }
     if (isDown()) {

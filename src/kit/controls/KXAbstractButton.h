@@ -13,6 +13,7 @@ public:
 
     void setText(const QString& text); // as it is: "&" is no shortcut
     void setFlat(bool isFlat); // for tool bars and headers
+    void setDefault(bool isDefault); // looks like what one wants in the end; not for a toggle
 
     // The ground. A missing state shows the normal one.
     void setNormalStateImage(const QIcon& image);
@@ -76,7 +77,7 @@ private:
     void paintPicture(QPainter& painter, const QIcon& picture, const QRect& place) const;
     void paintText(QPainter& painter, const QString& shown, int textWidth) const;
 
-    bool m_isFlat = false;
+    bool m_isFlat = false, m_isDefault = false;
     QIcon m_normalStateImage, m_pushedStateImage, m_mouseOverStateImage;
     QIcon m_pushedPictogram;
     int m_pictogramPosition = Left;

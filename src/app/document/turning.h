@@ -1,0 +1,5 @@
+#pragma once
+
+class KXDocument;
+
+bool canTurnPicture(KXDocument& document); // and flip it

@@ -1,0 +1,51 @@
+#include "opening/settingUp.h"
+
+#include "defaults/KXUserDefaults.h"
+#include "dialogs/KXWidgetDialogs.h"
+#include "files/KXFileManager.h"
+#include "presets/ThumbnailCache.h"
+#include "rendering/KXVqrlService.h"
+#include "resources/KXBundle.h"
+#include "resources/KXServiceUtils.h"
+#include "theme/theme.h"
+
+#include <QFile>
+
+static QString containerIdentifier()
+{
+    const QString bundleIdentifier = appBundle().infoDictionary()["CFBundleIdentifier"].toString();
+    return KXServiceUtils::containerIdentifier() + '.' + bundleIdentifier;
+}
+
+void setUpUserData()
+{
+    KXVqrlProcessorConfigManager::loadFromFile(appBundle().pathForResource("KXVqrlConfig", "json"));
+    KXFileManager::configureWithContainerIdentifier(containerIdentifier());
+    KXUserDefaults::standardUserDefaults().registerDefaults(
+        appBundle().dictionaryFromPlistNamed("UserDefaults"));
+}
+
+// With all filters open the list would be higher than any screen. An existing file stays, as it
+// holds the user's choice.
+static void collapseMostFilters()
+{
+    const QString file = "FiltersExpandedStates";
+    QFile::copy(appBundle().pathForResource(file, "plist"),
+        KXFileManager::containerDirectory() + '/' + file);
+}
+
+// A document has its own small picture.
+static void readThumbnail(
+    const QString& path, int side, const std::function<void(const QImage&)>& answer)
+{
+    const QString file = QFileInfo(path).isDir() ? path + "/Contents/Thumbnail" : path;
+    ThumbnailCache::getCachedThumbForPath(file, side,
+        [=](const KXImage::Ref& image) { answer(image ? image->CGImage() : QImage()); });
+}
+
+void setUpWindows()
+{
+    collapseMostFilters();
+    KXDialogs::setShared(std::make_unique<KXWidgetDialogs>(readThumbnail));
+    useDarkTheme();
+}

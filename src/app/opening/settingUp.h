@@ -1,0 +1,5 @@
+#pragma once
+
+// What every program does that edits pictures, before anything else.
+void setUpUserData(); // where it lies and what it holds at first
+void setUpWindows(); // how they look, and who asks the user
