@@ -103,9 +103,13 @@ static Result<> makeBeside(const QString& target, const MakeItem& make, MoveInto
     if (!folder.isValid())
         return savingFailure(target, folder.errorString());
 
+    const bool replacesFile = info.isFile();
+    const QFile::Permissions permissions = info.permissions();
     const QString item = folder.filePath("item");
     if (const Result<> made = make(item); !made)
         return Failure{QString(made.error().text).replace(item, target)};
+    if (replacesFile && QFileInfo(item).isFile()) // whoever could read it still can, and no others
+        QFile::setPermissions(item, permissions);
 
     Moves moves(folder);
     if (moveIntoPlace(item, path, moves))

@@ -186,6 +186,18 @@ TEST_F(KXFileWrapperTest, MakesCopiesWritable)
     EXPECT_TRUE(QFile::permissions(target) & QFile::WriteOwner);
 }
 
+TEST_F(KXFileWrapperTest, LeavesAFileToItsReaders)
+{
+    const auto owner = QFile::ReadOwner | QFile::WriteOwner | QFile::ReadUser | QFile::WriteUser;
+    for (const QFile::Permissions others :
+        {QFile::Permissions(), QFile::ReadGroup | QFile::WriteGroup}) {
+        makeTree(folder, {{"document", "old"}});
+        QFile::setPermissions(target, owner | others);
+        ASSERT_TRUE(file("new").writeToPath(target));
+        EXPECT_EQ(QFile::permissions(target), owner | others);
+    }
+}
+
 TEST_F(KXFileWrapperTest, LeavesAProtectedFile)
 {
     if (geteuid() == 0)
