@@ -11,6 +11,7 @@
 #include <QStringDecoder>
 #include <QThread>
 
+#include <csignal>
 #include <cstdio>
 
 static const QStringList flagsWithValue{"-KXHDRBracket", "-KXResPath", "-KXPluginOriginalImageName",
@@ -172,6 +173,7 @@ void KXSPluginModeManager::answer(const char* line)
 {
     if (std::exchange(m_hasAnswered, true))
         return;
+    std::signal(SIGPIPE, SIG_IGN); // the host may have stopped to listen, or ended
     std::puts(line);
     std::fflush(stdout);
     if (const QString token = m_values["-KXSessionToken"]; !token.isEmpty())

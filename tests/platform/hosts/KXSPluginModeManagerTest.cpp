@@ -8,6 +8,8 @@
 
 #include <gtest/gtest.h>
 
+#include <unistd.h>
+
 static QString base64(const QByteArray& text) { return text.toBase64(); }
 
 TEST(KXSPluginModeManager, HearsWhatTheHostAsksFor)
@@ -125,4 +127,20 @@ TEST(KXSPluginModeManager, AnswersOnce)
         host.applyPluginMode();
     }),
         "Cancel\n");
+}
+
+TEST(KXSPluginModeManager, EndsAsUsualWhenNobodyListens)
+{
+    KXSPluginModeManager host;
+    host.configureWithArguments({"-KXPluginMode"});
+    int ends[2];
+    ASSERT_EQ(pipe(ends), 0);
+    const int output = dup(STDOUT_FILENO);
+    dup2(ends[1], STDOUT_FILENO);
+    close(ends[0]);
+    close(ends[1]);
+    callLater(0, [&] { host.applyPluginMode(); });
+    EXPECT_EQ(QCoreApplication::exec(), 0);
+    dup2(output, STDOUT_FILENO);
+    close(output);
 }
