@@ -58,7 +58,11 @@ HostLaunch HostLaunch::fromArguments(const QStringList& arguments)
 
 QString KXLauncher::targetedAppId() { return "com.kestrane.quello"; }
 
-QString KXLauncher::targetedAppURL() { return applicationEntry(targetedAppId()); }
+QString KXLauncher::targetedAppURL()
+{
+    const QString entry = applicationEntry(targetedAppId());
+    return commandOfApplication(entry).isEmpty() ? QString() : entry;
+}
 
 static bool runCommand(QStringList command, bool waitUntilFinish)
 {

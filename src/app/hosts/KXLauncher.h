@@ -2,7 +2,8 @@
 
 #include <QStringList>
 
-// What the arguments of the launcher ask for. Host programs run it to open pictures in plug-in mode.
+// What the arguments of the launcher ask for. Host programs run it to open pictures in plug-in
+// mode.
 struct HostLaunch {
     static HostLaunch fromArguments(const QStringList& arguments);
 
@@ -17,7 +18,7 @@ struct HostLaunch {
 class KXLauncher {
 public:
     static QString targetedAppId();
-    static QString targetedAppURL(); // its desktop entry; empty: not installed
+    static QString targetedAppURL(); // its desktop entry; empty: it can't start
 
     // False when it can't start.
     static bool launchApplicationAtURL(const QString& application, const QStringList& arguments,

@@ -73,6 +73,8 @@ TEST_F(KXLauncherTest, UnderstandsItsArguments)
         EXPECT_EQ(launch.waits, waits);
         EXPECT_EQ(launch.isSilent, isSilent);
     }
+    QFile::remove(program); // the entry is still there
+    EXPECT_EQ(HostLaunch::fromArguments({entry}).application, "");
 }
 
 TEST_F(KXLauncherTest, StartsOneAfterTheOther)
