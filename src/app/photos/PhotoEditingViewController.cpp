@@ -96,8 +96,8 @@ void PhotoEditingViewController::loadContent()
         m_longLoad.cancel();
         m_topbarController->reload();
         if (end == LoadEnd::Failed)
-            KXDialogs::shared().alert(problem, window,
-                [](KXAlertAnswer) { QCoreApplication::exit(statusOfFailedLoad); });
+            KXDialogs::shared().alert(
+                problem, window, [](KXAlertAnswer) { QCoreApplication::exit(statusOfFailedLoad); });
     }));
 }
 
@@ -114,8 +114,8 @@ void PhotoEditingViewController::finishContentEditingWithCompletionHandler(Finis
     if (!m_mainModel)
         return completion({});
     const PHContentEditingOutput output{m_input->renderedContentURL(), adjustmentData()};
-    const auto finish = [=, this](bool isThere) {
-        if (!isThere)
+    const auto finish = [=, this, edited = std::weak_ptr(m_mainModel)](bool isThere) {
+        if (!isThere || !m_mainModel || m_mainModel != edited.lock()) // cancelled meanwhile
             return completion({});
         clearContent();
         completion(output);
@@ -136,6 +136,7 @@ void PhotoEditingViewController::clearContent()
 {
     if (!m_mainModel)
         return;
+    m_longLoad.cancel();
     m_mainController->setMainModel(nullptr); // a tool in use ends before the canvas
     m_topbarController->setMainModel(nullptr);
     m_mainModel->close();

@@ -46,10 +46,13 @@ TEST(PhotoEditingViewController, EditsThePictureOfALibrary)
         library.activateWindow();
         ASSERT_TRUE(QTest::qWaitForWindowActive(&library));
         const auto document = extension.mainModel();
-        ASSERT_TRUE(processEventsUntil([&] {
-            return document->appState()->currentMode() == KXModeHand
-                && !KXProgress::isProgressActive(&library);
-        }));
+        const auto isPictureShown = [&] {
+            return processEventsUntil([&] {
+                return extension.mainModel()->appState()->currentMode() == KXModeHand
+                    && !KXProgress::isProgressActive(&library);
+            });
+        };
+        ASSERT_TRUE(isPictureShown());
 
         for (const char* name : {"openButton", "batchButton", "shareButton", "pluginsButton"}) {
             const auto* button = library.findChild<QAbstractButton*>(name);
@@ -64,12 +67,13 @@ TEST(PhotoEditingViewController, EditsThePictureOfALibrary)
         EXPECT_EQ(document->imageProcessor()->uprightImageSize(), QSizeF(60, 90));
 
         std::optional<PHContentEditingOutput> output;
-        const auto finish = [&] {
+        const auto finish = [&](std::function<void()> meanwhile = [] {}) {
             bool isAnswered = false;
             extension.finishContentEditingWithCompletionHandler([&](const auto& answer) {
                 output = answer;
                 isAnswered = true;
             });
+            meanwhile();
             EXPECT_TRUE(processEventsUntil([&] { return isAnswered; }));
         };
         dialogs.alertAnswers = {{}};
@@ -81,6 +85,17 @@ TEST(PhotoEditingViewController, EditsThePictureOfALibrary)
         ASSERT_TRUE(output);
         EXPECT_EQ(output->adjustmentData.formatVersion, "1.0");
         EXPECT_FALSE(extension.mainModel());
+
+        const auto next = std::make_shared<Photo>(*photo);
+        next->result = folder.filePath("next.tiff");
+        extension.startContentEditingWithInput(next);
+        ASSERT_TRUE(isPictureShown());
+        finish([&] {
+            extension.cancelContentEditing();
+            extension.startContentEditingWithInput(next);
+        });
+        EXPECT_FALSE(output);
+        EXPECT_TRUE(extension.mainModel()) << "the next picture, with which the library may end";
     }
     const QVariantMap result = KXImageUtils::imagePropertiesAtPath(photo->result);
     EXPECT_EQ(result["PixelWidth"], 60);
