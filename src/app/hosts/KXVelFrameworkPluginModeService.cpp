@@ -75,14 +75,14 @@ static void storeEditingState(const Document& document, std::function<void()> do
 {
     if (!host().isValidConditionsForPSSmartObject())
         return done();
-    const auto sheet
-        = KXProgress::progressHold(document->appState()->currentWindow, "Processing...");
+    auto sheet = KXProgress::progressHold(document->appState()->currentWindow, "Processing...");
     const auto store = [makeFile = document->fileWrapper(false, false, true)]() -> Result<> {
         const Result<KXFileWrapper> file = makeFile();
         return file ? host().storeSmartPressetData(file->serializedRepresentation())
                     : Result<>(file.error());
     };
-    performBackgroundBlock(store, [=](const Result<>& stored) {
+    performBackgroundBlock(store, [=](const Result<>& stored) mutable {
+        sheet = nullptr;
         if (!stored)
             qWarning().noquote() << "The editing state was not kept:" << stored.error().text;
         done();
@@ -101,7 +101,10 @@ void KXVelFrameworkPluginModeService::applyPluginWithDocument(const Document& do
                 document->appState()->currentWindow, [](KXAlertAnswer) {});
         exportToFile(document, host().savePath(), fileFor(*document, **format), [=](bool isThere) {
             if (isThere)
-                storeEditingState(document, [] { host().applyPluginMode(); });
+                storeEditingState(document, [=] {
+                    document->resetChanges(); // else a Ctrl+Q in between would ask for them
+                    host().applyPluginMode();
+                });
         });
     });
 }

@@ -65,6 +65,17 @@ protected:
             << dialogs.alerts.back().informativeText.toStdString();
     }
 
+    QString fileWith(const QString& name, const QByteArray& content)
+    {
+        QFile file(folder.filePath(name));
+        EXPECT_TRUE(file.open(QFile::WriteOnly));
+        file.write(content);
+        return file.fileName();
+    }
+    QString cameraFile()
+    {
+        return fileWith("a.dng", tiffBytes(negative::entries(60, 50), QByteArray(60 * 50 * 2, 9)));
+    }
     static QByteArray contentOf(const QString& path)
     {
         QFile file(path);
@@ -140,14 +151,11 @@ TEST_F(GivingBackTest, AFailureLeavesFileAndWorkAsTheyAre)
     expectFailure("doesn't say where it belongs");
     controller.closeAllDocuments();
 
-    const QByteArray negative = tiffBytes(negative::entries(60, 50), QByteArray(60 * 50 * 2, 9));
-    QFile file(folder.filePath("a.dng"));
-    ASSERT_TRUE(file.open(QFile::WriteOnly));
-    file.write(negative);
-    file.close();
-    edit({file.fileName()});
+    const QString camera = cameraFile();
+    const QByteArray negative = contentOf(camera);
+    edit({camera});
     expectFailure("can't write files like “a.dng”");
-    EXPECT_EQ(contentOf(file.fileName()), negative);
+    EXPECT_EQ(contentOf(camera), negative);
 }
 
 TEST_F(GivingBackTest, TheEditingStateFollowsThePicture)
@@ -159,7 +167,12 @@ TEST_F(GivingBackTest, TheEditingStateFollowsThePicture)
     EXPECT_FALSE(QFile::exists(state)) << "it would not fit the host's picture";
 
     QDir().mkpath(folder.filePath("results"));
+    bool isWhole = false; // when the window is free again
+    KXObservers observers;
+    observers.add(
+        KXProgressEndProgressForWindow, window(), [&] { isWhole = QFile::exists(state); });
     EXPECT_EQ(answerToApply(), "Apply\n");
+    EXPECT_TRUE(isWhole);
     EXPECT_TRUE(QFile::exists(result));
     EXPECT_TRUE(KXFileWrapper::fromSerializedRepresentation(contentOf(state)));
 }
@@ -176,6 +189,20 @@ TEST_F(GivingBackTest, ExposuresAreMergedWithoutAQuestion)
     EXPECT_EQ(answerTo([&] { start(arguments); }), "Apply\n");
     EXPECT_EQ(document()->sourcePaths().size(), 3);
     EXPECT_EQ(KXImageUtils::imagePropertiesAtPath(result)["{TIFF}"].toMap()["Compression"], 1);
+}
+
+TEST_F(GivingBackTest, QuittingWaitsForTheFile)
+{
+    edit({photograph("a.jpg")});
+    const auto applyAndQuit = [this] {
+        apply();
+        controller.quit();
+    };
+    EXPECT_EQ(answerTo(applyAndQuit), "Apply\n");
+    bool isLater = false;
+    callLater(0.1, [&] { isLater = true; });
+    EXPECT_TRUE(processEventsUntil([&] { return isLater; }));
+    EXPECT_TRUE(dialogs.alerts.empty()) << "nothing is left to ask";
 }
 
 TEST_F(GivingBackTest, ClosingTheWindowAsksForTheChanges)
