@@ -20,10 +20,12 @@ static KXSPluginModeManager& host() { return KXSPluginModeManager::sharedManager
 
 // ---- the file
 
+// Files that aren't there all look the same to QFileInfo.
 static bool isAmong(const QStringList& paths, const QString& path)
 {
-    return std::ranges::any_of(
-        paths, [&](const QString& each) { return QFileInfo(each) == QFileInfo(path); });
+    return std::ranges::any_of(paths, [&](const QString& each) {
+        return each == path || (QFileInfo::exists(path) && QFileInfo(each) == QFileInfo(path));
+    });
 }
 
 static Result<const WrittenFormat*> formatForHost(KXDocument& document)

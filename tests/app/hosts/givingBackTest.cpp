@@ -158,6 +158,15 @@ TEST_F(GivingBackTest, AFailureLeavesFileAndWorkAsTheyAre)
     EXPECT_EQ(contentOf(camera), negative);
 }
 
+TEST_F(GivingBackTest, TheHostMayRemoveThePhotographBefore)
+{
+    const QString path = photograph("a.jpg"), result = folder.filePath("result.jpg");
+    edit({path, "-KXResPath", base64(result)});
+    QFile::remove(path);
+    EXPECT_EQ(answerToApply(), "Apply\n");
+    EXPECT_TRUE(QFile::exists(result));
+}
+
 TEST_F(GivingBackTest, TheEditingStateFollowsThePicture)
 {
     const QString state = folder.filePath("state"), result = folder.filePath("results/a.jpg");
