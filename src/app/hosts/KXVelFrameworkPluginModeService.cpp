@@ -37,7 +37,8 @@ static Result<const WrittenFormat*> formatForHost(KXDocument& document)
         return WrittenFormat::ofFile(document.cachedUrlForPath(photograph).toLocalFile());
     };
     if (isAmong(document.sourcePaths(), path)) {
-        if (const WrittenFormat* own = formatOf(path))
+        const WrittenFormat* own = formatOf(path);
+        if (own && document.imageProperties()["ColorModel"] != "CMYK") // no format gets inks
             return own;
         return Failure{localized(
             "%1 can't write files like “%2”, and the photograph must not be replaced by another "

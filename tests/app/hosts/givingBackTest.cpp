@@ -151,11 +151,18 @@ TEST_F(GivingBackTest, AFailureLeavesFileAndWorkAsTheyAre)
     expectFailure("doesn't say where it belongs");
     controller.closeAllDocuments();
 
-    const QString camera = cameraFile();
-    const QByteArray negative = contentOf(camera);
-    edit({camera});
-    expectFailure("can't write files like “a.dng”");
-    EXPECT_EQ(contentOf(camera), negative);
+    const TiffEntries inks{{256, {TiffEntry::Word, {60}}}, {257, {TiffEntry::Word, {50}}},
+        {258, {TiffEntry::Word, {8, 8, 8, 8}}}, {259, {TiffEntry::Word, {1}}},
+        {262, {TiffEntry::Word, {5}}}, {277, {TiffEntry::Word, {4}}},
+        {278, {TiffEntry::Word, {50}}}};
+    for (const QString& kept :
+        {cameraFile(), fileWith("inks.tif", tiffBytes(inks, QByteArray(60 * 50 * 4, 9)))}) {
+        const QByteArray before = contentOf(kept);
+        edit({kept});
+        expectFailure("can't write files like");
+        EXPECT_EQ(contentOf(kept), before);
+        controller.closeAllDocuments();
+    }
 }
 
 TEST_F(GivingBackTest, TheHostMayRemoveThePhotographBefore)
