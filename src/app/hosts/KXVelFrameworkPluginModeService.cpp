@@ -67,6 +67,7 @@ static KXExportSheetInfo fileFor(KXDocument& document, const WrittenFormat& form
         .profile = KXImageUtils::colorProfileAtPath(photograph.toLocalFile())};
     file.depth = depthIn(format, file.properties.value("Depth", 16).toInt());
     file.properties["Depth"] = file.depth;
+    file.colorspace = file.depth == 8 ? 1 : 0; // of a camera file: all colors where they find room
     file.properties["Quality"] = 0.95; // it may come and go many times
     return file;
 }

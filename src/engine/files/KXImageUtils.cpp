@@ -30,7 +30,7 @@ int KXImageUtils::colorDepthAtPath(const QString& path)
 ColorProfile::Ref KXImageUtils::colorProfileAtPath(const QString& path)
 {
     const auto header = PictureHeader::fromFile(path);
-    if (!header)
+    if (!header || header->format == "raw" || header->format == "dng")
         return {};
     const auto own = ColorProfile::exactlyFromICC(header->metadata.icc);
     return own ? own : header->metadata.profileWithoutICC();

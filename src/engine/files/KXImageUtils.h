@@ -12,7 +12,8 @@ public:
     static QSizeF sizeForImageWithPath(const QString& path); // upright; zero: unreadable
     static QSizeF sizeForImageSource(const QString& path, bool applyOrientation);
     static int colorDepthAtPath(const QString& path); // bits of each channel
-    static ColorProfile::Ref colorProfileAtPath(const QString& path); // exactly; null: unreadable
+    // Exactly; null for a camera file, which has none, and when it can't be read.
+    static ColorProfile::Ref colorProfileAtPath(const QString& path);
 
     // Names as in files/properties.h; empty when the file can't be read.
     static QVariantMap imagePropertiesAtPath(const QString& path);

@@ -165,6 +165,21 @@ TEST_F(GivingBackTest, AFailureLeavesFileAndWorkAsTheyAre)
     }
 }
 
+TEST_F(GivingBackTest, ACameraFileKeepsAllColorsWhereTheyFindRoom)
+{
+    const struct {
+        const char *name, *colors;
+    } cases[] = {{"a.tiff", "Rec. 2020"}, {"a.jpg", "sRGB"}};
+    for (const auto& [name, colors] : cases) {
+        const QString result = folder.filePath(name);
+        edit({cameraFile(), "-KXResPath", base64(result)});
+        EXPECT_EQ(answerToApply(), "Apply\n");
+        const QVariantMap properties = KXImageUtils::imagePropertiesAtPath(result);
+        EXPECT_TRUE(properties["ProfileName"].toString().startsWith(colors)) << name;
+        controller.closeAllDocuments();
+    }
+}
+
 TEST_F(GivingBackTest, TheHostMayRemoveThePhotographBefore)
 {
     const QString path = photograph("a.jpg"), result = folder.filePath("result.jpg");
