@@ -1,6 +1,7 @@
 #include "export/exporting.h"
 
 #include "commands/commands.h"
+#include "document/BuildFeatures.h"
 #include "document/KXDocument.h"
 #include "document/KXExportService.h"
 #include "export/KXExportHelper.h"
@@ -152,7 +153,10 @@ static void exportByCommand(KXDocument& document, const QVariant&)
     exportToImage(document.shared_from_this());
 }
 
-static bool canExport(KXDocument& document, const QVariant&) { return document.documentLoaded(); }
+static bool canExport(KXDocument& document, const QVariant&)
+{
+    return BuildFeatures::shared().files && document.documentLoaded();
+}
 
 static const bool registered = registerCommands({
     {COMMAND(KXUIIdShare), .title = "Export and Share", .reaction = exportByCommand,

@@ -63,6 +63,9 @@ TEST(PhotoEditingViewController, EditsThePictureOfALibrary)
         EXPECT_TRUE(files->canOpenFiles({QUrl("file:///a.lyrpreset")}));
         QTest::keyClick(library.windowHandle(), Qt::Key_F); // the whole screen
         EXPECT_FALSE(document->appState()->isImageFullScreen());
+        QTest::keyClick(
+            library.windowHandle(), Qt::Key_E, Qt::ControlModifier | Qt::ShiftModifier); // export
+        EXPECT_TRUE(dialogs.panels.empty());
         QTest::keyClick(library.windowHandle(), Qt::Key_BracketRight, Qt::ControlModifier);
         EXPECT_EQ(document->imageProcessor()->uprightImageSize(), QSizeF(60, 90));
 
