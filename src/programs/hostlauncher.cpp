@@ -25,6 +25,12 @@ static void open(const HostLaunch& launch)
     }
 }
 
+static bool hasDisplay()
+{
+    return !qEnvironmentVariableIsEmpty("DISPLAY")
+        || !qEnvironmentVariableIsEmpty("WAYLAND_DISPLAY");
+}
+
 static void tellThatItIsMissing()
 {
     QApplication::setApplicationDisplayName(applicationName());
@@ -47,7 +53,7 @@ int main(int argc, char** argv)
         const QCoreApplication application(argc, argv);
         if (!launch.application.isEmpty())
             open(launch);
-    } else {
+    } else if (hasDisplay()) {
         const QApplication application(argc, argv);
         tellThatItIsMissing();
     }
