@@ -7,6 +7,8 @@
 #include "document/RWCommon.h"
 #include "export/exporting.h"
 #include "presets/importLooks.h"
+#include "reporting/KXAnalytics.h"
+#include "reporting/KXStatistics.h"
 #include "resources/KXBundle.h"
 #include "sheets/KXProgress.h"
 #include "window/DocumentKeys.h"
@@ -15,6 +17,8 @@
 #include <QVBoxLayout>
 
 static constexpr int statusOfFailedLoad = 15; // for the library, which gets nothing
+
+namespace {
 
 // The library opens the pictures. Only looks may come by a drop.
 class FilesOfExtension : public KXDocumentController {
@@ -33,6 +37,8 @@ private:
     QWidget* const m_view;
 };
 
+}
+
 PhotoEditingViewController::PhotoEditingViewController() = default;
 
 PhotoEditingViewController::~PhotoEditingViewController() { clearContent(); }
@@ -49,6 +55,12 @@ QWidget* PhotoEditingViewController::makeView()
         prepareWindowForOpenGL(view);
     m_files = std::make_unique<FilesOfExtension>(view);
     return view;
+}
+
+void PhotoEditingViewController::viewDidLoad()
+{
+    KXStatistics::start();
+    KXAnalytics::loadConfiguration();
 }
 
 // ---- the picture comes

@@ -32,6 +32,7 @@ public:
 
 protected:
     QWidget* makeView() override;
+    void viewDidLoad() override;
     void viewWillAppear() override;
 
 private:
