@@ -1,5 +1,6 @@
 // The editor.
 
+#include "console/KXKeyboardPluginController.h"
 #include "files/KXFileManager.h"
 #include "hosts/KXSPluginModeManager.h"
 #include "looks/KXPresetService.h"
@@ -17,6 +18,7 @@
 #include "resources/pictures.h"
 #include "sharing/handingOver.h"
 #include "time/threads.h"
+#include "tour/KXOnboardingViewController.h"
 #include "window/KXWindowController.h"
 
 #include <QApplication>
@@ -82,14 +84,14 @@ static int edit()
     handleQuitSignals([&] { controller.handleQuitEvent(); });
     if (isPluginMode)
         controller.openPictureOfHost();
-    else if (pictures.isEmpty())
+    else if (pictures.isEmpty() || !KXOnboardingViewController::onboardingAlreadyShown())
         controller.openUntitledDocumentAndDisplay();
-    else
-        controller.openFiles(pictures);
+    controller.openFiles(pictures);
     KXWindowController::sharedWindowController().window()->show();
     if (!isPluginMode)
         controller.whenNothingIsAsked(&KXLyr2017PresetsMigrationService::migrateIfNeeded);
 
+    const KXKeyboardPluginController console;
     RunningProgram running;
     running.receive = [&](const QStringList& paths, const QByteArray& token) {
         KXWindowController::sharedWindowController().bringToFront();

@@ -110,16 +110,6 @@ void KXVelDebugModel::setShowDevelopFilters(bool showDevelopFilters)
         &Observer::debugModelDidChangeShowDevelopFiltersFlag);
 }
 
-void KXVelDebugModel::setShowFPS(bool showFPS)
-{
-    change(m_showFPS, showFPS, &Observer::debugModelDidChangeShowFPSFlag);
-}
-
-void KXVelDebugModel::setFastRAWOpeningEnabled(bool enabled)
-{
-    change(m_fastRAWOpeningEnabled, enabled, &Observer::debugModelDidChangeFastRAWFlag);
-}
-
 QSizeF KXVelDebugModel::properSizeFromSize(QSizeF size) const
 {
     if (size.isEmpty())

@@ -11,8 +11,6 @@ class KXVelDebugModelObserver : public KXModelObserver {
 public:
     virtual void debugModelDidChangeEnableLowResFlag(KXVelDebugModel*) { }
     virtual void debugModelDidChangeShowDevelopFiltersFlag(KXVelDebugModel*) { }
-    virtual void debugModelDidChangeShowFPSFlag(KXVelDebugModel*) { }
-    virtual void debugModelDidChangeFastRAWFlag(KXVelDebugModel*) { }
     virtual void debugModelDidChangeLowResRetinaScale(KXVelDebugModel*) { }
     virtual void debugModelDidChangeLowResNonRetinaScale(KXVelDebugModel*) { }
     virtual void debugModelDidChangeMinSideLength(KXVelDebugModel*) { }
@@ -45,12 +43,6 @@ public:
     bool showDevelopFilters() const { return m_stored.showDevelopFilters; }
     void setShowDevelopFilters(bool showDevelopFilters);
 
-    // These two are forgotten with the document.
-    bool showFPS() const { return m_showFPS; }
-    void setShowFPS(bool showFPS);
-    bool fastRAWOpeningEnabled() const { return m_fastRAWOpeningEnabled; }
-    void setFastRAWOpeningEnabled(bool enabled);
-
 private:
     template <class T>
     void change(T& value, T newValue, void (KXVelDebugModelObserver::*callback)(KXVelDebugModel*));
@@ -65,6 +57,4 @@ private:
         double minSideLength = 200;
         double maxSideLength = 1700;
     } m_stored;
-    bool m_showFPS = false;
-    bool m_fastRAWOpeningEnabled = false;
 };

@@ -54,8 +54,17 @@ bool KXUIReaction::reactionEffectIdentifier(
     const auto processor = document ? document->imageProcessor() : nullptr;
     const auto parameter = RWCommon::effectParameterWithIdentifier(
         parameterIdentifier, effect, processor ? processor->activeLayer() : nullptr);
-    if (!parameter)
+    if (!parameter || !document->appState()->canShowPanels())
         return false;
-    parameter->setContinuousChangedValue(parameter->value() + deltaValue);
+    const double place = parameter->sliderValue() + deltaValue;
+    const double value = parameter->valueMapper()
+        ? parameter->valueOfSlider(std::clamp(place, -100., 100.))
+        : place;
+    if (m_turnedParameter.lock() != parameter)
+        m_turn = {};
+    m_turnedParameter = parameter;
+    m_turn.willChange(*parameter, parameter->name(), false);
+    parameter->setContinuousChangedValue(value);
+    m_turn.end();
     return true;
 }

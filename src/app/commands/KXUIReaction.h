@@ -3,6 +3,7 @@
 #include "basics/KXWeak.h"
 #include "commands/KXUIMark.h"
 #include "document/KXContentProtocol.h"
+#include "effects/HistoryGesture.h"
 
 #include <QVariant>
 
@@ -18,7 +19,9 @@ public:
     bool reactionIdentifier(const QString& identifier, const QVariant& withObject = {});
     bool forceReactionMark(qint64 mark); // also where it is disabled
 
-    // For the editing console. The value stays within its range; false without such a parameter.
+    // For the editing console: moves a value as its slider does, and not beyond its ends. What
+    // follows quickly is one step of the history. False without such a parameter, or while a tool
+    // keeps the filters away.
     bool reactionEffectIdentifier(
         const QString& effect, const QString& parameterIdentifier, double deltaValue);
 
@@ -26,4 +29,6 @@ private:
     bool react(qint64 mark, const QVariant& object, bool isForced);
 
     KXWeak<KXDocument> m_mainModel;
+    std::weak_ptr<KXEffectParameter> m_turnedParameter; // the last one that the console moved
+    HistoryGesture m_turn;
 };

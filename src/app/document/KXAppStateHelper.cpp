@@ -16,11 +16,11 @@ KXAppStateHelper::KXAppStateHelper()
         setPanelState(false, kKXSingleViewModeKey);
 }
 
-bool KXAppStateHelper::panelStateForKey(const QString& key) const
+bool KXAppStateHelper::panelStateForKey(const QString& key, bool otherwise) const
 {
     const QVariant saved = m_savedPanelsState.value(key);
     const QVariant registered = KXUserDefaults::standardUserDefaults().objectForKey(key);
-    return (saved.isValid() ? saved : registered.isValid() ? registered : true).toBool();
+    return (saved.isValid() ? saved : registered.isValid() ? registered : otherwise).toBool();
 }
 
 void KXAppStateHelper::setPanelState(bool isShown, const QString& forKey)

@@ -7,8 +7,8 @@ class KXAppStateHelper {
 public:
     KXAppStateHelper();
 
-    // Shown when nothing was kept; the single view is off.
-    bool panelStateForKey(const QString& key) const;
+    // When nothing was kept, the user defaults count, then this. The single view is off at first.
+    bool panelStateForKey(const QString& key, bool otherwise = true) const;
     void setPanelState(bool isShown, const QString& forKey); // leaves the other panels as they are
 
 private:
@@ -20,4 +20,5 @@ inline constexpr char KXAdjusterVisibilityKey[] = "KXAdjusterVisibilityKey";
 inline constexpr char kKXLayersVisibilityKey[] = "kKXLayersVisibilityKey";
 inline constexpr char kKXHistogramVisibilityKey[] = "kKXHistogramVisibilityKey";
 inline constexpr char KXShowImageInfoKey[] = "KXShowImageInfoKey";
+inline constexpr char KXTouchStripVisibilityKey[] = "KXTouchStripVisibilityKey";
 inline constexpr char kKXSingleViewModeKey[] = "kKXSingleViewModeKey";

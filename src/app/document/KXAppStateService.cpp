@@ -21,6 +21,7 @@ KXAppStateService::KXAppStateService()
     , m_isAdjustersVisible(m_panelsStateManager.panelStateForKey(KXAdjusterVisibilityKey))
     , m_savedPresetsVisibility(m_isPresetsVisible)
     , m_savedAdjustersVisibility(m_isAdjustersVisible)
+    , m_isTouchStripVisible(m_panelsStateManager.panelStateForKey(KXTouchStripVisibilityKey, false))
 {
     m_eventMonitor.flagsChanged = [this](auto modifiers) {
         if (ToolBrush* brush = brushInUse())
@@ -92,6 +93,13 @@ void KXAppStateService::setImageInfoAvailable(bool isAvailable, bool saveToDefau
     post(kKXAppStateShowInfoChangeNotification);
 }
 
+void KXAppStateService::setTouchStripVisible(bool isVisible)
+{
+    m_isTouchStripVisible = isVisible;
+    m_panelsStateManager.setPanelState(isVisible, KXTouchStripVisibilityKey);
+    post(kKXTouchStripDidChangeVisibility);
+}
+
 void KXAppStateService::setFilterCatalogVisible(bool isVisible)
 {
     if (isVisible == m_isFilterCatalogVisible)
@@ -155,7 +163,7 @@ void KXAppStateService::transitDidEnd(quint64 fromMode)
         || currentMode() == KXModeDodgeBurn);
     if (!belongsTo(currentMode(), ModeFamily::Effect))
         currentModeFilterSettings = nullptr;
-    if (fromMode == KXModeOnboarding && userLevel != 0) {
+    if (currentMode() == KXModeHand && userLevel != 0) {
         post(KXPresetsShowGroupsPopoverNotification);
         userLevel = 0;
     }

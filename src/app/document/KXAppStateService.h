@@ -43,6 +43,8 @@ public:
     void setAdjustersVisible(bool isVisible, bool saveToDefaults = false);
     bool isImageInfoAvailable() const { return m_isImageInfoAvailable; }
     void setImageInfoAvailable(bool isAvailable, bool saveToDefaults = false);
+    bool isTouchStripVisible() const { return m_isTouchStripVisible; } // in all modes
+    void setTouchStripVisible(bool isVisible);
     bool isFilterCatalogVisible() const { return m_isFilterCatalogVisible; }
     void setFilterCatalogVisible(bool isVisible);
     bool isSingleViewMode() const { return m_isSingleViewMode; } // one filter open at a time
@@ -130,6 +132,7 @@ private:
     bool m_isHistogramVisible, m_isLayersVisible, m_isSingleViewMode, m_isImageInfoAvailable,
         m_isPresetsVisible, m_isAdjustersVisible;
     bool m_savedPresetsVisibility, m_savedAdjustersVisibility; // when the hand was last left
+    bool m_isTouchStripVisible;
     bool m_isFilterCatalogVisible = false;
 
     bool m_isImageFullScreen = false, m_isAnimating = false;

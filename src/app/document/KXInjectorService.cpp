@@ -18,6 +18,7 @@ const QHash<QString, Implementation> implementations{
     {"KXPresetViewProtocol", {"KXPresetViewController", false}},
     {"KXNavigationToolProtocol", {"KXNavigationToolViewController", false}},
     {"KXEffectSelectionProtocol", {"KXEffectSelectionController", false}},
+    {"KXTouchBarProtocol", {"KXTouchBarController", false}},
     {"KXImageInfoProtocol", {"KXInfoViewController"}},
     {"KXOpenImageControllerProtocol", {"KXOpenImageController"}},
     {"KXAdjustSavePresetProtocol", {"KXSaveAsPresetViewController"}},

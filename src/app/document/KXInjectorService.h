@@ -31,7 +31,7 @@ public:
         return instance;
     }
 
-    // Whether there is anything to make: the first-run tour, for one, is not in every product.
+    // Whether there is anything to make.
     static bool resolveImplementationClassForProtocol(const QString& protocol);
 
 private:

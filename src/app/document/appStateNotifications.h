@@ -17,6 +17,7 @@ inline constexpr Notice<bool> kKXTopbarAdjustersVisibleChangeStateNotification{
     "kKXTopbarAdjustersVisibleChangeStateNotification"};
 inline constexpr char kKXAppStateShowInfoChangeNotification[]
     = "kKXAppStateShowInfoChangeNotification";
+inline constexpr char kKXTouchStripDidChangeVisibility[] = "kKXTouchStripDidChangeVisibility";
 inline constexpr char kKXFilterCatalogDidChangeVisibility[] = "kKXFilterCatalogDidChangeVisibility";
 inline constexpr char kKXSingleViewModeNotification[] = "kKXSingleViewModeNotification";
 inline constexpr char kKXCollapseAllFiltersNotification[] = "kKXCollapseAllFiltersNotification";
@@ -25,6 +26,10 @@ inline constexpr char kKXToolbarCreateNewPresetNotification[]
     = "kKXToolbarCreateNewPresetNotification";
 inline constexpr char KXPresetsShowGroupsPopoverNotification[]
     = "KXPresetsShowGroupsPopoverNotification";
+
+// Files were brought during the first-run tour: photographs (true) or a kept document.
+inline constexpr Notice<bool> kKXOnboardingAutoCompleteNotification{
+    "kKXOnboardingAutoCompleteNotification"};
 
 // The canvas.
 enum class ZoomType { In, Out, OriginalSize, Fit, DoubleSize, Percent };

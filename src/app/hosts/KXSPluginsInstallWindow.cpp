@@ -21,10 +21,7 @@ static QLabel* makeStatus()
 KXSPluginsInstallWindow::KXSPluginsInstallWindow()
 {
     setWindowTitle(localized("Install Plug-ins"));
-    auto* rows = new QVBoxLayout(this);
-    rows->setContentsMargins(24, 20, 24, 20);
-    rows->setSpacing(20);
-    rows->setSizeConstraint(QLayout::SetFixedSize);
+    QVBoxLayout* rows = addRows();
     auto* explanation
         = new QLabel(localized("%1 can edit pictures for these programs where they are installed.")
                          .arg(applicationName()));

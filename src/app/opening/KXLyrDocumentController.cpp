@@ -15,6 +15,7 @@
 #include "presets/importLooks.h"
 #include "sheets/KXProgress.h"
 #include "time/threads.h"
+#include "tour/KXOnboardingViewController.h"
 #include "window/KXWindowController.h"
 
 #include <QApplication>
@@ -88,7 +89,7 @@ void KXLyrDocumentController::openFiles(const QStringList& paths)
         return gather(urls);
     if (m_documents.empty()) // looks alone leave the window as it is
         openUntitledDocumentAndDisplay();
-    openLooks(paths, currentWindow());
+    whenNothingIsAsked([paths](QWidget* window) { openLooks(paths, window); });
 }
 
 // ---- files gather
@@ -103,6 +104,14 @@ bool KXLyrDocumentController::isOnItsWay(const QUrl& url) const
     return paths.contains(url.toLocalFile());
 }
 
+static std::optional<QUrl> keptDocumentIn(const QList<QUrl>& urls)
+{
+    const auto found = std::ranges::find_if(urls, [](const QUrl& url) {
+        return KXCommonHelper::isAllowedDocumentExtension(extensionOf(url));
+    });
+    return found == urls.end() ? std::nullopt : std::optional(*found);
+}
+
 void KXLyrDocumentController::gather(const QList<QUrl>& urls)
 {
     for (const QUrl& url : urls) {
@@ -111,6 +120,19 @@ void KXLyrDocumentController::gather(const QList<QUrl>& urls)
     }
     if (!m_filesToOpen.isEmpty())
         m_lobby.start(secondsToGather, [this] { lookAtFiles(); });
+
+    const Document document = currentMainModel();
+    if (!urls.isEmpty() && document && document->appState()->isCurrentMode({KXModeOnboarding}))
+        postNotificationName(
+            kKXOnboardingAutoCompleteNotification, document->appState(), !keptDocumentIn(urls));
+}
+
+bool KXLyrDocumentController::openWaitingFiles()
+{
+    if (m_filesToOpen.isEmpty())
+        return false;
+    m_lobby.start(0, [this] { lookAtFiles(); });
+    return true;
 }
 
 bool KXLyrDocumentController::isBusy() const
@@ -138,10 +160,7 @@ void KXLyrDocumentController::lookAtFiles()
         return gather({}); // until that has ended, or the question is answered
 
     const QList<QUrl> urls = std::exchange(m_filesToOpen, {});
-    const auto package = std::ranges::find_if(urls, [](const QUrl& url) {
-        return KXCommonHelper::isAllowedDocumentExtension(extensionOf(url));
-    });
-    if (package != urls.end())
+    if (const auto package = keptDocumentIn(urls))
         return openPackage(*package);
 
     auto sheet = KXProgress::progressHold(currentWindow(), "Loading...");
@@ -186,7 +205,8 @@ KXLyrDocumentController::Document KXLyrDocumentController::emptyDocument()
 KXLyrDocumentController::Document KXLyrDocumentController::openUntitledDocumentAndDisplay()
 {
     const Document document = emptyDocument();
-    document->appState()->transitStartWithRelease(KXModeLoad);
+    const bool isFirstStart = !KXOnboardingViewController::onboardingAlreadyShown();
+    document->appState()->transitStartWithRelease(isFirstStart ? KXModeOnboarding : KXModeLoad);
     return document;
 }
 

@@ -5,7 +5,6 @@
 #include "theme/theme.h"
 
 #include <QDialogButtonBox>
-#include <QVBoxLayout>
 
 static constexpr int kWidth = 320;
 
@@ -22,10 +21,8 @@ KXPresetCreationWindow::KXPresetCreationWindow(const Question& question, Callbac
 {
     setWindowTitle(question.title);
     setWindowModality(Qt::WindowModal);
-    auto* rows = new QVBoxLayout(this);
-    rows->setContentsMargins(24, 20, 24, 20);
+    QVBoxLayout* rows = addRows();
     rows->setSpacing(12);
-    rows->setSizeConstraint(QLayout::SetFixedSize);
     rows->addStrut(kWidth);
 
     rows->addWidget(nameTextField = new QLineEdit(question.text));

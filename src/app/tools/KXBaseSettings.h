@@ -25,6 +25,7 @@ public:
 
     double brushRadius() const override { return m_brushRadius; } // controls show the diameter
     void setBrushRadius(double brushRadius);
+    const SliderValues& radiusValues() const { return m_radiusValues; }
     double softness() const { return m_softness; } // percent, 0 has a hard edge
     void setSoftness(double softness);
     double opacity() const { return m_opacity; } // percent

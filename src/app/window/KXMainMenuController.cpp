@@ -1,9 +1,11 @@
 #include "window/KXMainMenuController.h"
 
+#include "about/KXAboutWindow.h"
 #include "canvas/KXPreviewViewController.h"
 #include "commands/commandItems.h"
 #include "commands/commands.h"
 #include "commands/localKeys.h"
+#include "developer/developerMenu.h"
 #include "document/KXDocumentController.h"
 #include "document/KXInjectorService.h"
 #include "document/KXMode.h"
@@ -25,7 +27,6 @@
 #include "resources/application.h"
 #include "sharing/KXVelShareModel.h"
 #include "sheets/KXSheet.h"
-#include "tools/places/KXFocusBlurController.h"
 #include "window/KXMainViewController.h"
 #include "window/KXWindowController.h"
 
@@ -67,7 +68,7 @@ KXMainMenuController::KXMainMenuController(QMenuBar* menuBar)
     fillViewMenu(addMenu(menuBar, "&View"));
     fillHelpMenu(addMenu(menuBar, "&Help"));
     if (qEnvironmentVariableIntValue("LYRAFEN_DEVELOPER") == 1)
-        fillDeveloperMenu(addMenu(menuBar, "&Developer"));
+        fillDeveloperMenu(addMenu(menuBar, "&Developer"), currentDocument);
 }
 
 KXMenu& KXMainMenuController::addMenu(QMenuBar* menuBar, const char* title)
@@ -307,6 +308,16 @@ void KXMainMenuController::fillViewMenu(KXMenu& menu)
     addBackgroundMenu(menu);
     menu.addItem(KXSuperMenuItem::separatorItem());
     addPanelItems(menu);
+    addItem(
+        menu, "Show Touch Strip",
+        [](KXDocument& document) {
+            const auto state = document.appState();
+            state->setTouchStripVisible(!state->isTouchStripVisible());
+        },
+        [](KXDocument& document, KXSuperMenuItem* item) {
+            item->setChecked(document.appState()->isTouchStripVisible());
+            return true;
+        });
     addCommands(menu,
         {KXUIIdChangeFilterCatalogVisibility, KXUIIdNotFound, KXUIIdToggleFullScreenPreview,
             KXUIIdToggleFullScreen});
@@ -358,22 +369,7 @@ void KXMainMenuController::addPanelItems(KXMenu& menu)
             panel.key);
 }
 
-// ---- Developer
-
-void KXMainMenuController::fillDeveloperMenu(KXMenu& menu)
-{
-    addItem(menu, "Focus Blur", openFocusArea, [](KXDocument& document, KXSuperMenuItem*) {
-        return document.appState()->isCurrentMode({KXModeHand});
-    });
-}
-
 // ---- Help
-
-static void showAbout()
-{
-    KXDialogs::shared().alert({applicationName(), localized("Version %1").arg(longVersionString())},
-        window(), [](KXAlertAnswer) {});
-}
 
 void KXMainMenuController::fillHelpMenu(KXMenu& menu)
 {
@@ -397,6 +393,6 @@ void KXMainMenuController::fillHelpMenu(KXMenu& menu)
     if (!KXSPluginModeManager::sharedManager().isPluginMode())
         menu.addItem(KXSuperMenuItem::itemWithTitle(localized("Install Plug-ins..."),
             [](KXSuperMenuItem*) { (new KXSPluginsInstallWindow)->showInWindow(window()); }));
-    menu.addItem(KXSuperMenuItem::itemWithTitle(
-        localized("About <AppName>"), [](KXSuperMenuItem*) { showAbout(); }));
+    menu.addItem(KXSuperMenuItem::itemWithTitle(localized("About <AppName>"),
+        [](KXSuperMenuItem*) { (new KXAboutWindow)->showInWindow(window()); }));
 }

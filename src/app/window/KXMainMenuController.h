@@ -28,7 +28,6 @@ private:
     static void fillViewMenu(KXMenu& menu);
     static void addPanelItems(KXMenu& menu);
     static void fillHelpMenu(KXMenu& menu);
-    static void fillDeveloperMenu(KXMenu& menu); // for what the product doesn't offer yet
 
     std::vector<std::shared_ptr<KXMenu>> m_menus;
 };

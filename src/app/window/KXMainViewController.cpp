@@ -27,9 +27,10 @@ QWidget* KXMainViewController::makeView()
 {
     auto* view = new KXAbstractBackgroundView;
     view->setBackgroundColor(theme().line);
-    auto* columns = new QHBoxLayout(view);
-    columns->setContentsMargins(0, 1, 0, 0);
-    columns->setSpacing(1);
+    auto* rows = new QVBoxLayout(view);
+    rows->setContentsMargins(0, 1, 0, 0);
+    rows->setSpacing(1);
+    QBoxLayout* columns = addLayout(rows, new QHBoxLayout);
 
     QBoxLayout* left = addLayout(columns, new QVBoxLayout);
     QBoxLayout* middle = addLayout(left, new QHBoxLayout);
@@ -44,12 +45,14 @@ QWidget* KXMainViewController::makeView()
     addOutlet(middle, navigationContainer, "navigationContainer");
     addOutlet(left, presetContainer, "presetContainer");
     addOutlet(columns, toolContainer, "toolContainer");
+    addOutlet(rows, touchContainer, "touchContainer");
 
     addPanel(optionContainer, "KXOptionSegmentProtocol");
     addPanel(previewContainer, "KXPreviewProtocol");
     addPanel(navigationContainer, "KXNavigationToolProtocol");
     addPanel(presetContainer, "KXPresetViewProtocol");
     addPanel(toolContainer, "KXToolbarProtocol");
+    addPanel(touchContainer, "KXTouchBarProtocol");
     addFileDrops(view);
     return view;
 }
@@ -89,11 +92,15 @@ std::vector<KXNotificationObserver> KXMainViewController::notificationObserversF
             [this](const Transit& transit) {
                 if (transit.fromMode == KXModeUnknown || transit.fromMode == KXModeLoad)
                     openImageShow(false);
+                if (transit.fromMode == KXModeOnboarding)
+                    hideOnboarding();
             }},
         {kKXTransitPreEnterNotification, state,
             [this](const Transit& transit) {
                 if (transit.toMode == KXModeLoad)
                     openImageShow(true);
+                if (transit.toMode == KXModeOnboarding)
+                    startOnboarding();
             }},
         {kKXTransitEndNotification, state, [this] { validateMaskVisibility(); }},
         {kKXBrushSettingsShowMaskDidChangeNotification, state->settings<KXBrushSettings>(),
@@ -101,6 +108,7 @@ std::vector<KXNotificationObserver> KXMainViewController::notificationObserversF
         {kKXTopbarPresetsVisibleChangeStateNotification, state, [this] { adjustPanels(); }},
         {kKXTopbarAdjustersVisibleChangeStateNotification, state, [this] { adjustPanels(); }},
         {kKXFilterCatalogDidChangeVisibility, state, [this] { adjustPanels(); }},
+        {kKXTouchStripDidChangeVisibility, state, [this] { adjustPanels(); }},
         {kKXImageFullScreenDidChangeNotification, state, [this] { imageFullScreenDidChange(); }},
         // Of any history: a tool may have its own for a while.
         {KXHistoryCurrentLevelDidChangeNotification, {}, [this] { showEditedMark(); }},
@@ -123,6 +131,7 @@ void KXMainViewController::adjustPanels()
     show(navigationContainer, true);
     show(presetContainer, state->isPresetsVisible(), KXPresetsPanelDidChangeVisibilityNotification);
     show(toolContainer, state->isAdjustersVisible(), KXAdjustPanelDidChangeVisibilityNotification);
+    show(touchContainer, state->isTouchStripVisible());
     if (state->isFilterCatalogVisible() && !m_panels.contains(filtersCatalogContainer)) {
         addPanel(filtersCatalogContainer, "KXEffectSelectionProtocol");
         m_panels[filtersCatalogContainer]->setMainModel(mainModel.lock());
@@ -170,4 +179,22 @@ void KXMainViewController::openImageShow(bool isShown)
         if (m_openImageHandler)
             embedInContainer(m_openImageHandler->contentView(), contentView());
     }
+}
+
+// ---- the first start
+
+void KXMainViewController::startOnboarding()
+{
+    if (!onboardingController)
+        onboardingController = KXInjectorService::makeInstanceByProtocol<KXViewController>(
+            "KXOnboardingViewControllerProtocol");
+    onboardingController->setMainModel(mainModel.lock());
+    embedInContainer(onboardingController->contentView(), contentView());
+}
+
+// A button of its own has ended it.
+void KXMainViewController::hideOnboarding()
+{
+    onboardingController->contentView()->hide();
+    callLater(0, [ended = std::exchange(onboardingController, nullptr)] {});
 }

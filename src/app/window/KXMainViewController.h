@@ -13,18 +13,20 @@ inline constexpr char KXAdjustPanelDidChangeVisibilityNotification[]
     = "KXAdjustPanelDidChangeVisibilityNotification";
 
 // What fills the window below its top bar: the picture with tools and side panel at its right and
-// the looks below it, or the start screen while there is none. A panel that the program doesn't
-// have takes no room.
+// the looks and the touch strip below it, or the start screen while there is none. A panel that the
+// program doesn't have takes no room.
 class KXMainViewController : public KXViewController {
 public:
     KXContainer *optionContainer = nullptr, *previewContainer = nullptr,
                 *filtersCatalogContainer = nullptr, *navigationContainer = nullptr,
-                *presetContainer = nullptr, *toolContainer = nullptr;
+                *presetContainer = nullptr, *toolContainer = nullptr, *touchContainer = nullptr;
 
     void setMainModel(std::shared_ptr<KXDocument> model) override;
     std::vector<KXNotificationObserver> notificationObserversForMainModel() override;
 
     std::shared_ptr<KXPreviewViewController> previewHandler() const;
+
+    std::shared_ptr<KXViewController> onboardingController; // only while shown; else the tour comes
 
 protected:
     QWidget* makeView() override;
@@ -33,6 +35,8 @@ private:
     void addPanel(KXContainer* container, const char* protocol);
     void adjustPanels();
     void openImageShow(bool isShown);
+    void startOnboarding();
+    void hideOnboarding();
     void imageFullScreenDidChange();
     void validateMaskVisibility();
     void showEditedMark();

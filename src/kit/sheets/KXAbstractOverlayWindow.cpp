@@ -17,6 +17,15 @@ void KXAbstractOverlayWindow::showInWindow(QWidget* window, std::function<void()
     activateWindow();
 }
 
+QVBoxLayout* KXAbstractOverlayWindow::addRows()
+{
+    auto* rows = new QVBoxLayout(this);
+    rows->setContentsMargins(24, 20, 24, 20);
+    rows->setSpacing(20);
+    rows->setSizeConstraint(QLayout::SetFixedSize);
+    return rows;
+}
+
 void KXAbstractOverlayWindow::closeEvent(QCloseEvent* event)
 {
     if (isVisible())

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <QDialog>
+#include <QVBoxLayout>
 
 #include <functional>
 
@@ -15,6 +16,7 @@ public:
     void showInWindow(QWidget* window, std::function<void()> completion = {});
 
 protected:
+    QVBoxLayout* addRows(); // for its content, which also sets the size of the window
     void closeEvent(QCloseEvent* event) override;
 };
 

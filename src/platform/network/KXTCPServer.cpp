@@ -56,11 +56,18 @@ void KXTCPServer::acceptConnections()
     }
 }
 
+// Any web page can reach a port of this machine, but only with a request that begins so.
+static bool isFromWebPage(const QByteArray& line) { return line.contains(" HTTP/1."); }
+
 void KXTCPServer::receive(QPointer<QTcpSocket> socket, int connection)
 {
     // When the delegate ends this server, the socket is closed or gone.
     while (socket && socket->canReadLine()) {
         const QByteArray line = socket->readLine();
+        if (isFromWebPage(line)) {
+            socket->abort();
+            return fail("A web page tried to send messages.");
+        }
         const auto message = line.chopped(KXTCPDefaultMessageTerminator.size());
         if (m_delegate)
             m_delegate->didReceiveString(this, QString::fromUtf8(message), connection);

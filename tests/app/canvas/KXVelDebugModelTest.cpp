@@ -61,9 +61,7 @@ TEST(KXVelDebugModel, StoresAndTellsChanges)
         {
             lengths << model->minSideLength();
         }
-        void debugModelDidChangeShowFPSFlag(KXVelDebugModel*) override { ++flags; }
         QList<double> lengths;
-        int flags = 0;
     } observer;
 
     store({});
@@ -72,11 +70,8 @@ TEST(KXVelDebugModel, StoresAndTellsChanges)
     model.setMinSideLength(200);
     model.setMinSideLength(300);
     EXPECT_EQ(KXVelDebugModel().minSideLength(), 300) << "the next document's";
-    model.setShowFPS(true);
-    EXPECT_FALSE(KXVelDebugModel().showFPS());
     model.resetToDefault();
     EXPECT_EQ(observer.lengths, QList<double>({300, 200}));
-    EXPECT_EQ(observer.flags, 1);
     EXPECT_EQ(stored(), standard);
 }
 

@@ -158,6 +158,7 @@ TEST_F(AppState, SetsUpTheWindowForTheChosenUserLevel)
         EXPECT_EQ(state->isHistogramVisible(), histogram) << level;
         EXPECT_EQ(KXWorkspaceService::defaultWorkspaceIdentifier(), workspace) << level;
     }
+    KXWorkspaceService::saveDefaultWorkspaceByIdentifier({});
 }
 
 TEST_F(AppState, AnswersSettingsOnlyOfTheCurrentEffect)

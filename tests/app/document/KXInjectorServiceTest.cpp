@@ -51,7 +51,7 @@ TEST(KXInjectorService, KnowsWhetherThereIsAnythingToMake)
         const char* protocol;
         bool expected;
     } cases[] = {{"KXNavigationToolProtocol", true}, {"KXBoundBelowProtocol", true},
-        {"KXOnboardingViewControllerProtocol", false}, {"KXNobodysProtocol", false}};
+        {"KXNobodysProtocol", false}};
     for (const auto& [protocol, expected] : cases)
         EXPECT_EQ(KXInjectorService::resolveImplementationClassForProtocol(protocol), expected)
             << protocol;

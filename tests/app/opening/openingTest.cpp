@@ -358,15 +358,6 @@ TEST_F(OpeningTest, CancelLeadsBackToTheStartScreen)
     open({photograph("a.jpg")});
 }
 
-TEST_F(OpeningTest, FilesWaitForTheFirstRunTour)
-{
-    document()->appState()->transitStartWithRelease(KXModeOnboarding);
-    openFiles({photograph("a.jpg")});
-    EXPECT_EQ(mode(), KXModeOnboarding);
-    document()->appState()->transitStartWithRelease(KXModeLoad);
-    EXPECT_TRUE(isMergeDialogShown());
-}
-
 TEST_F(OpeningTest, AHostGetsBackItsOwnPicture)
 {
     QString handedOver;

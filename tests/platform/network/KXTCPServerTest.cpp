@@ -63,6 +63,13 @@ TEST_F(KXTCPServerTest, ClosesAConnectionWithoutTerminators)
     EXPECT_EQ(errors.size(), 1);
 }
 
+TEST_F(KXTCPServerTest, ListensToNoWebPage)
+{
+    client.write("POST / HTTP/1.1\r\nHost: localhost\r\n\r\n{\"type\":\"command\"}\n");
+    EXPECT_TRUE(processEventsUntil([&] { return client.state() == QTcpSocket::UnconnectedState; }));
+    EXPECT_EQ(messages, QStringList());
+}
+
 TEST_F(KXTCPServerTest, SendsToAll)
 {
     QTcpSocket other;

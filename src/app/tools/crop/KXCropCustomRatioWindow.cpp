@@ -5,16 +5,12 @@
 #include "tools/crop/KXCropRatioFormatter.h"
 
 #include <QDialogButtonBox>
-#include <QVBoxLayout>
 
 KXCropCustomRatioWindow::KXCropCustomRatioWindow()
 {
     setWindowTitle(localized("Enter Custom Aspect Ratio"));
     setWindowModality(Qt::WindowModal);
-    auto* rows = new QVBoxLayout(this);
-    rows->setContentsMargins(24, 20, 24, 20);
-    rows->setSpacing(20);
-    rows->setSizeConstraint(QLayout::SetFixedSize);
+    QVBoxLayout* rows = addRows();
     rows->addStrut(320); // wide enough for the title, which says what is asked
 
     auto* sides = new QHBoxLayout;

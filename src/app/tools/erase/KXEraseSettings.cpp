@@ -5,11 +5,11 @@
 
 #include <utility>
 
-static constexpr SliderValues radiusValues{kKXEraseBrushSizeValues.min / 2,
+static constexpr SliderValues markerRadius{kKXEraseBrushSizeValues.min / 2,
     kKXEraseBrushSizeValues.max / 2, kKXEraseBrushSizeValues.def / 2};
 
 KXEraseSettings::KXEraseSettings()
-    : KXBaseSettings(radiusValues)
+    : KXBaseSettings(markerRadius)
 {
     setSoftness(0);
 }

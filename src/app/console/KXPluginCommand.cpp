@@ -1,0 +1,92 @@
+#include "console/KXPluginCommand.h"
+
+#include "commands/KXUIReaction.h"
+#include "commands/KXUserInterfaceService.h"
+#include "effects/Effect.h"
+
+#include <QJsonDocument>
+#include <QJsonObject>
+
+// ---- the line
+
+std::optional<KXPluginCommand> KXPluginCommand::commandFromJSON(const QString& json)
+{
+    const QJsonObject line = QJsonDocument::fromJson(json.toUtf8()).object(); // or an empty one
+    const QJsonValue type = line["type"], name = line["name"], delta = line["deltaValue"],
+                     parameters = line["commandParameters"];
+    const bool isWhole = type.isString() && name.isString()
+        && (delta.isDouble() || (delta.isUndefined() && type == "command"))
+        && (parameters.isUndefined() || parameters.isDouble() || parameters.isString());
+    if (!isWhole)
+        return {};
+
+    KXPluginCommand command;
+    command.m_type = type.toString();
+    command.m_name = name.toString();
+    command.m_deltaValue = delta.toDouble();
+    command.m_commandParameters = parameters.toVariant();
+    return command;
+}
+
+// ---- what may be asked for
+
+static bool isForConsole(KXUIMark mark)
+{
+    static const QList<KXUIMark> filesAndHosts{KXUIIdOpenDocument, KXUIIdPresetsFolder,
+        KXUIIdWorkspacesFolder, KXUIIdBatch, KXUIIdShare, KXUIIdExportToImage, KXUIIdAddImageLayer,
+        KXUIIdAddBracketItemImageLayer, KXUIIdPluginApply, KXUIIdPluginCancel};
+    return !filesAndHosts.contains(mark);
+}
+
+// "{3, 2}"
+static QSizeF sizeFrom(const QString& text)
+{
+    static const QRegularExpression form(R"(^\{\s*([\d.]+)\s*,\s*([\d.]+)\s*\}$)");
+    const auto sides = form.match(text);
+    return {sides.captured(1).toDouble(), sides.captured(2).toDouble()};
+}
+
+static QVariant objectOfCommand(KXUIMark mark, const QVariant& parameters)
+{
+    switch (mark) {
+    case KXUIIdCropAspectRatio:
+        return sizeFrom(parameters.toString());
+    case KXUIIdResetEffectParameter:
+    case KXUIIdChangeFilterTab: {
+        const QStringList names = parameters.toString().split('/');
+        return QVariantMap{{"effectID", names.front()}, {"parameterID", names.back()}};
+    }
+    default:
+        return parameters;
+    }
+}
+
+void KXPluginCommand::executeCommandWithReaction(KXUIReaction& reaction) const
+{
+    const bool isDial = m_type == "dial";
+    if (!isDial && m_type != "command")
+        return moveValue(reaction);
+
+    const KXUIMark mark = KXUserInterfaceService::sharedInstance().markForIdentifier(m_name);
+
+    if (isForConsole(mark))
+        reaction.reactionMark(
+            mark, isDial ? QVariant(m_deltaValue) : objectOfCommand(mark, m_commandParameters));
+}
+
+static double stepOf(const ParameterKind& parameter)
+{
+    const bool isSwitchOrMenu
+        = parameter.discreteValuesMultiplier > 0 || !parameter.discreteValues.isEmpty();
+    return isSwitchOrMenu ? 10 : (parameter.maxValue - parameter.minValue) / 100;
+}
+
+void KXPluginCommand::moveValue(KXUIReaction& reaction) const
+{
+    const EffectKind* effect = effectKind(m_type);
+    if (!effect)
+        return;
+    const auto found = std::ranges::find(effect->parameters, m_name, &ParameterKind::identifier);
+    if (found != effect->parameters.end() && found->hasRow)
+        reaction.reactionEffectIdentifier(m_type, m_name, m_deltaValue * stepOf(*found));
+}

@@ -1,0 +1,23 @@
+#pragma once
+
+#include <QVariant>
+
+#include <optional>
+
+class KXUIReaction;
+
+// One line of a console: a command, or some steps of a dial.
+class KXPluginCommand {
+public:
+    static std::optional<KXPluginCommand> commandFromJSON(
+        const QString& json); // none: no such line
+
+    void executeCommandWithReaction(KXUIReaction& reaction) const;
+
+private:
+    void moveValue(KXUIReaction& reaction) const;
+
+    QString m_type, m_name;
+    double m_deltaValue = 0;
+    QVariant m_commandParameters; // a number, a text or nothing
+};

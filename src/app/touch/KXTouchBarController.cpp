@@ -1,0 +1,84 @@
+#include "touch/KXTouchBarController.h"
+
+#include "classes/classes.h"
+#include "commands/KXUIReaction.h"
+#include "document/KXMode.h"
+#include "notifications/names.h"
+#include "theme/theme.h"
+#include "tools/clone/KXCloneAndStampSettings.h"
+#include "tools/dodgeburn/KXDodgeBurnSettings.h"
+#include "tools/erase/KXEraseSettings.h"
+#include "tools/masks/KXBrushSettings.h"
+#include "touch/touchItems.h"
+#include "views/KXAbstractBackgroundView.h"
+
+static const bool registered = registerClass<KXTouchBarController, KXViewController>();
+
+static constexpr int height = 60;
+
+QWidget* KXTouchBarController::makeView()
+{
+    auto* view = new KXAbstractBackgroundView;
+    view->setBackgroundColor(theme().panel);
+    view->setFixedHeight(height);
+    m_row = new QHBoxLayout(view);
+    m_row->setContentsMargins(theme().margin, 0, theme().margin, 0);
+    m_row->setSpacing(theme().spacing);
+    return view;
+}
+
+void KXTouchBarController::setMainModel(std::shared_ptr<KXDocument> model)
+{
+    KXViewController::setMainModel(std::move(model));
+    showItems();
+}
+
+std::vector<KXNotificationObserver> KXTouchBarController::notificationObserversForMainModel()
+{
+    std::vector<KXNotificationObserver> observers{
+        {kKXTransitEndNotification, mainModel->appState(), [this] { showItems(); }}};
+    // Of any settings and any history: tools and filters have their own.
+    for (const char* name :
+        {kKXTopbarCompareNotification.name, kKXTopbarPresetsVisibleChangeStateNotification.name,
+            kKXTopbarAdjustersVisibleChangeStateNotification.name,
+            KXHistoryCurrentLevelDidChangeNotification,
+            KXMainModelDidChangeHistoryManagerNotification, kKXImageProcessorStateDidChange.name,
+            KXCursorDidChangeNotification, kKXBrushSettingsStateDidChangeNotification,
+            kKXBrushSettingsShowMaskDidChangeNotification, KXCloneAndStampBrushRadiusDidChange,
+            KXCloneAndStampEraseModeDidChange, kKXEraseSettingsModeDidChangeNotification})
+        observers.push_back({name, {}, [this] { update(); }});
+    return observers;
+}
+
+void KXTouchBarController::showItems()
+{
+    view()->setUpdatesEnabled(false); // what goes and what comes are one change
+    while (const auto item = std::unique_ptr<QLayoutItem>(m_row->takeAt(0))) {
+        if (!item->widget())
+            continue;
+        item->widget()->hide();
+        item->widget()->deleteLater(); // its press may have led here
+    }
+    m_controls.clear();
+    if (mainModel) {
+        for (const TouchItem& item : touchItemsOfMode(mainModel->appState()->currentMode()))
+            m_controls.push_back(item(*mainModel.lock()));
+    }
+    for (const TouchControl& control : m_controls) {
+        control.view ? m_row->addWidget(control.view) : m_row->addStretch();
+        if (control.view)
+            control.view->show(); // a layout does it only in a later turn
+    }
+    update();
+    view()->setUpdatesEnabled(true);
+}
+
+void KXTouchBarController::update()
+{
+    if (!mainModel || mainModel->appState()->isCurrentMode({KXModeTransit})) // its end will tell
+        return;
+    for (const TouchControl& control : m_controls) {
+        if (control.update)
+            control.update(*mainModel.lock());
+    }
+}

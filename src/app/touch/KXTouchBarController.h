@@ -1,0 +1,23 @@
+#pragma once
+
+#include "document/KXViewController.h"
+#include "touch/touchControls.h"
+
+class QHBoxLayout;
+
+// The touch strip of the window: large controls for the tool in use.
+class KXTouchBarController : public KXViewController {
+public:
+    void setMainModel(std::shared_ptr<KXDocument> model) override;
+    std::vector<KXNotificationObserver> notificationObserversForMainModel() override;
+
+protected:
+    QWidget* makeView() override;
+
+private:
+    void showItems();
+    void update();
+
+    QHBoxLayout* m_row = nullptr;
+    std::vector<TouchControl> m_controls;
+};

@@ -1,0 +1,97 @@
+#include "tour/KXOnboardTourViewController.h"
+
+#include "classes/classes.h"
+#include "document/KXMode.h"
+#include "resources/KXBundle.h"
+#include "resources/KXSLocalization.h"
+#include "theme/theme.h"
+#include "views/KXAbstractBackgroundView.h"
+
+#include <QKeyEvent>
+#include <QTextBrowser>
+
+static const bool registered = registerClass<KXOnboardTourViewController, KXViewController>();
+
+static constexpr QSize pageSize(680, 490);
+static constexpr char endOfTour[] = "skipPcView"; // a link of the last page
+
+namespace {
+
+// Its button has the focus and takes Return by itself.
+class TourView : public KXAbstractBackgroundView {
+public:
+    std::function<void()> escaped;
+
+protected:
+    void keyPressEvent(QKeyEvent* event) override
+    {
+        if (event->key() == Qt::Key_Escape)
+            escaped();
+        else
+            KXAbstractBackgroundView::keyPressEvent(event);
+    }
+};
+
+} // namespace
+
+static QString styleOfPages()
+{
+    return QString("h1 { font-size: 22px; font-weight: 600; color: %1; }"
+                   "p { font-size: 14px; color: %2; }"
+                   "a { color: %3; text-decoration: none; }")
+        .arg(theme().text.name(), theme().secondaryText.name(), theme().accent.name());
+}
+
+QWidget* KXOnboardTourViewController::makeView()
+{
+    auto* view = new TourView;
+    view->setBackgroundColor(theme().window);
+    auto* rows = new QVBoxLayout(view);
+    rows->addStretch();
+
+    addOutlet(rows, page, "page");
+    rows->setAlignment(page, Qt::AlignHCenter);
+    page->setFixedSize(pageSize);
+    page->setFrameShape(QFrame::NoFrame);
+    page->viewport()->setAutoFillBackground(false);
+    page->setFocusPolicy(Qt::NoFocus);
+    page->document()->setDefaultStyleSheet(styleOfPages());
+    page->setOpenLinks(false);
+    QObject::connect(
+        page, &QTextBrowser::anchorClicked, view, [this](const QUrl& link) { follow(link); });
+
+    addOutlet(rows, skipButton, "skipButton");
+    rows->setAlignment(skipButton, Qt::AlignHCenter);
+    skipButton->setText(localized("Skip"));
+    skipButton->setFont(kitFont(13));
+    QObject::connect(skipButton, &QAbstractButton::clicked, view, [this] { skipPcView(); });
+    rows->addStretch();
+    view->escaped = [this] { skipButton->click(); };
+    return view;
+}
+
+void KXOnboardTourViewController::viewDidLoad()
+{
+    page->setSource(QUrl::fromLocalFile(appBundle().pathForResource("OnboardTour/index", "html")));
+}
+
+void KXOnboardTourViewController::viewDidAppear() { skipButton->setFocus(); }
+
+void KXOnboardTourViewController::follow(const QUrl& link)
+{
+    if (link.fileName() == endOfTour)
+        skipPcView();
+    else
+        page->setSource(link);
+}
+
+void KXOnboardTourViewController::skipPcView()
+{
+    setOnboardingAlreadyShown();
+    startTransitFromOnboarding();
+}
+
+void KXOnboardTourViewController::newUserTransitFromOnboarding()
+{
+    mainModel->appState()->transitStartWithRelease(KXModeLoad);
+}

@@ -1,0 +1,85 @@
+#include "tour/KXOnboardTourViewController.h"
+
+#include "../opening/OpeningTest.h"
+#include "defaults/KXSharedPropertyList.h"
+#include "files/KXFileManager.h"
+
+#include <QTest>
+#include <QTextBrowser>
+
+static KXSharedPropertyList settingsFile()
+{
+    return KXSharedPropertyList(KXFileManager::containerDirectory() + "/settings.plist");
+}
+
+static void setTourShown(const QVariant& isShown) // null: there is no word of it
+{
+    EXPECT_TRUE(settingsFile().merge({{"onboardingAlreadyShown", isShown}, {"other", 1}}));
+}
+
+// All other tests begin after the tour.
+static const auto* afterTheTour = testing::AddGlobalTestEnvironment([] {
+    struct AfterTheTour : testing::Environment {
+        void SetUp() override { setTourShown(true); }
+    };
+    return new AfterTheTour;
+}());
+
+namespace {
+
+class FirstStart : public OpeningTest {
+protected:
+    FirstStart()
+    {
+        setTourShown({});
+        controller.openUntitledDocumentAndDisplay();
+        window()->activateWindow();
+        EXPECT_TRUE(QTest::qWaitForWindowActive(window()));
+    }
+    ~FirstStart() override { setTourShown(true); }
+
+    QWidget* find(const char* name) const { return window()->findChild<QWidget*>(name); }
+};
+
+} // namespace
+
+TEST_F(FirstStart, ShowsTheTourUntilAKeyEndsIt)
+{
+    for (const Qt::Key key : {Qt::Key_Return, Qt::Key_Escape}) {
+        setTourShown({});
+        controller.openUntitledDocumentAndDisplay();
+        ASSERT_EQ(mode(), KXModeOnboarding);
+        ASSERT_TRUE(processEventsUntil([&] { return find("skipButton")->hasFocus(); }));
+        QTest::keyClick(window()->windowHandle(), key);
+        EXPECT_EQ(mode(), KXModeLoad) << key;
+        EXPECT_TRUE(processEventsUntil([&] { return !find("skipButton"); }));
+        EXPECT_EQ(settingsFile().read().value(),
+            (QVariantMap{{"onboardingAlreadyShown", true}, {"other", 1}}));
+    }
+    controller.openUntitledDocumentAndDisplay();
+    EXPECT_EQ(mode(), KXModeLoad);
+}
+
+TEST_F(FirstStart, LeadsFromPageToPageAndOut)
+{
+    auto* page = window()->findChild<QTextBrowser*>("page");
+    QStringList titles;
+    while (mode() == KXModeOnboarding && titles.size() < 9) {
+        titles << page->documentTitle();
+        const QString text = page->toHtml();
+        const qsizetype last = text.lastIndexOf("href=\"") + 6;
+        page->anchorClicked(
+            page->source().resolved(text.mid(last, text.indexOf('"', last) - last)));
+    }
+    EXPECT_EQ(titles, QStringList({"Merge", "Refine", "Keep"}));
+    EXPECT_EQ(mode(), KXModeLoad);
+}
+
+TEST_F(FirstStart, OpensWhatCameMeanwhile)
+{
+    openFiles({photograph("a.jpg")});
+    EXPECT_EQ(mode(), KXModeOnboarding);
+    static_cast<QAbstractButton*>(find("skipButton"))->click();
+    EXPECT_EQ(mode(), KXModeUnknown); // no start screen in between
+    EXPECT_TRUE(isMergeDialogShown());
+}
