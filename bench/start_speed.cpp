@@ -1,7 +1,12 @@
-// Tells how long the program takes to start until its window shows its first picture: on a display
-// of its own, without a window manager. Arguments go to the program.
+// Tells how long the program takes to start until its window shows its first picture, at the very
+// first start and later: on a display of its own, without a window manager. Arguments go to the
+// program.
 //
 //     tests/support/on-display build/bin/start_speed [pictures…]
+
+#include "defaults/KXSharedPropertyList.h"
+#include "files/KXFileManager.h"
+#include "opening/settingUp.h"
 
 #include <QCoreApplication>
 #include <QElapsedTimer>
@@ -43,6 +48,17 @@ static double measureStart(const QStringList& arguments)
     return milliseconds;
 }
 
+static void measureStarts(const char* title, const QStringList& arguments)
+{
+    measureStart(arguments); // reads everything from the disk
+    std::vector<double> times;
+    for (int i = 0; i < runs; ++i)
+        times.push_back(measureStart(arguments));
+    std::ranges::sort(times);
+    QTextStream(stdout) << title << ": fastest " << qRound(times.front()) << " ms, usual "
+                        << qRound(times[runs / 2]) << " ms\n";
+}
+
 int main(int argc, char** argv)
 {
     const QTemporaryDir userData;
@@ -50,11 +66,10 @@ int main(int argc, char** argv)
     const QCoreApplication application(argc, argv);
     display = xcb_connect(nullptr, nullptr);
 
-    measureStart(application.arguments().mid(1)); // reads everything from the disk
-    std::vector<double> times;
-    for (int i = 0; i < runs; ++i)
-        times.push_back(measureStart(application.arguments().mid(1)));
-    std::ranges::sort(times);
-    QTextStream(stdout) << "fastest " << qRound(times.front()) << " ms, usual "
-                        << qRound(times[runs / 2]) << " ms\n";
+    measureStarts("with the tour", application.arguments().mid(1));
+    setUpUserData();
+    const KXSharedPropertyList settings(KXFileManager::containerDirectory() + "/settings.plist");
+    if (!settings.merge({{"onboardingAlreadyShown", true}}))
+        return 1;
+    measureStarts("after the tour", application.arguments().mid(1));
 }

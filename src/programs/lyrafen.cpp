@@ -18,7 +18,6 @@
 #include "resources/pictures.h"
 #include "sharing/handingOver.h"
 #include "time/threads.h"
-#include "tour/KXOnboardingViewController.h"
 #include "window/KXWindowController.h"
 
 #include <QApplication>
@@ -84,9 +83,8 @@ static int edit()
     handleQuitSignals([&] { controller.handleQuitEvent(); });
     if (isPluginMode)
         controller.openPictureOfHost();
-    else if (pictures.isEmpty() || !KXOnboardingViewController::onboardingAlreadyShown())
-        controller.openUntitledDocumentAndDisplay();
-    controller.openFiles(pictures);
+    else
+        controller.start(pictures);
     KXWindowController::sharedWindowController().window()->show();
     if (!isPluginMode)
         controller.whenNothingIsAsked(&KXLyr2017PresetsMigrationService::migrateIfNeeded);

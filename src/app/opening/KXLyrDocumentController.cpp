@@ -34,6 +34,15 @@ KXLyrDocumentController::Document KXLyrDocumentController::currentMainModel() co
     return m_documents.empty() ? nullptr : m_documents.front();
 }
 
+void KXLyrDocumentController::start(const QStringList& paths)
+{
+    if (!KXOnboardingViewController::onboardingAlreadyShown())
+        emptyDocument()->appState()->transitStartWithRelease(KXModeOnboarding);
+    else if (paths.isEmpty())
+        openUntitledDocumentAndDisplay();
+    openFiles(paths);
+}
+
 // ---- what is brought
 
 // A host program gets back what is edited, so nothing may take the place of its picture.
@@ -205,8 +214,7 @@ KXLyrDocumentController::Document KXLyrDocumentController::emptyDocument()
 KXLyrDocumentController::Document KXLyrDocumentController::openUntitledDocumentAndDisplay()
 {
     const Document document = emptyDocument();
-    const bool isFirstStart = !KXOnboardingViewController::onboardingAlreadyShown();
-    document->appState()->transitStartWithRelease(isFirstStart ? KXModeOnboarding : KXModeLoad);
+    document->appState()->transitStartWithRelease(KXModeLoad);
     return document;
 }
 

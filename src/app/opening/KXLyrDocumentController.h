@@ -21,6 +21,9 @@ public:
     const std::vector<Document>& documents() const { return m_documents; }
     Document currentMainModel() const; // the first one; null without any
 
+    // The beginning of the program, with these files. The tour for new users comes before them.
+    void start(const QStringList& paths);
+
     // ---- opening
 
     void openDocument() override;

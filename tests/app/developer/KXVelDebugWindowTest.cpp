@@ -9,6 +9,7 @@
 TEST_F(WindowTest, PreviewValuesStayUsable)
 {
     KXVelDebugWindow values;
+    values.resetButton->click(); // other tests have stored theirs
     const KXVelDebugModel& model = *state->settings<KXVelDebugModel>();
     const struct {
         QLineEdit* field;

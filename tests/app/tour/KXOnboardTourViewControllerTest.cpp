@@ -17,14 +17,6 @@ static void setTourShown(const QVariant& isShown) // null: there is no word of i
     EXPECT_TRUE(settingsFile().merge({{"onboardingAlreadyShown", isShown}, {"other", 1}}));
 }
 
-// All other tests begin after the tour.
-static const auto* afterTheTour = testing::AddGlobalTestEnvironment([] {
-    struct AfterTheTour : testing::Environment {
-        void SetUp() override { setTourShown(true); }
-    };
-    return new AfterTheTour;
-}());
-
 namespace {
 
 class FirstStart : public OpeningTest {
@@ -32,11 +24,10 @@ protected:
     FirstStart()
     {
         setTourShown({});
-        controller.openUntitledDocumentAndDisplay();
+        controller.start({});
         window()->activateWindow();
         EXPECT_TRUE(QTest::qWaitForWindowActive(window()));
     }
-    ~FirstStart() override { setTourShown(true); }
 
     QWidget* find(const char* name) const { return window()->findChild<QWidget*>(name); }
 };
@@ -47,7 +38,7 @@ TEST_F(FirstStart, ShowsTheTourUntilAKeyEndsIt)
 {
     for (const Qt::Key key : {Qt::Key_Return, Qt::Key_Escape}) {
         setTourShown({});
-        controller.openUntitledDocumentAndDisplay();
+        controller.start({});
         ASSERT_EQ(mode(), KXModeOnboarding);
         ASSERT_TRUE(processEventsUntil([&] { return find("skipButton")->hasFocus(); }));
         QTest::keyClick(window()->windowHandle(), key);
@@ -56,7 +47,7 @@ TEST_F(FirstStart, ShowsTheTourUntilAKeyEndsIt)
         EXPECT_EQ(settingsFile().read().value(),
             (QVariantMap{{"onboardingAlreadyShown", true}, {"other", 1}}));
     }
-    controller.openUntitledDocumentAndDisplay();
+    controller.start({});
     EXPECT_EQ(mode(), KXModeLoad);
 }
 
