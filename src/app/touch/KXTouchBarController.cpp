@@ -1,7 +1,6 @@
 #include "touch/KXTouchBarController.h"
 
 #include "classes/classes.h"
-#include "commands/KXUIReaction.h"
 #include "document/KXMode.h"
 #include "notifications/names.h"
 #include "theme/theme.h"
@@ -52,6 +51,8 @@ std::vector<KXNotificationObserver> KXTouchBarController::notificationObserversF
 
 void KXTouchBarController::showItems()
 {
+    if (!view()->isVisible())
+        return; // most users never see it
     view()->setUpdatesEnabled(false); // what goes and what comes are one change
     while (const auto item = std::unique_ptr<QLayoutItem>(m_row->takeAt(0))) {
         if (!item->widget())
@@ -75,7 +76,8 @@ void KXTouchBarController::showItems()
 
 void KXTouchBarController::update()
 {
-    if (!mainModel || mainModel->appState()->isCurrentMode({KXModeTransit})) // its end will tell
+    if (!mainModel || !view()->isVisible()
+        || mainModel->appState()->isCurrentMode({KXModeTransit})) // its end will tell
         return;
     for (const TouchControl& control : m_controls) {
         if (control.update)

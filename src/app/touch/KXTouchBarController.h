@@ -13,6 +13,7 @@ public:
 
 protected:
     QWidget* makeView() override;
+    void viewWillAppear() override { showItems(); }
 
 private:
     void showItems();
