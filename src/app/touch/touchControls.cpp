@@ -13,9 +13,9 @@
 
 static constexpr int heightForFinger = 44, leastWidth = 76, sliderWidth = 260;
 
-static KXButton* makeButton(const QString& title, const char* picture)
+static KXButton* makeButton(
+    const QString& title, const char* picture, KXButton* button = new KXButton)
 {
-    auto* button = new KXButton;
     button->setObjectName(title);
     button->setText(localized(title));
     button->setPictogram(picture);
@@ -72,11 +72,28 @@ TouchItem touch::done()
     };
 }
 
+namespace {
+
+// Hidden while it is pressed, it hears of no release.
+class HeldButton : public KXButton {
+protected:
+    void hideEvent(QHideEvent* event) override
+    {
+        KXButton::hideEvent(event);
+        if (!isDown())
+            return;
+        setDown(false);
+        Q_EMIT released();
+    }
+};
+
+} // namespace
+
 TouchItem touch::held(
     const QString& title, const char* picture, KXUIMark pressed, KXUIMark released)
 {
     return [=](KXDocument& document) {
-        KXButton* button = makeButton(title, picture);
+        KXButton* button = makeButton(title, picture, new HeldButton);
         const auto send = [&](KXUIMark mark) {
             return whileItLives(
                 document, [mark](KXDocument& shown) { shown.reaction()->reactionMark(mark); });

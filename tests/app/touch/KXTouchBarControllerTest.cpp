@@ -1,6 +1,7 @@
 #include "touch/KXTouchBarController.h"
 
 #include "../tools/ToolTest.h"
+#include "../window/WindowTest.h"
 #include "hosts/KXSPluginModeManager.h"
 #include "sliders/KXSSliderView.h"
 #include "tools/clone/KXCloneAndStampSettings.h"
@@ -131,4 +132,20 @@ TEST_F(TouchStripTest, ShowsTheOriginalOnlyWhileItIsPressed)
     press(QEvent::MouseButtonPress, Qt::LeftButton);
     enter(KXModeCrop); // by a key, so that the button goes
     EXPECT_FALSE(state->isQuickCompareEnabled());
+}
+
+TEST_F(WindowTest, TheOriginalGoesWithTheTouchStrip)
+{
+    showPicture();
+    state->setTouchStripVisible(true);
+    QCoreApplication::processEvents();
+    const auto* original = find("Original");
+    const QPoint place = original->mapTo(window, original->rect().center());
+    QTest::mousePress(window->windowHandle(), Qt::LeftButton, {}, place);
+    EXPECT_TRUE(state->isQuickCompareEnabled());
+    press(Qt::Key_F); // the picture alone
+    EXPECT_TRUE(state->isImageFullScreen());
+    QTest::mouseRelease(window->windowHandle(), Qt::LeftButton, {}, place);
+    EXPECT_FALSE(state->isQuickCompareEnabled());
+    state->setTouchStripVisible(false);
 }
