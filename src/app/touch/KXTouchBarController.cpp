@@ -38,13 +38,15 @@ std::vector<KXNotificationObserver> KXTouchBarController::notificationObserversF
         {kKXTransitEndNotification, mainModel->appState(), [this] { showItems(); }}};
     // Of any settings and any history: tools and filters have their own.
     for (const char* name :
-        {kKXTopbarCompareNotification.name, kKXTopbarPresetsVisibleChangeStateNotification.name,
+        {kKXTopbarCompareNotification.name, kKXTopbarQuickCompareNotification.name,
+            kKXTopbarPresetsVisibleChangeStateNotification.name,
             kKXTopbarAdjustersVisibleChangeStateNotification.name,
             KXHistoryCurrentLevelDidChangeNotification,
             KXMainModelDidChangeHistoryManagerNotification, kKXImageProcessorStateDidChange.name,
             KXCursorDidChangeNotification, kKXBrushSettingsStateDidChangeNotification,
             kKXBrushSettingsShowMaskDidChangeNotification, KXCloneAndStampBrushRadiusDidChange,
-            KXCloneAndStampEraseModeDidChange, kKXEraseSettingsModeDidChangeNotification})
+            KXCloneAndStampEraseModeDidChange, kKXEraseSettingsModeDidChangeNotification,
+            kKXEraseSettingsHandModeDidChangeNotification})
         observers.push_back({name, {}, [this] { update(); }});
     return observers;
 }

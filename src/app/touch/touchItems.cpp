@@ -118,9 +118,9 @@ std::vector<TouchItem> touchItemsOfMode(quint64 mode)
             done()};
     case KXModeErase:
         return {sizeOfBrush(),
-            option("Mark", "btn_brush", &Eraser::drawMode, &Eraser::setDrawMode, Eraser::Brush),
-            option(
-                "Unmark", "btn_erase", &Eraser::drawMode, &Eraser::setDrawMode, Eraser::EraseBrush),
+            option("Mark", "btn_brush", &Eraser::shownMode, &Eraser::setDrawMode, Eraser::Brush),
+            option("Unmark", "btn_erase", &Eraser::shownMode, &Eraser::setDrawMode,
+                Eraser::EraseBrush),
             gap(),
             button("Erase", "erase_icon",
                 [](KXDocument& document) { document.appState()->settings<Eraser>()->erase(); }),

@@ -100,6 +100,10 @@ TEST_F(TouchStripTest, FollowsTheToolAndLeadsIt)
     EXPECT_FALSE(button("Unmark").isChecked() || button("Mark").isChecked());
     button("Mark").click();
     EXPECT_EQ(eraser.drawMode(), KXEraseSettings::Brush);
+    eraser.setHandMode(true);
+    EXPECT_FALSE(button("Mark").isChecked()) << "the picture is moved";
+    eraser.setHandMode(false);
+    EXPECT_TRUE(button("Mark").isChecked());
 
     enter(KXModeBrush);
     auto& brush = settings<KXBrushSettings>();
@@ -120,14 +124,17 @@ TEST_F(TouchStripTest, FollowsTheToolAndLeadsIt)
 
 TEST_F(TouchStripTest, ShowsTheOriginalOnlyWhileItIsPressed)
 {
+    state->setCompareEnabled(true);
     const auto press = [&](QEvent::Type type, Qt::MouseButtons buttons) {
         QMouseEvent event(type, QPointF(9, 9), QPointF(9, 9), Qt::LeftButton, buttons, {});
         QCoreApplication::sendEvent(&button("Original"), &event);
     };
     press(QEvent::MouseButtonPress, Qt::LeftButton);
     EXPECT_TRUE(state->isQuickCompareEnabled());
+    EXPECT_FALSE(button("Compare").isChecked()) << "one or the other";
     press(QEvent::MouseButtonRelease, {});
     EXPECT_FALSE(state->isQuickCompareEnabled());
+    EXPECT_TRUE(button("Compare").isChecked());
 
     press(QEvent::MouseButtonPress, Qt::LeftButton);
     enter(KXModeCrop); // by a key, so that the button goes

@@ -75,7 +75,7 @@ void KXEraseModeOptionSegment::update()
     if (!size)
         return;
     const auto show = [&](KXButton* button, KXEraseSettings::DrawMode mode) {
-        button->setChecked(!settings().isHandMode() && settings().drawMode() == mode);
+        button->setChecked(settings().shownMode() == mode);
     };
     show(brushButton, KXEraseSettings::Brush);
     show(eraseButton, KXEraseSettings::EraseBrush);

@@ -27,8 +27,8 @@ public:
     DrawMode drawMode() const; // Alt swaps the two brushes while it is held
     void setDrawMode(DrawMode drawMode);
     bool isEraseBrush() const override { return (drawMode() == EraseBrush) != isEraserUsed(); }
-    bool isHandMode() const { return m_handMode; } // while the space bar moves the picture
-    void setHandMode(bool handMode);
+    void setHandMode(bool handMode); // while the space bar moves the picture
+    DrawMode shownMode() const { return m_handMode ? Idle : drawMode(); } // by the buttons
 
     // Marks have a hard edge.
     void changeSoftnessWithStep(double) override { }
