@@ -56,10 +56,13 @@ bool KXUIReaction::reactionEffectIdentifier(
         parameterIdentifier, effect, processor ? processor->activeLayer() : nullptr);
     if (!parameter || !document->appState()->canShowPanels())
         return false;
-    const double place = parameter->sliderValue() + deltaValue;
-    const double value = parameter->valueMapper()
-        ? parameter->valueOfSlider(std::clamp(place, -100., 100.))
-        : place;
+    const auto [least, most] = parameter->valueMapper()
+        ? std::pair(-100., 100.)
+        : std::pair(parameter->minValue(), parameter->maxValue());
+    const double place = std::clamp(parameter->sliderValue() + deltaValue, least, most);
+    const double value = parameter->valueOfSlider(place);
+    if (value == parameter->value()) // at its end: a step would only cut off what can be redone
+        return true;
     if (m_turnedParameter.lock() != parameter)
         m_turn = {};
     m_turnedParameter = parameter;

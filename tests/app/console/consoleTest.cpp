@@ -81,6 +81,15 @@ TEST_F(ConsoleTest, OneTurnOfADialIsOneStep)
     EXPECT_EQ(valueOf("Exposure"), 0);
 }
 
+TEST_F(ConsoleTest, ADialAtItsEndLeavesWhatCanBeRedone)
+{
+    send(R"({"type":"VQRLToneEffect","name":"Exposure","deltaValue":900})");
+    send(R"({"type":"VQRLToneEffect","name":"Contrast","deltaValue":10})");
+    send(R"({"type":"command","name":"KXUIIdUndo"})");
+    send(R"({"type":"VQRLToneEffect","name":"Exposure","deltaValue":1})");
+    EXPECT_TRUE(document()->historyManager()->canRedo());
+}
+
 TEST_F(ConsoleTest, CommandsWorkWithWhatComesAlong)
 {
     send(R"({"type":"VQRLToneEffect","name":"Exposure","deltaValue":10})");
