@@ -38,12 +38,14 @@ static bool isForConsole(KXUIMark mark)
     return !filesAndHosts.contains(mark);
 }
 
-// "{3, 2}"
-static QSizeF sizeFrom(const QString& text)
+// "{3, 2}", or nothing
+static QVariant sizeFrom(const QString& text)
 {
     static const QRegularExpression form(R"(^\{\s*([\d.]+)\s*,\s*([\d.]+)\s*\}$)");
     const auto sides = form.match(text);
-    return {sides.captured(1).toDouble(), sides.captured(2).toDouble()};
+    if (!sides.hasMatch())
+        return {};
+    return QSizeF(sides.captured(1).toDouble(), sides.captured(2).toDouble());
 }
 
 static QVariant objectOfCommand(KXUIMark mark, const QVariant& parameters)

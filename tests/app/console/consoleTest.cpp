@@ -112,6 +112,9 @@ TEST_F(ConsoleTest, CommandsWorkWithWhatComesAlong)
     send(R"({"type":"command","name":"KXUIIdCropAspectRatio","commandParameters":"{1, 1}"})");
     const QSizeF frame = state().settings<KXCropModeSettings>()->frame()->size();
     EXPECT_EQ(frame.width(), frame.height());
+    send(R"({"type":"command","name":"KXUIIdCropAspectRatio"})");
+    EXPECT_EQ(
+        state().settings<KXCropModeSettings>()->frame()->aspectRatio(), KXAspectRatioFreeform);
 }
 
 TEST_F(ConsoleTest, SkipsWhatItDoesNotUnderstandOrMayNotAsk)
