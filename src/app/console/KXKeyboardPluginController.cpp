@@ -1,6 +1,5 @@
 #include "console/KXKeyboardPluginController.h"
 
-#include "commands/KXUIReaction.h"
 #include "commands/KXUserInterfaceService.h"
 #include "console/KXPluginCommand.h"
 #include "defaults/KXUserDefaults.h"
@@ -63,7 +62,7 @@ void KXKeyboardPluginController::didReceiveString(KXTCPServer*, const QString& m
     if (!command)
         qWarning("No message of a console: %ls", qUtf16Printable(message.left(100)));
     else if (document && !isCovered())
-        command->executeCommandWithReaction(*document->reaction());
+        command->executeCommand(*document);
 }
 
 void KXKeyboardPluginController::didFailWithError(KXTCPServer*, const QString& error)

@@ -1,7 +1,9 @@
 #include "console/KXPluginCommand.h"
 
 #include "commands/KXUIReaction.h"
+#include "commands/KXUIValidator.h"
 #include "commands/KXUserInterfaceService.h"
+#include "document/KXDocument.h"
 #include "effects/Effect.h"
 
 #include <QJsonDocument>
@@ -63,17 +65,18 @@ static QVariant objectOfCommand(KXUIMark mark, const QVariant& parameters)
     }
 }
 
-void KXPluginCommand::executeCommandWithReaction(KXUIReaction& reaction) const
+void KXPluginCommand::executeCommand(KXDocument& document) const
 {
     const bool isDial = m_type == "dial";
     if (!isDial && m_type != "command")
-        return moveValue(reaction);
+        return moveValue(document);
 
     const KXUIMark mark = KXUserInterfaceService::sharedInstance().markForIdentifier(m_name);
-
-    if (isForConsole(mark))
-        reaction.reactionMark(
-            mark, isDial ? QVariant(m_deltaValue) : objectOfCommand(mark, m_commandParameters));
+    const QVariant object
+        = isDial ? QVariant(m_deltaValue) : objectOfCommand(mark, m_commandParameters);
+    // Asked before, as some commands end the tool in use first.
+    if (isForConsole(mark) && document.validator()->enabledMark(mark, object))
+        document.reaction()->reactionMark(mark, object);
 }
 
 static double stepOf(const ParameterKind& parameter)
@@ -83,12 +86,13 @@ static double stepOf(const ParameterKind& parameter)
     return isSwitchOrMenu ? 10 : (parameter.maxValue - parameter.minValue) / 100;
 }
 
-void KXPluginCommand::moveValue(KXUIReaction& reaction) const
+void KXPluginCommand::moveValue(KXDocument& document) const
 {
     const EffectKind* effect = effectKind(m_type);
     if (!effect)
         return;
     const auto found = std::ranges::find(effect->parameters, m_name, &ParameterKind::identifier);
     if (found != effect->parameters.end() && found->hasRow)
-        reaction.reactionEffectIdentifier(m_type, m_name, m_deltaValue * stepOf(*found));
+        document.reaction()->reactionEffectIdentifier(
+            m_type, m_name, m_deltaValue * stepOf(*found));
 }

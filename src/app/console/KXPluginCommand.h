@@ -4,7 +4,7 @@
 
 #include <optional>
 
-class KXUIReaction;
+class KXDocument;
 
 // One line of a console: a command, or some steps of a dial.
 class KXPluginCommand {
@@ -12,10 +12,10 @@ public:
     static std::optional<KXPluginCommand> commandFromJSON(
         const QString& json); // none: no such line
 
-    void executeCommandWithReaction(KXUIReaction& reaction) const;
+    void executeCommand(KXDocument& document) const; // nothing where it is not possible
 
 private:
-    void moveValue(KXUIReaction& reaction) const;
+    void moveValue(KXDocument& document) const;
 
     QString m_type, m_name;
     double m_deltaValue = 0;

@@ -137,4 +137,8 @@ TEST_F(ConsoleTest, SkipsWhatItDoesNotUnderstandOrMayNotAsk)
     EXPECT_EQ(steps(), before);
     EXPECT_EQ(valueOf("Exposure"), 0);
     EXPECT_EQ(mode(), KXModeHand);
+
+    enter(KXModeVingette);
+    send(R"({"type":"command","name":"KXUIIdMaskClear"})");
+    EXPECT_EQ(mode(), KXModeVingette) << "there is no mask, so the filter stays open";
 }
