@@ -16,7 +16,7 @@ public:
     virtual bool canOpenFiles(const QList<QUrl>& urls) const = 0; // by a drop on the window
     // Not for a host program, nor while the first-run tour or the merge dialog is shown.
     virtual bool canOpenDocument() const = 0;
-    virtual bool openWaitingFiles() { return false; } // that came meanwhile; false: there are none
+    virtual bool hasFilesToOpen() const { return false; } // they come as soon as nothing is asked
 
     virtual void quit() = 0; // after what is being written; asks first
 };

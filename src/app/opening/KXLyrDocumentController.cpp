@@ -136,14 +136,6 @@ void KXLyrDocumentController::gather(const QList<QUrl>& urls)
             kKXOnboardingAutoCompleteNotification, document->appState(), !keptDocumentIn(urls));
 }
 
-bool KXLyrDocumentController::openWaitingFiles()
-{
-    if (m_filesToOpen.isEmpty())
-        return false;
-    m_lobby.start(0, [this] { lookAtFiles(); });
-    return true;
-}
-
 bool KXLyrDocumentController::isBusy() const
 {
     const Document document = currentMainModel();

@@ -30,7 +30,7 @@ public:
     void openFiles(const QStringList& paths) override;
     bool canOpenFiles(const QList<QUrl>& urls) const override;
     bool canOpenDocument() const override;
-    bool openWaitingFiles() override;
+    bool hasFilesToOpen() const override { return !m_filesToOpen.isEmpty(); }
     void openPictureOfHost(); // or the state of its editing that the host has kept
     Document openUntitledDocumentAndDisplay(); // the start screen
     // Merges them in the current document; one alone is just opened.

@@ -25,7 +25,7 @@ void KXOnboardingViewController::setOnboardingAlreadyShown()
 
 void KXOnboardingViewController::startTransitFromOnboarding()
 {
-    if (KXDocumentController::sharedDocumentController()->openWaitingFiles())
+    if (KXDocumentController::sharedDocumentController()->hasFilesToOpen())
         mainModel->appState()->transitStartWithRelease(KXModeUnknown);
     else
         newUserTransitFromOnboarding();
