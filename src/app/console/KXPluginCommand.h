@@ -9,8 +9,8 @@ class KXDocument;
 // One line of a console: a command, or some steps of a dial.
 class KXPluginCommand {
 public:
-    static std::optional<KXPluginCommand> commandFromJSON(
-        const QString& json); // none: no such line
+    // None for what isn't such a line.
+    static std::optional<KXPluginCommand> commandFromJSON(const QString& json);
 
     void executeCommand(KXDocument& document) const; // nothing where it is not possible
 
