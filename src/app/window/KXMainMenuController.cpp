@@ -315,7 +315,9 @@ void KXMainMenuController::fillViewMenu(KXMenu& menu)
             state->setTouchStripVisible(!state->isTouchStripVisible());
         },
         [](KXDocument& document, KXSuperMenuItem* item) {
-            item->setChecked(document.appState()->isTouchStripVisible());
+            item->setText(
+                localized(document.appState()->isTouchStripVisible() ? "Hide Touch Strip"
+                                                                     : "Show Touch Strip"));
             return true;
         });
     addCommands(menu,
