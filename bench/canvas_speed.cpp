@@ -51,7 +51,7 @@ static Layer addLayer(KXImageProcessor& processor, bool isPicture)
         ? processor.createOriginalImageLayerAtIndex(processor.layers().size(), "Picture")
         : processor.createLayer();
     processor.setActiveLayer(layer);
-    KXWorkspaceService::resetActiveLayerToDefaultWorkspaceInProcessor(processor.shared_from_this());
+    KXWorkspaceService::resetToDefaultWorkspace(*processor.activeLayer());
     return layer;
 }
 

@@ -34,8 +34,7 @@ static void prepare(const Editor& editor, const Work& work)
     const auto window = editor.document->appState();
     for (const double exposure : {10, -20}) {
         processor.setActiveLayer(processor.createLayer());
-        KXWorkspaceService::resetActiveLayerToDefaultWorkspaceInProcessor(
-            processor.shared_from_this());
+        KXWorkspaceService::resetToDefaultWorkspace(*processor.activeLayer());
         parameter(processor.activeLayer(), "HDRBasic", "Exposure")->setValue(exposure);
         parameter(processor.activeLayer(), "Structure", "Structure")->setValue(exposure);
     }

@@ -144,8 +144,8 @@ static void chooseLayer(benchmark::State& state, const char* workspace, bool ope
     while (picture->canAddNewLayers())
         picture->createLayer();
     const auto top = picture->layers().back(), second = picture->layers().end()[-2];
-    top->setWorkspace(KXWorkspaceService::loadWorkspaceWithIdentifier("default", picture));
-    second->setWorkspace(KXWorkspaceService::loadWorkspaceWithIdentifier(workspace, picture));
+    top->setWorkspace(KXWorkspaceService::loadWorkspaceWithIdentifier("default"));
+    second->setWorkspace(KXWorkspaceService::loadWorkspaceWithIdentifier(workspace));
     setExposure(*top, 10);
     setExposure(*second, -10);
     if (opensAll)

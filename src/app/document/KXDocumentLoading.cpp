@@ -196,7 +196,7 @@ void KXDocument::leaveDamagedFile()
 
 void KXDocument::prepareNewPicture()
 {
-    KXWorkspaceService::resetActiveLayerToDefaultWorkspaceInProcessor(m_imageProcessor);
+    KXWorkspaceService::resetToDefaultWorkspace(*m_imageProcessor->activeLayer());
 }
 
 // A kept document has the name that its user gave the layer.

@@ -8,7 +8,7 @@
 void giveFirstFilters(const std::shared_ptr<KXImageProcessor>& picture,
     const KXHDRSettings& settings, int photographs)
 {
-    KXWorkspaceService::resetActiveLayerToDefaultWorkspaceInProcessor(picture);
+    KXWorkspaceService::resetToDefaultWorkspace(*picture->activeLayer());
     if (photographs < 2)
         RWCommon::setRemoveChromaticAberrationEnabled(
             settings.chromaticAbberationReduction, picture->initialLayer());

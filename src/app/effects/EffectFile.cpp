@@ -1,9 +1,9 @@
 #include "effects/EffectFile.h"
 
 #include "document/KXLyrValidateURLs.h"
+#include "effects/CameraProfile.h"
 #include "effects/KXLUTMappingEffect.h"
 #include "history/KXHistoryManager.h"
-#include "light/CameraProfile.h"
 #include "time/threads.h"
 
 #include <QFileInfo>

@@ -1,7 +1,7 @@
 #include "layers/KXLayerViewController.h"
 
 #include "crop/upright.h"
-#include "pictures/Source.h"
+#include "files/Source.h"
 #include "processor/Originals.h"
 #include "resources/KXSLocalization.h"
 #include "resources/pictures.h"

@@ -12,5 +12,5 @@ void addLayerAboveAll(KXDocument& document, const KXLayer::Ref& layer, const QSt
     layer->developLayer(); // the step shall have it from the beginning
     picture->addLayer(layer, int(picture->layers().size()));
     picture->setActiveLayer(layer);
-    KXWorkspaceService::resetActiveLayerToDefaultWorkspaceInProcessor(picture);
+    KXWorkspaceService::resetToDefaultWorkspace(*picture->activeLayer());
 }

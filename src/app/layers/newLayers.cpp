@@ -29,7 +29,7 @@ static void addLayer(KXDocument& document, const QString& step, const Make& make
     processor->setActiveLayer(layer);
     if (processor->editedLayer()) // a mask is being drawn, which goes on here
         processor->setEditedLayer(layer);
-    KXWorkspaceService::resetActiveLayerToDefaultWorkspaceInProcessor(processor);
+    KXWorkspaceService::resetToDefaultWorkspace(*processor->activeLayer());
 }
 
 static void addAdjustmentLayer(KXDocument& document, const QVariant&)

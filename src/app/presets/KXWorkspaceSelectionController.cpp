@@ -1,8 +1,8 @@
 #include "presets/KXWorkspaceSelectionController.h"
 
 #include "classes/classes.h"
+#include "controls/DeletableMenuItem.h"
 #include "document/failures.h"
-#include "menus/DeletableMenuItem.h"
 #include "presets/KXPresetCreationWindow.h"
 #include "resources/KXSLocalization.h"
 #include "resources/pictures.h"

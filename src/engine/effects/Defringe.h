@@ -1,6 +1,6 @@
 #pragma once
 
-#include "pictures/Tile.h"
+#include "light/Tile.h"
 
 // Takes the purple and green rims from hard edges in linear light: within the radius, in pixels,
 // their colors become as weak as those around. Looks reachOfDefringe(radius) pixels far.

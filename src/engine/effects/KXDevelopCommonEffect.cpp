@@ -1,6 +1,6 @@
+#include "effects/CameraProfile.h"
 #include "effects/Effect.h"
 #include "effects/tones.h"
-#include "light/CameraProfile.h"
 #include "light/LocalTone.h"
 #include "light/forRows.h"
 

@@ -1,7 +1,8 @@
 #pragma once
 
 #include "effects/EffectValues.h"
-#include "pictures/Source.h"
+#include "pictures/PictureInfo.h"
+#include "pictures/Warp.h"
 
 // How the lens correction with these values moves the pixels of a picture. Directions are those of
 // the upright picture. Null when nothing moves.

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "pictures/Tile.h"
+#include "light/Tile.h"
 
 // For effects that work on the brightness of a tile and leave its colors: the y of LumaSplit.
 cv::Mat lumaOf(const Tile& tile);

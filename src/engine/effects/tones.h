@@ -1,6 +1,6 @@
 #pragma once
 
-#include "pictures/Tile.h"
+#include "light/Tile.h"
 
 // The simple steps of the Tone filter, which development takes as well. Amounts are -1 to 1; 0
 // leaves the tile as it is.

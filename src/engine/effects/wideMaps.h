@@ -1,6 +1,6 @@
 #pragma once
 
-#include "pictures/Tile.h"
+#include "light/Tile.h"
 
 // Small pictures of the whole that hold what changes only slowly over it, like a wide blur, and how
 // they are laid over tiles of any size.

@@ -1,6 +1,6 @@
 #include "files/PictureMetadata.h"
 
-#include "layers/TextureFile.h"
+#include "files/TextureFile.h"
 
 #include <QFile>
 

@@ -1,4 +1,4 @@
-#include "formats/FormatModule.h"
+#include "files/FormatModule.h"
 #include "resources/KXSLocalization.h"
 
 #include <OpenImageIO/filesystem.h>

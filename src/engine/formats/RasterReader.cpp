@@ -1,4 +1,4 @@
-#include "formats/FormatModule.h"
+#include "files/FormatModule.h"
 #include "formats/SplicedFile.h"
 #include "pictures/converting.h"
 #include "pictures/lcms.h"

@@ -1,5 +1,5 @@
-#include "formats/FormatModule.h"
-#include "layers/TextureFile.h"
+#include "files/FormatModule.h"
+#include "files/TextureFile.h"
 #include "pictures/ColorProfile.h"
 
 #include <QFile>

@@ -1,5 +1,5 @@
+#include "files/FormatModule.h"
 #include "files/metadataBlocks.h"
-#include "formats/FormatModule.h"
 
 #include <QFile>
 #include <QtEndian>

@@ -1,12 +1,12 @@
 #include "history/HistoryFiles.h"
 
 #include "files/KXFileManager.h"
+#include "files/MaskFile.h"
+#include "files/Source.h"
 #include "files/replacing.h"
 #include "history/StateFile.h"
 #include "history/normalizing.h"
-#include "layers/MaskFile.h"
 #include "lists/KXPropertyList.h"
-#include "pictures/Source.h"
 
 #include <QCryptographicHash>
 #include <QDir>

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "basics/Result.h"
+#include "files/TextureCache.h"
 #include "history/HistoryFolder.h"
-#include "history/TextureCache.h"
 #include "layers/PictureState.h"
 
 #include <QSet>

@@ -131,7 +131,7 @@ public:
     // Files that belong to the document. Any thread.
     QString resourcesPath() const { return m_files->resourcesPath(); }
     QString newTexturePathWithExtension(const QString& extension) const; // free
-    QString cachedPathForTextureWithPath(const QString& path) const;
+    std::shared_ptr<TextureCache> copiedFiles() const { return {m_files, &m_files->textures}; }
     QString updateCacheTextureWithPath(const QString& path) const;
     // The file itself or, where it has gone or changed since, its copy.
     QString readablePathForPath(const QString& path) const;

@@ -2,8 +2,8 @@
 
 #include "history/KXHistoryManager.h"
 
+#include "files/Source.h"
 #include "operations/KXOperationQueue.h"
-#include "pictures/Source.h"
 #include "time/threads.h"
 
 #include <numeric>
@@ -215,12 +215,7 @@ void KXHistoryManager::migrateToNormalizedTemperatureAndTint()
 
 QString KXHistoryManager::newTexturePathWithExtension(const QString& extension) const
 {
-    return newFilePath(resourcesPath(), extension);
-}
-
-QString KXHistoryManager::cachedPathForTextureWithPath(const QString& path) const
-{
-    return m_files->textures.cachedPath(path);
+    return m_files->textures.newPath(extension);
 }
 
 QString KXHistoryManager::updateCacheTextureWithPath(const QString& path) const

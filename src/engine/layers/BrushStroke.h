@@ -1,6 +1,6 @@
 #pragma once
 
-#include "layers/MaskPixels.h"
+#include "pictures/MaskPixels.h"
 
 #include <optional>
 

@@ -1,6 +1,6 @@
 #include "layers/KXEffectParameter.h"
 
-#include "history/KXHistoryManager.h"
+#include "files/TextureCache.h"
 #include "layers/KXImageEffect.h"
 
 #include <cmath>
@@ -49,11 +49,11 @@ void KXEffectParameter::change(const Content& content, bool isReset)
 
 QString KXEffectParameter::path() const { return pathInData(m_content.dataType, m_content.data); }
 
-// The history keeps copies, since the user may move or delete the original.
+// The picture keeps copies, since the user may move or delete the original.
 QString KXEffectParameter::readable(const QString& path) const
 {
-    const auto history = m_effect ? m_effect->historyManager() : nullptr;
-    const QString copy = history ? history->cachedPathForTextureWithPath(path) : QString();
+    const auto copies = m_effect ? m_effect->copiedFiles() : nullptr;
+    const QString copy = copies ? copies->cachedPath(path) : QString();
     return copy.isEmpty() ? path : copy;
 }
 

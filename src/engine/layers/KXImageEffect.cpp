@@ -79,6 +79,11 @@ std::shared_ptr<KXHistoryManager> KXImageEffect::historyManager() const
     return m_layer ? m_layer->historyManager() : nullptr;
 }
 
+std::shared_ptr<TextureCache> KXImageEffect::copiedFiles() const
+{
+    return m_layer ? m_layer->copiedFiles() : nullptr;
+}
+
 std::shared_ptr<KXEffectParameter> KXImageEffect::parameterWithIdentifier(
     const QString& identifier) const
 {

@@ -6,6 +6,7 @@
 
 class KXHistoryManager;
 class KXLayer;
+class TextureCache;
 
 inline constexpr Notice<std::shared_ptr<KXEffectParameter>> kKXEffectParameterDidChange{
     "kKXEffectParameterDidChange"};
@@ -43,6 +44,7 @@ public:
 
     std::shared_ptr<KXLayer> parent() const;
     std::shared_ptr<KXHistoryManager> historyManager() const; // or null
+    std::shared_ptr<TextureCache> copiedFiles() const; // null without a history
 
     const KXEffectParameters& parameters() const { return m_parameters; }
     std::shared_ptr<KXEffectParameter> parameterWithIdentifier(const QString& identifier) const;

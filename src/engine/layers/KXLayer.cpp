@@ -1,9 +1,9 @@
 #include "layers/KXLayer.h"
 
+#include "files/Source.h"
 #include "layers/KXMask.h"
 #include "layers/LayerOwner.h"
 #include "layers/filters.h"
-#include "pictures/Source.h"
 
 #include <QRandomGenerator>
 
@@ -92,6 +92,11 @@ void KXLayer::setOwner(LayerOwner* owner)
 std::shared_ptr<KXHistoryManager> KXLayer::historyManager() const
 {
     return owner() ? owner()->historyManager() : nullptr;
+}
+
+std::shared_ptr<TextureCache> KXLayer::copiedFiles() const
+{
+    return owner() ? owner()->copiedFiles() : nullptr;
 }
 
 const PictureInfo& KXLayer::pictureInfo() const

@@ -15,6 +15,7 @@ class KXMask;
 class KXWorkspace;
 struct KXExifInfo;
 class LayerOwner;
+class TextureCache;
 
 inline constexpr char kKXLayerDidChangeNameNotification[] = "kKXLayerDidChangeNameNotification";
 inline constexpr char kKXImageLayerEnableStateDidChange[] = "kKXImageLayerEnableStateDidChange";
@@ -73,6 +74,7 @@ public:
     LayerOwner* owner() const;
     void setOwner(LayerOwner* owner); // of a top-level layer
     std::shared_ptr<KXHistoryManager> historyManager() const; // or null
+    std::shared_ptr<TextureCache> copiedFiles() const; // null without a history
 
     LayerState::Ref snapshot() const; // the same while nothing has changed
     // Brings back a snapshot of this layer. What still exists stays the same object. Notices tell
@@ -154,7 +156,7 @@ public:
     // Look and workspace.
     QString presetUUID() const { return m_state.presetUUID; } // empty: none
     void setPresetUUID(const QString& uuid); // without a step: the picture stays as it is
-    std::shared_ptr<KXWorkspace> workspace() const; // or null
+    QString workspaceIdentifier() const { return m_state.workspaceIdentifier; } // or empty
     // Replaces the filters but for the develop filter. Null only forgets the name.
     void setWorkspace(const std::shared_ptr<KXWorkspace>& workspace);
     // Shows the filters of the workspace, and still those that the user has changed: the picture
@@ -257,7 +259,6 @@ private:
     std::weak_ptr<LayerOwner> m_owner;
     Refs m_subLayers;
     std::vector<std::shared_ptr<KXImageEffect>> m_effects;
-    std::shared_ptr<KXWorkspace> m_workspace; // the last one that was set
     std::optional<Refs> m_replacedLayers; // until resetState()
     std::shared_ptr<KXMask> m_mask;
     bool m_hadChanges = false; // as last told to others

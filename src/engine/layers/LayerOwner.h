@@ -12,6 +12,7 @@
 class KXHistoryManager;
 class KXImage;
 class KXLayer;
+class TextureCache;
 
 // What the layers of a picture tell and ask the processor that holds them. A layer that nobody
 // holds reports to nobody.
@@ -41,6 +42,7 @@ public:
     virtual bool postsNotices() const { return true; }
 
     virtual std::shared_ptr<KXHistoryManager> historyManager() const = 0; // or null
+    virtual std::shared_ptr<TextureCache> copiedFiles() const = 0; // null without a history
     virtual QSizeF canvasSize() const = 0;
     virtual std::optional<HWNCropDescription> cropDescription() const = 0;
     virtual int orientation() const = 0;

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "layers/MaskPixels.h"
 #include "light/Color.h"
+#include "pictures/MaskPixels.h"
 
 // From 0 to 1 so softly that no line can be seen at either end.
 inline float faded(float share)

@@ -1,6 +1,6 @@
 #include "layers/PictureState.h"
 
-#include "pictures/Source.h"
+#include "files/Source.h"
 
 bool showScene(const std::vector<LayerState::Ref>& layers)
 {

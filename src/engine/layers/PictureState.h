@@ -2,7 +2,7 @@
 
 #include "crop/HWNCropDescription.h"
 #include "effects/Effect.h"
-#include "layers/MaskPixels.h"
+#include "pictures/MaskPixels.h"
 
 #include <QTransform>
 

@@ -1,8 +1,8 @@
 #include "layers/KXLayer.h"
 
 #include "layers/KXIPEffectsProvider.h"
+#include "layers/KXWorkspace.h"
 #include "layers/filters.h"
-#include "looks/KXWorkspaceService.h"
 
 // The look and the workspace that gave a layer its filters.
 
@@ -27,17 +27,9 @@ void KXLayer::setPresetUUID(const QString& uuid)
         post(change, KXLayerPresetDidSet);
 }
 
-std::shared_ptr<KXWorkspace> KXLayer::workspace() const
-{
-    const bool isPresent = m_workspace && m_workspace->identifier() == m_state.workspaceIdentifier;
-    return isPresent ? m_workspace
-                     : KXWorkspaceService::loadWorkspaceWithIdentifier(m_state.workspaceIdentifier);
-}
-
 void KXLayer::setWorkspace(const std::shared_ptr<KXWorkspace>& workspace)
 {
     PictureChange change(owner(), step("Workspace", KXLayerDidChangeSublayersNotification));
-    m_workspace = workspace;
     assign(
         change, &LayerState::workspaceIdentifier, workspace ? workspace->identifier() : QString());
     if (workspace) {
@@ -65,7 +57,6 @@ void KXLayer::showWorkspace(const std::shared_ptr<KXWorkspace>& workspace)
         ++place;
     }
     replaceFilters(filters);
-    m_workspace = workspace;
     assign(change, &LayerState::workspaceIdentifier, workspace->identifier());
     post(change, KXLayerWorkspaceDidChangeNotification);
 }

@@ -1,16 +1,16 @@
 #include "layers/KXLayer.h"
 
+#include "effects/KXDCPHelper.h"
 #include "files/KXExifInfo.h"
 #include "files/KXFileManager.h"
-#include "history/KXHistoryManager.h"
+#include "files/Source.h"
+#include "files/TextureCache.h"
 #include "layers/KXIPEffectsProvider.h"
 #include "layers/KXImageEffectID.h"
 #include "layers/LayerOwner.h"
 #include "layers/filters.h"
 #include "layers/reducedPicture.h"
-#include "looks/KXDCPHelper.h"
 #include "operations/KXOperationQueue.h"
-#include "pictures/Source.h"
 #include "time/threads.h"
 
 #include <QFile>
@@ -47,10 +47,10 @@ void KXLayer::setHistoryTextureName(const QString& name)
 {
     if (name.isEmpty())
         return deleteTexture();
-    const auto history = historyManager();
-    if (!history || name == m_state.textureName || !KXFileManager::isPlainName(name))
+    const auto copies = copiedFiles();
+    if (!copies || name == m_state.textureName || !KXFileManager::isPlainName(name))
         return;
-    if (const auto source = Source::open(history->resourcesPath() + '/' + name))
+    if (const auto source = Source::open(copies->folder() + '/' + name))
         setTexture(*source, name, false);
 }
 
@@ -92,9 +92,8 @@ void KXLayer::setTextureFromURL(const QUrl& url, bool applyOriginalOrientation,
     std::function<void(bool ok, int errorCode)> completion)
 {
     const QString original = url.toLocalFile();
-    const auto history = historyManager();
-    const QString copy
-        = history ? history->newTexturePathWithExtension(QFileInfo(original).suffix()) : QString();
+    const auto copies = copiedFiles();
+    const QString copy = copies ? copies->newPath(QFileInfo(original).suffix()) : QString();
     performBackgroundBlock([=] { return readTexture(original, copy); },
         [=, self = weak_from_this()](const ReadTexture& texture) {
             const Ref layer = self.lock();

@@ -1,6 +1,6 @@
 #include "layers/reducedPicture.h"
 
-#include "pictures/Source.h"
+#include "files/Source.h"
 
 KXImage::Ref reducedPicture(const Source& source, QSizeF box)
 {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "pictures/Tile.h"
+#include "light/Tile.h"
 
 #include <tbb/blocked_range2d.h>
 #include <tbb/parallel_for.h>

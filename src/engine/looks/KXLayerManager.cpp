@@ -1,9 +1,9 @@
 #include "looks/KXLayerManager.h"
 
+#include "effects/KXDCPHelper.h"
 #include "history/KXHistoryManager.h"
 #include "layers/KXIPEffectsProvider.h"
 #include "light/whiteBalance.h"
-#include "looks/KXDCPHelper.h"
 
 #include <QFileInfo>
 

@@ -4,7 +4,6 @@
 #include "files/KXFileManager.h"
 #include "lists/KXPropertyList.h"
 #include "processes/opening.h"
-#include "processor/KXImageProcessor.h"
 #include "resources/KXBundle.h"
 
 #include <QFileInfo>
@@ -59,8 +58,7 @@ Infos KXWorkspaceService::bundleWorkspaceInfos()
     return infos;
 }
 
-Workspace KXWorkspaceService::loadBundleWorkspaceWithIdentifier(
-    const QString& identifier, const Processor&)
+Workspace KXWorkspaceService::loadBundleWorkspaceWithIdentifier(const QString& identifier)
 {
     return workspaceIn(bundleWorkspaceInfos(), identifier);
 }
@@ -145,8 +143,7 @@ void KXWorkspaceService::showFolder()
 
 // ---- all
 
-Workspace KXWorkspaceService::loadWorkspaceWithIdentifier(
-    const QString& identifier, const Processor&)
+Workspace KXWorkspaceService::loadWorkspaceWithIdentifier(const QString& identifier)
 {
     const Workspace bundled = loadBundleWorkspaceWithIdentifier(identifier);
     return bundled ? bundled : workspaceIn(localInfos(), identifier);
@@ -167,9 +164,9 @@ static bool shows(const KXLayer& layer, const QStringList& workspace)
 
 Workspace KXWorkspaceService::workspaceOfLayer(const KXLayer& layer)
 {
-    const Workspace chosen = layer.workspace(); // another one may have the same filters
-    const bool isThere = chosen && loadWorkspaceWithIdentifier(chosen->identifier());
-    if (isThere && shows(layer, chosen->filters()))
+    // Another one may have the same filters.
+    const Workspace chosen = loadWorkspaceWithIdentifier(layer.workspaceIdentifier());
+    if (chosen && shows(layer, chosen->filters()))
         return chosen;
     const bool hasFilters = std::ranges::any_of(
         layer.visibleLayers(), [](const auto& filter) { return !filter->kind().isDevelopment; });
@@ -197,15 +194,14 @@ void KXWorkspaceService::saveDefaultWorkspaceByIdentifier(const QString& identif
     KXUserDefaults::standardUserDefaults().setObject(identifier, defaultKey);
 }
 
-Workspace KXWorkspaceService::loadDefaultWorkspaceForProcessor(const Processor& processor)
+Workspace KXWorkspaceService::loadDefaultWorkspace()
 {
-    const Workspace chosen = loadWorkspaceWithIdentifier(defaultWorkspaceIdentifier(), processor);
+    const Workspace chosen = loadWorkspaceWithIdentifier(defaultWorkspaceIdentifier());
     // The user may have deleted the chosen one.
     return chosen ? chosen : loadBundleWorkspaceWithIdentifier("default");
 }
 
-void KXWorkspaceService::resetActiveLayerToDefaultWorkspaceInProcessor(const Processor& processor)
+void KXWorkspaceService::resetToDefaultWorkspace(KXLayer& layer)
 {
-    if (processor && processor->activeLayer())
-        processor->activeLayer()->setWorkspace(loadDefaultWorkspaceForProcessor(processor));
+    layer.setWorkspace(loadDefaultWorkspace());
 }

@@ -2,9 +2,7 @@
 
 #include "basics/Result.h"
 #include "layers/KXLayer.h"
-#include "looks/KXWorkspace.h"
-
-class KXImageProcessor;
+#include "layers/KXWorkspace.h"
 
 inline constexpr char KXWorkspaceInfoIdKey[] = "KXWorkspaceInfoIdKey";
 inline constexpr char KXWorkspaceInfoNameKey[] = "KXWorkspaceInfoNameKey";
@@ -15,18 +13,15 @@ inline constexpr char KXWorkspaceInfoLayersKey[] = "KXWorkspaceInfoLayersKey"; /
 class KXWorkspaceService {
 public:
     using Workspace = std::shared_ptr<KXWorkspace>;
-    using Processor = std::shared_ptr<KXImageProcessor>;
 
     static QList<QVariantMap> bundleWorkspaceInfos(); // in the order of the menu; any thread
     static QList<QVariantMap> localWorkspaceInfos(); // by name
     static void reloadLocalWorkspaceInfos();
 
-    // Null when there is none. A workspace fits every picture, with or without a processor.
-    static Workspace loadWorkspaceWithIdentifier(
-        const QString& identifier, const Processor& processor = {});
-    static Workspace loadBundleWorkspaceWithIdentifier(
-        const QString& identifier, const Processor& processor = {}); // any thread
-    static Workspace loadDefaultWorkspaceForProcessor(const Processor& processor);
+    // Null when there is none.
+    static Workspace loadWorkspaceWithIdentifier(const QString& identifier);
+    static Workspace loadBundleWorkspaceWithIdentifier(const QString& identifier); // any thread
+    static Workspace loadDefaultWorkspace(); // what a new picture starts with
     static Workspace loadEmptyWorkspace();
 
     // The one whose filters the layer shows, besides others that the user has changed. Null when
@@ -38,10 +33,9 @@ public:
     static Result<> save(const Workspace& workspace);
     static Result<> deleteById(const QString& identifier);
 
-    // What a new picture starts with.
     static QString defaultWorkspaceIdentifier();
     static void saveDefaultWorkspaceByIdentifier(const QString& identifier);
-    static void resetActiveLayerToDefaultWorkspaceInProcessor(const Processor& processor);
+    static void resetToDefaultWorkspace(KXLayer& layer);
 
     static void showFolder(); // of the user's workspaces, in the file manager
 };

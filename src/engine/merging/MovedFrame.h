@@ -1,6 +1,6 @@
 #pragma once
 
-#include "pictures/Tile.h"
+#include "light/Tile.h"
 
 // Fills a tile from a frame that the camera saw from a little elsewhere: sharp, and with the values
 // as they are stored, 0 to 1. Places outside the frame repeat its edge.

@@ -1,8 +1,8 @@
 #pragma once
 
+#include "light/Tile.h"
 #include "merging/LightCurve.h"
 #include "merging/fitMovement.h"
-#include "pictures/Tile.h"
 
 struct SeenLight {
     cv::Mat light; // brightness with even noise, 0 to 1

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "light/Tile.h"
 #include "merging/mergedLight.h"
-#include "pictures/Tile.h"
 
 // What the pixels of one frame are worth.
 

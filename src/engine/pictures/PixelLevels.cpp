@@ -1,6 +1,6 @@
 #include "pictures/PixelLevels.h"
 
-#include "pictures/Source.h"
+#include "pictures/Warp.h"
 #include "pictures/readTile.h"
 
 #include <opencv2/imgproc.hpp>

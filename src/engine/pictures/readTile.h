@@ -1,6 +1,6 @@
 #pragma once
 
-#include "pictures/Tile.h"
+#include "light/Tile.h"
 
 // A part of a picture as floats from 0 to 1; where it reaches outside, it repeats the edge. The
 // pixels have at least three channels of 8 or 16 bits or floats.

@@ -112,6 +112,11 @@ void KXImageProcessor::setHistoryManager(std::shared_ptr<KXHistoryManager> manag
         m_historyManager->setDelegate(weak_from_this());
 }
 
+std::shared_ptr<TextureCache> KXImageProcessor::copiedFiles() const
+{
+    return m_historyManager ? m_historyManager->copiedFiles() : nullptr;
+}
+
 void KXImageProcessor::restoreHistorySnapshot(PictureState::Ref picture)
 {
     const bool hasOtherCrop = picture->crop != m_crop;

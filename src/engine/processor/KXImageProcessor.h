@@ -66,6 +66,7 @@ public:
     void setCropDescription(const std::optional<HWNCropDescription>& crop);
 
     std::shared_ptr<KXHistoryManager> historyManager() const override { return m_historyManager; }
+    std::shared_ptr<TextureCache> copiedFiles() const override;
     void setHistoryManager(std::shared_ptr<KXHistoryManager> manager);
     void setNotify(bool notify) { m_notifies = notify; }
     void setNeedsDisplay();

@@ -43,7 +43,7 @@ static KXLayer::Ref finishedLayer(const KXLayer& merged, const Merge& merge)
     }
     const auto layer = std::make_shared<KXLayer>(state);
     layer->developLayer(); // there from the beginning, so that no step of the history lacks it
-    layer->setWorkspace(KXWorkspaceService::loadDefaultWorkspaceForProcessor({}));
+    layer->setWorkspace(KXWorkspaceService::loadDefaultWorkspace());
     return layer;
 }
 

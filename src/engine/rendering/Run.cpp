@@ -1,8 +1,8 @@
 #include "rendering/Run.h"
 
+#include "effects/CameraProfile.h"
+#include "effects/SceneRendering.h"
 #include "layers/MaskValues.h"
-#include "light/CameraProfile.h"
-#include "light/SceneRendering.h"
 #include "light/blending.h"
 #include "pictures/parts.h"
 #include "rendering/keys.h"

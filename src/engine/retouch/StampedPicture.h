@@ -1,7 +1,7 @@
 #pragma once
 
 #include "layers/BrushStroke.h"
-#include "pictures/Tile.h"
+#include "light/Tile.h"
 
 // A picture in working colors onto which parts of it are stamped. Copies share all that is equal in
 // them, so that each step of a history keeps only what it changed. Rectangles have their origin at

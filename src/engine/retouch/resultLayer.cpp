@@ -1,10 +1,10 @@
 #include "retouch/resultLayer.h"
 
+#include "files/Source.h"
+#include "files/TextureFile.h"
 #include "layers/KXLayer.h"
-#include "layers/TextureFile.h"
 #include "light/forRows.h"
 #include "pictures/KXImage.h"
-#include "pictures/Source.h"
 #include "rendering/KXVqrlService.h"
 #include "rendering/Renderer.h"
 #include "resources/KXSLocalization.h"

@@ -1,6 +1,6 @@
 #include "lists/BinaryList.h"
 
-#include "lists/XmlList.h"
+#include "resources/XmlList.h"
 
 #include <plist/plist.h>
 

@@ -1,8 +1,8 @@
 #include "lists/KXPropertyList.h"
 
 #include "lists/BinaryList.h"
-#include "lists/XmlList.h"
 #include "resources/KXSLocalization.h"
+#include "resources/XmlList.h"
 
 #include <QFile>
 #include <QSaveFile>

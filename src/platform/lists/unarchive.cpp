@@ -1,6 +1,6 @@
 #include "lists/KXPropertyList.h"
-#include "lists/XmlList.h"
 #include "resources/KXSLocalization.h"
+#include "resources/XmlList.h"
 
 #include <QDateTime>
 #include <QHash>

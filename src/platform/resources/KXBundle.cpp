@@ -1,6 +1,6 @@
 #include "resources/KXBundle.h"
 
-#include "lists/XmlList.h"
+#include "resources/XmlList.h"
 
 KXBundle::KXBundle(const QString& path)
     : m_path(path)

@@ -234,7 +234,7 @@ TEST_F(KXUIReactionTest, StepsAndResetsValuesOfFilters)
 {
     const auto processor = loadedPicture({60, 40});
     document->setImageProcessor(processor);
-    KXWorkspaceService::resetActiveLayerToDefaultWorkspaceInProcessor(processor);
+    KXWorkspaceService::resetToDefaultWorkspace(*processor->activeLayer());
     const auto effect = processor->activeLayer()->visibleLayers().front()->effects().front();
     const auto parameter = effect->parameters().front();
     const auto step = [&](double delta) {

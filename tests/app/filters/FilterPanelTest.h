@@ -14,8 +14,7 @@ protected:
     {
         showPicture();
         layer = document->imageProcessor()->activeLayer();
-        layer->setWorkspace(
-            KXWorkspaceService::loadDefaultWorkspaceForProcessor(document->imageProcessor()));
+        layer->setWorkspace(KXWorkspaceService::loadDefaultWorkspace());
         EXPECT_TRUE(QTest::qWaitFor([this] { return !titles().empty(); })); // the first is slow
         settle();
     }

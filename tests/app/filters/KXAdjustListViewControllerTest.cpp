@@ -126,8 +126,7 @@ TEST_F(FilterPanelTest, RemembersWhichFiltersAreOpen)
     click("Haze");
     EXPECT_FALSE(isOpen("Tone"));
     EXPECT_TRUE(isOpen("Haze"));
-    layer->setWorkspace(
-        KXWorkspaceService::loadWorkspaceWithIdentifier("landscape", document->imageProcessor()));
+    layer->setWorkspace(KXWorkspaceService::loadWorkspaceWithIdentifier("landscape"));
     settle();
     EXPECT_FALSE(isOpen("Tone"));
     EXPECT_TRUE(isOpen("Haze"));

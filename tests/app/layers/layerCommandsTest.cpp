@@ -106,7 +106,7 @@ TEST_F(LayersTest, ANewLayerIsOneStepAboveTheActiveOne)
         EXPECT_EQ(added, processor->layers()[2]) << mark;
         EXPECT_EQ(processor->editedLayer(), added) << "a mask tool draws where filters change";
         EXPECT_EQ(added->name(), name);
-        EXPECT_EQ(added->workspace()->identifier(), photo->workspace()->identifier()) << mark;
+        EXPECT_EQ(added->workspaceIdentifier(), photo->workspaceIdentifier()) << mark;
         EXPECT_EQ(history->currentLevelOfHistory(), level + 1) << mark;
         EXPECT_EQ(history->undoActionName(), step);
         if (mark == KXUIIdAddAdjustmentLayer) {
@@ -209,7 +209,7 @@ TEST_F(LayersTest, MergesWhatIsOffered)
         EXPECT_EQ(processor->layers().size(), left ? left : 4) << what;
         EXPECT_EQ(history->currentLevelOfHistory(), steps + (left > 0)) << what;
         const KXLayer::Ref merged = processor->activeLayer();
-        EXPECT_TRUE(merged->workspace()) << what;
+        EXPECT_NE(merged->workspaceIdentifier(), "") << what;
         if (left) {
             const bool hasMask = merged != processor->initialLayer();
             EXPECT_EQ(processor->editedLayer(), hasMask ? merged : nullptr) << what;

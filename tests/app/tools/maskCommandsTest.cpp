@@ -26,7 +26,7 @@ protected:
         showPicture();
         QGuiApplication::clipboard()->clear();
         processor = document->imageProcessor();
-        KXWorkspaceService::resetActiveLayerToDefaultWorkspaceInProcessor(processor);
+        KXWorkspaceService::resetToDefaultWorkspace(*processor->activeLayer());
         for (KXLayer::Ref* layer : {&low, &high}) {
             document->reaction()->reactionMark(KXUIIdAddAdjustmentLayer);
             *layer = processor->activeLayer();

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "pictures/Tile.h"
+#include "light/Tile.h"
 
 // A picture of display values by place, 0 to 1 over both sides, with the origin at the top left.
 template <class F> Tile coloredPicture(int width, int height, F color)

@@ -1,7 +1,7 @@
 #include "history/KXHistoryManager.h"
 
 #include "files/KXFileWrapper.h"
-#include "layers/TextureFile.h"
+#include "files/TextureFile.h"
 #include "lists/KXPropertyList.h"
 #include "photograph.h"
 #include "wait.h"

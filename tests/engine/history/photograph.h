@@ -1,6 +1,6 @@
 #pragma once
 
-#include "pictures/Source.h"
+#include "files/Source.h"
 
 // A photograph at whose pixels nobody looks.
 inline const Source::Ref& photograph()

@@ -2,7 +2,7 @@
 #include "TestOwner.h"
 #include "testFilters.h"
 
-#include "looks/KXWorkspace.h"
+#include "layers/KXWorkspace.h"
 
 #include <gtest/gtest.h>
 
@@ -222,12 +222,12 @@ TEST_F(KXLayerTest, TakesTheFiltersOfAWorkspace)
     ASSERT_EQ(layer->subLayers().size(), 2u);
     EXPECT_TRUE(layer->subLayers()[0]->isEnabled());
     EXPECT_FALSE(layer->subLayers()[1]->isEnabled()) << "black and white is never neutral";
-    EXPECT_EQ(layer->workspace(), workspace);
+    EXPECT_EQ(layer->workspaceIdentifier(), "night");
     EXPECT_EQ(layer->presetUUID(), "");
 
     layer->setWorkspace(nullptr);
     EXPECT_EQ(layer->subLayers().size(), 2u);
-    EXPECT_EQ(layer->workspace(), nullptr);
+    EXPECT_EQ(layer->workspaceIdentifier(), "");
     EXPECT_EQ(posted.take().size(), 2);
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "history/KXHistoryManager.h"
 #include "layers/KXLayer.h"
 #include "layers/LayerOwner.h"
 
@@ -24,6 +25,10 @@ public:
     }
 
     std::shared_ptr<KXHistoryManager> historyManager() const override { return history; }
+    std::shared_ptr<TextureCache> copiedFiles() const override
+    {
+        return history ? history->copiedFiles() : nullptr;
+    }
     QSizeF canvasSize() const override { return {600, 400}; }
     std::optional<HWNCropDescription> cropDescription() const override { return crop; }
     int orientation() const override { return turn; }

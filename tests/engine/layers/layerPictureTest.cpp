@@ -3,10 +3,10 @@
 #include "testFilters.h"
 #include "wait.h"
 
+#include "files/Source.h"
 #include "history/KXHistoryManager.h"
 #include "operations/KXCancelable.h"
 #include "pictures/KXImage.h"
-#include "pictures/Source.h"
 
 #include <QTemporaryDir>
 

@@ -1,9 +1,9 @@
 #include "looks/KXLayerManager.h"
 
 #include "../history/photograph.h"
+#include "effects/KXDCPHelper.h"
 #include "history/KXHistoryManager.h"
 #include "layers/KXIPEffectsProvider.h"
-#include "looks/KXDCPHelper.h"
 #include "processor/KXImageProcessor.h"
 #include "wait.h"
 
@@ -144,9 +144,9 @@ TEST(KXLayerManager, KeepsTheFilesOfALookWithThePicture)
         return parameter(filters.at(0), "Texture")->path();
     };
     EXPECT_EQ(texture(look, true), folder.filePath("reduced.png"));
-    EXPECT_TRUE(history->cachedPathForTextureWithPath(folder.filePath("reduced.png")).isEmpty());
+    EXPECT_TRUE(history->copiedFiles()->cachedPath(folder.filePath("reduced.png")).isEmpty());
     EXPECT_EQ(texture(without, false), "/elsewhere/leak.png");
-    const QString kept = history->cachedPathForTextureWithPath(texture(look, false));
+    const QString kept = history->copiedFiles()->cachedPath(texture(look, false));
     EXPECT_TRUE(kept.startsWith(history->resourcesPath())) << "what a stored document looks for";
 }
 

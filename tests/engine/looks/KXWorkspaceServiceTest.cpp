@@ -57,10 +57,10 @@ TEST(KXWorkspaceService, KeepsThoseOfTheUser)
     EXPECT_EQ(loaded->filters(), QStringList({"CurvesAdjustmentLayer", "ColorAdjustmentLayer"}));
 
     Service::saveDefaultWorkspaceByIdentifier(mine->identifier());
-    EXPECT_EQ(Service::loadDefaultWorkspaceForProcessor({})->name(), "Mine");
+    EXPECT_EQ(Service::loadDefaultWorkspace()->name(), "Mine");
     EXPECT_TRUE(Service::deleteById(mine->identifier()));
     EXPECT_FALSE(Service::loadWorkspaceWithIdentifier(mine->identifier()));
-    EXPECT_EQ(Service::loadDefaultWorkspaceForProcessor({})->identifier(), "default");
+    EXPECT_EQ(Service::loadDefaultWorkspace()->identifier(), "default");
     Service::saveDefaultWorkspaceByIdentifier({});
     EXPECT_TRUE(Service::deleteById(another->identifier()));
 }
@@ -85,8 +85,8 @@ TEST(KXWorkspaceService, IsKnownToLayersThatAreOpenedAgain)
     const auto layer = std::make_shared<KXLayer>();
     layer->setWorkspace(Service::loadWorkspaceWithIdentifier("portrait"));
     const KXLayer reopened(layer->snapshot(), {});
-    ASSERT_TRUE(reopened.workspace());
-    EXPECT_EQ(reopened.workspace()->name(), "Portrait");
+    ASSERT_TRUE(Service::workspaceOfLayer(reopened));
+    EXPECT_EQ(Service::workspaceOfLayer(reopened)->name(), "Portrait");
 }
 
 TEST(KXWorkspaceService, ShowsAWorkspaceWithoutChangingThePicture)

@@ -1,4 +1,4 @@
-#include "layers/MaskFile.h"
+#include "files/MaskFile.h"
 
 #include "files/replacing.h"
 

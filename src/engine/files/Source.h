@@ -1,23 +1,10 @@
 #pragma once
 
 #include "files/PictureFile.h"
+#include "pictures/Warp.h"
 
 #include <memory>
 #include <vector>
-
-// Moves the pixels of a picture: a lens, a perspective, a turn.
-class Warp {
-public:
-    virtual ~Warp() = default;
-
-    // Where a row of pixels comes from, for one color channel: starts at (x, y) in pixels of the
-    // full picture, goes on by `step`, which slants in a turned picture, and writes `count` places,
-    // also in pixels of the full picture.
-    virtual void places(
-        int channel, QPointF start, QPointF step, int count, float* x, float* y) const = 0;
-    // How far apart the places of the channels may be, in pixels of the full picture.
-    virtual double colorShift() const { return 0; }
-};
 
 // The picture of a layer, ready to be looked at in any size. The full picture may arrive later than
 // a reduced one; who needs it waits.

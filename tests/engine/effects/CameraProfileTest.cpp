@@ -1,4 +1,4 @@
-#include "light/CameraProfile.h"
+#include "effects/CameraProfile.h"
 #include "light/TaggedNumbers.h"
 #include "tiffBytes.h"
 

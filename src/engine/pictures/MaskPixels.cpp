@@ -1,4 +1,4 @@
-#include "layers/MaskPixels.h"
+#include "pictures/MaskPixels.h"
 
 #include <opencv2/imgproc.hpp>
 #include <tbb/parallel_for.h>

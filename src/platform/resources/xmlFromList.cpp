@@ -1,4 +1,4 @@
-#include "lists/XmlList.h"
+#include "resources/XmlList.h"
 
 #include <QDateTime>
 #include <QXmlStreamWriter>

@@ -1,4 +1,4 @@
-#include "pictures/Tile.h"
+#include "light/Tile.h"
 
 #include "crop/upright.h"
 

@@ -1,4 +1,4 @@
-#include "light/SceneRendering.h"
+#include "effects/SceneRendering.h"
 
 #include <gtest/gtest.h>
 

@@ -5,6 +5,8 @@
 #include <functional>
 #include <mutex>
 
+QString newFilePath(const QString& folder, const QString& extension); // free
+
 // Copies of pictures, LUTs and profiles that a document uses, so that it can do without the files
 // themselves. Any thread.
 class TextureCache {
@@ -13,6 +15,9 @@ public:
         : m_folder(std::move(folder))
     {
     }
+
+    QString folder() const { return m_folder(); }
+    QString newPath(const QString& extension) const { return newFilePath(folder(), extension); }
 
     // Path of the copy of a file, empty when there is none. A file in the folder is its own copy.
     QString cachedPath(const QString& path) const;
@@ -29,5 +34,3 @@ private:
     mutable std::mutex m_lock;
     QVariantMap m_files;
 };
-
-QString newFilePath(const QString& folder, const QString& extension); // free

@@ -1,4 +1,4 @@
-#include "pictures/Source.h"
+#include "files/Source.h"
 
 #include "pictures/PixelLevels.h"
 

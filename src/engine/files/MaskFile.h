@@ -1,7 +1,7 @@
 #pragma once
 
 #include "basics/Result.h"
-#include "layers/MaskPixels.h"
+#include "pictures/MaskPixels.h"
 
 #include <QByteArray>
 

@@ -1,5 +1,5 @@
+#include "effects/SceneRendering.h"
 #include "light/LocalTone.h"
-#include "light/SceneRendering.h"
 #include "light/forRows.h"
 
 #include <algorithm>

@@ -1,6 +1,6 @@
-#include "light/SceneRendering.h"
+#include "effects/SceneRendering.h"
 
-#include "light/sceneLight.h"
+#include "effects/sceneLight.h"
 
 VECTORIZED static void renderPlainly(float exposure, Tile& tile)
 {

@@ -1,9 +1,9 @@
+#include "effects/SceneRendering.h"
+#include "effects/sceneLight.h"
 #include "light/Distribution.h"
 #include "light/LocalTone.h"
-#include "light/SceneRendering.h"
 #include "light/SceneTones.h"
 #include "light/forRows.h"
-#include "light/sceneLight.h"
 #include "light/tone.h"
 
 // Some pixels of the map, enough to judge it.

@@ -1,4 +1,4 @@
-#include "formats/FormatModule.h"
+#include "files/FormatModule.h"
 
 // What the program looks for in this module.
 extern "C" Q_DECL_EXPORT const FormatModule formatModule;

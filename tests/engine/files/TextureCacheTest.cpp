@@ -1,4 +1,4 @@
-#include "history/TextureCache.h"
+#include "files/TextureCache.h"
 
 #include <QTemporaryDir>
 

@@ -1,8 +1,8 @@
-#include "looks/KXDCPHelper.h"
+#include "effects/KXDCPHelper.h"
 #include "files/KXFileManager.h"
+#include "files/Source.h"
 #include "layers/KXImageEffectID.h"
 #include "layers/KXLayer.h"
-#include "pictures/Source.h"
 #include "tiffBytes.h"
 
 #include <QStandardPaths>

@@ -1,9 +1,16 @@
-#include "history/TextureCache.h"
+#include "files/TextureCache.h"
 
 #include "files/KXFileManager.h"
 #include "files/replacing.h"
 
 #include <QUuid>
+
+QString newFilePath(const QString& folder, const QString& extension)
+{
+    const QString name = QUuid::createUuid().toString(QUuid::WithoutBraces);
+    const QString full = extension.isEmpty() ? name : name + '.' + extension;
+    return folder + '/' + (KXFileManager::isPlainName(full) ? full : name);
+}
 
 QVariantMap TextureCache::files() const
 {
@@ -56,7 +63,7 @@ QString TextureCache::update(const QString& path)
         || (!present.isEmpty() && !isOutdated(QFileInfo(present), original)))
         return present;
 
-    const QString copy = present.isEmpty() ? newFilePath(m_folder(), original.suffix()) : present;
+    const QString copy = present.isEmpty() ? newPath(original.suffix()) : present;
     const Result<> copied = replaceItem(copy, [&](const QString& item) -> Result<> {
         return copyFile(path, item) ? Result<>() : savingFailure(copy, qt_error_string());
     });
@@ -67,11 +74,4 @@ QString TextureCache::update(const QString& path)
     const std::lock_guard lock(m_lock);
     m_files[path] = QFileInfo(copy).fileName();
     return copy;
-}
-
-QString newFilePath(const QString& folder, const QString& extension)
-{
-    const QString name = QUuid::createUuid().toString(QUuid::WithoutBraces);
-    const QString full = extension.isEmpty() ? name : name + '.' + extension;
-    return folder + '/' + (KXFileManager::isPlainName(full) ? full : name);
 }

@@ -1,8 +1,8 @@
-#include "looks/KXDCPHelper.h"
+#include "effects/KXDCPHelper.h"
 
 #include "defaults/KXUserDefaults.h"
+#include "effects/DataType.h"
 #include "files/KXFileManager.h"
-#include "layers/KXEffectParameter.h"
 #include "light/TaggedNumbers.h"
 
 #include <QFile>

@@ -1,4 +1,4 @@
-#include "menus/DeletableMenuItem.h"
+#include "controls/DeletableMenuItem.h"
 
 #include "controls/RemoveButton.h"
 #include "controls/formControls.h"

@@ -3,7 +3,7 @@
 #include "files/PictureFile.h"
 #include "files/PictureWriter.h"
 #include "files/StoredPicture.h"
-#include "layers/MaskPixels.h"
+#include "pictures/MaskPixels.h"
 
 // All that goes through OpenImageIO. That library brings 200 others, which take a third of a second
 // to load: so this room is a module beside the program, loaded with the first file that needs it.

@@ -1,7 +1,7 @@
-#include "formats/FormatModule.h"
+#include "files/FormatModule.h"
 
-#include "layers/MaskFile.h"
-#include "layers/TextureFile.h"
+#include "files/MaskFile.h"
+#include "files/TextureFile.h"
 #include "resources/KXSLocalization.h"
 
 #include <QCoreApplication>
