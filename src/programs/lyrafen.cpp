@@ -1,6 +1,7 @@
 // The editor.
 
 #include "console/KXKeyboardPluginController.h"
+#include "developer/developerMenu.h"
 #include "files/KXFileManager.h"
 #include "hosts/KXSPluginModeManager.h"
 #include "looks/KXPresetService.h"
@@ -80,6 +81,8 @@ static int edit()
     reportLaunch();
 
     KXLyrDocumentController controller;
+    if (qEnvironmentVariableIntValue("LYRAFEN_DEVELOPER") == 1)
+        addDeveloperMenu();
     handleQuitSignals([&] { controller.handleQuitEvent(); });
     if (isPluginMode)
         controller.openPictureOfHost();

@@ -6,7 +6,7 @@
 #include "files/KXFileManager.h"
 #include "files/KXImageUtils.h"
 #include "looks/KXPresetService.h"
-#include "presets/KXPresetHelpers.h"
+#include "processor/KXPresetHelpers.h"
 #include "rendering/RenderCache.h"
 #include "time/threads.h"
 

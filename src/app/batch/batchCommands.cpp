@@ -1,8 +1,8 @@
 #include "batch/KXVeltrixBatchProcessing.h"
-#include "commands/commands.h"
 #include "document/BuildFeatures.h"
 #include "document/KXDocument.h"
 #include "hosts/KXSPluginModeManager.h"
+#include "tables/commands.h"
 
 // Begins with the look of the picture in the editor.
 static void showBatchProcessing(KXDocument& document, const QVariant&)

@@ -10,6 +10,7 @@
 class KXBeginDrawViewController;
 class KXDocument;
 class KXImageView;
+class KXPreviewAdditionalToolbar;
 class PreviewRoad;
 class QPainter;
 
@@ -19,6 +20,7 @@ struct Canvas {
     KXImageView& view; // where the picture lies, and how it moves
     PreviewRoad& road; // what is rendered of it
     KXBeginDrawViewController& hint; // how a tool begins; empty when it comes
+    KXPreviewAdditionalToolbar& toolbar; // below the picture, hidden when it comes
 };
 
 // A tool while it is in use on the canvas: made when its mode is entered, ended when the mode has

@@ -8,14 +8,12 @@
 #include "classes/classes.h"
 #include "commands/KXUIReaction.h"
 #include "commands/KXUserInterfaceService.h"
-#include "document/KXMode.h"
 #include "notifications/KXNotification.h"
 #include "notifications/names.h"
 #include "resources/KXSLocalization.h"
+#include "tables/KXMode.h"
+#include "tables/ToolKind.h"
 #include "time/threads.h"
-#include "tools/ToolKind.h"
-#include "tools/masks/KXBrushSettings.h"
-#include "tools/places/KXFocusBlurController.h"
 #include "views/KXProgressInfoIndicator.h"
 
 #include <QMouseEvent>
@@ -185,7 +183,7 @@ std::vector<KXNotificationObserver> KXPreviewViewController::notificationObserve
                     mainModel->appState()->setQuickCompareEnabled(false);
             }},
         {kKXToolbarFocusAreaAppearanceNotification, state,
-            [this](const std::shared_ptr<KXImageEffect>& effect) { showFocusAreaOf(effect); }},
+            [this](const MakeCanvasTool& makeTool) { showAboveHand(makeTool); }},
         {kKXSliderViewHighlightedNotification, document,
             [this](bool isHighlighted) { setGridVisible(isHighlighted); }},
     };
@@ -202,19 +200,22 @@ void KXPreviewViewController::enterMode(quint64 mode)
     mainModel->appState()->shouldFitReconfiguredImageToScreen = true;
     changeCompareModeTo(mode == KXModeHand && mainModel->appState()->isCompareEnabled());
     if (const auto& makeTool = toolOfMode(mode).canvasTool)
-        setTool(makeTool({mainModel.lock(), *imageView, *m_road, m_beginDrawController}));
+        setTool(makeTool(canvas()));
 }
 
 // Without a mode: as long as it is shown, it has the pointer before the hand.
-void KXPreviewViewController::showFocusAreaOf(const std::shared_ptr<KXImageEffect>& effect)
+void KXPreviewViewController::showAboveHand(const MakeCanvasTool& makeTool)
 {
     if (currentMode() != KXModeHand)
         return;
     setTool(nullptr);
-    if (effect)
-        setTool(std::make_unique<KXFocusBlurController>(
-            Canvas{mainModel.lock(), *imageView, *m_road, m_beginDrawController}, effect,
-            previewAdditionalToolbar));
+    if (makeTool)
+        setTool(makeTool(canvas()));
+}
+
+Canvas KXPreviewViewController::canvas()
+{
+    return {mainModel.lock(), *imageView, *m_road, m_beginDrawController, previewAdditionalToolbar};
 }
 
 void KXPreviewViewController::setTool(std::unique_ptr<CanvasTool> tool)
@@ -236,13 +237,6 @@ void KXPreviewViewController::changeCompareModeTo(int mode)
 
 void KXPreviewViewController::compareDidClick(bool isOn)
 {
-    const auto& state = mainModel->appState();
-    // The color of a mask would hide what is compared.
-    if (isOn && state->settings<KXBrushSettings>()->showMask()) {
-        state->settings<KXBrushSettings>()->setShowMask(false);
-        if (const auto processor = m_road->workingProcessor())
-            processor->setShowMask(false);
-    }
     m_compareViewController.setBeforeAfterLabelsVisible(!m_tool); // a tool has its own
     changeCompareModeTo(isOn);
     imageView->setFocus();
@@ -395,7 +389,7 @@ void KXPreviewViewController::didReceiveRightClick(const KXMouseEvent& event, bo
 
 void KXPreviewViewController::didScrollWheelUp(bool isUp)
 {
-    mainModel->reaction()->reactionMark(isUp ? KXUIIdBrushSizeInc : KXUIIdBrushSizeDec);
+    KXUIReaction(*mainModel).reactionMark(isUp ? KXUIIdBrushSizeInc : KXUIIdBrushSizeDec);
 }
 
 bool KXPreviewViewController::isDrawing()

@@ -38,7 +38,8 @@ protected:
 private:
     quint64 currentMode() const;
     void enterMode(quint64 mode);
-    void showFocusAreaOf(const std::shared_ptr<KXImageEffect>& effect);
+    void showAboveHand(const MakeCanvasTool& makeTool);
+    Canvas canvas();
     void setTool(std::unique_ptr<CanvasTool> tool);
     void changeCompareModeTo(int mode);
     void compareDidClick(bool isOn);

@@ -47,7 +47,7 @@ void KXZoomSelectionController::addZoom(
 {
     auto* item = KXSuperMenuItem::itemWithTitle(title, [this](KXSuperMenuItem* chosen) {
         if (const auto document = m_mainModel.lock())
-            document->reaction()->reactionIdentifier(chosen->kxIdentifier);
+            KXUIReaction(*document).reactionIdentifier(chosen->kxIdentifier);
     });
     item->kxIdentifier = KXUserInterfaceService::sharedInstance().identifierForMark(mark);
     item->validate = [isPresent = std::move(isPresent)](KXSuperMenuItem* shown) {

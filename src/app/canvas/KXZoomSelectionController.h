@@ -1,8 +1,8 @@
 #pragma once
 
 #include "basics/KXWeak.h"
-#include "commands/KXUIMark.h"
 #include "menus/KXSuperMenu.h"
+#include "tables/KXUIMark.h"
 
 class KXDocument;
 

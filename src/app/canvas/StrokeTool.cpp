@@ -1,7 +1,7 @@
 #include "canvas/StrokeTool.h"
 
 #include "canvas/PictureScene.h"
-#include "tools/ToolBrush.h"
+#include "tables/ToolBrush.h"
 
 bool StrokeTool::touchesPicture(QPointF point) const
 {

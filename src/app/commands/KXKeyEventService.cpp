@@ -3,13 +3,13 @@
 #include "commands/KXUIReaction.h"
 #include "commands/KXUIValidator.h"
 #include "commands/KXUserInterfaceService.h"
-#include "commands/commands.h"
 #include "commands/notifications.h"
 #include "document/BuildFeatures.h"
 #include "document/KXDocument.h"
 #include "document/KXInjectorService.h"
 #include "document/turning.h"
 #include "resources/KXSLocalization.h"
+#include "tables/commands.h"
 
 static bool hasPanel(const char* protocol)
 {
@@ -57,7 +57,7 @@ static bool isArrow(const KXUnicodeValues& key)
     return key.character >= 28 && key.character <= 31;
 }
 
-static bool perform(KXDocument& document, const KXUnicodeValues& key)
+static bool performKey(KXDocument& document, const KXUnicodeValues& key)
 {
     const auto [character, mask] = key;
     if (isArrow(key) && character >= 30
@@ -97,11 +97,11 @@ bool KXKeyEventService::executeWithMainModel(
         return false;
     const KXUIMark mark = markOfKey(key);
     if (mark == KXUIIdNotFound)
-        return perform(*document, key);
+        return performKey(*document, key);
     if (mark == KXUIIdMaskInvert && !BuildFeatures::shared().keyToInvertMasks)
         return false;
-    return document->validator()->enabledMark(mark) ? document->reaction()->reactionMark(mark)
-                                                    : tellWhatToDoFirst(*document, mark);
+    return KXUIValidator(*document).enabledMark(mark) ? KXUIReaction(*document).reactionMark(mark)
+                                                      : tellWhatToDoFirst(*document, mark);
 }
 
 bool KXKeyEventService::repeats(const KXUnicodeValues& key)

@@ -1,7 +1,7 @@
 #include "commands/KXUIConst.h"
 
-#include "commands/commands.h"
-#include "document/modes.h"
+#include "tables/commands.h"
+#include "tables/modes.h"
 
 QMap<KXUIMark, QString> KXUIConst::uiIdDict()
 {

@@ -1,21 +1,22 @@
 #include "commands/KXUIValidator.h"
 
-#include "classes/classes.h"
 #include "commands/KXUserInterfaceService.h"
-#include "commands/commands.h"
 #include "commands/localKeys.h"
 #include "document/KXDocument.h"
 #include "menus/keyText.h"
 #include "resources/KXSLocalization.h"
-
-static const bool registered = registerClass<KXUIValidator>();
+#include "tables/commands.h"
 
 static const KXUserInterfaceService& rules() { return KXUserInterfaceService::sharedInstance(); }
 
+KXUIValidator::KXUIValidator(KXDocument& document)
+    : m_document(document.shared_from_this())
+{
+}
+
 quint64 KXUIValidator::modeOr(Mode mode) const
 {
-    const auto document = m_mainModel.lock();
-    return mode.value_or(document ? document->appState()->currentMode() : 0);
+    return mode.value_or(m_document ? m_document->appState()->currentMode() : 0);
 }
 
 // A painted filter has its own tool, and most commands would spoil it.
@@ -27,11 +28,10 @@ static bool isPaintedFilter(const QVariant& object)
 
 bool KXUIValidator::enabledMark(qint64 mark, const QVariant& withObject, Mode forMode) const
 {
-    const auto document = m_mainModel.lock();
     const Command& command = commandWithMark(mark);
-    if (!document || !command.reaction || !rules().enabled(command.mark, modeOr(forMode)))
+    if (!m_document || !command.doesSomething() || !rules().enabled(command.mark, modeOr(forMode)))
         return false;
-    return command.isPossible ? command.isPossible(*document, withObject)
+    return command.isPossible ? command.isPossible(*m_document, withObject)
                               : !isPaintedFilter(withObject);
 }
 
@@ -47,17 +47,18 @@ bool KXUIValidator::changeModeMark(qint64 mark, Mode forMode) const
 
 bool KXUIValidator::stateMark(qint64 mark) const
 {
-    const auto document = m_mainModel.lock();
     const Command& command = commandWithMark(mark);
-    return document && command.isOn && command.isOn(*document);
+    if (!m_document || !command.canBeOn())
+        return false;
+    return command.isOn ? command.isOn(*m_document)
+                        : m_document->appState()->isCurrentMode({command.mode});
 }
 
 QString KXUIValidator::titleMark(qint64 mark, const QVariant& withObject) const
 {
-    const auto document = m_mainModel.lock();
     const Command& command = commandWithMark(mark);
-    if (document && command.currentTitle)
-        return command.currentTitle(*document, withObject);
+    if (m_document && command.currentTitle)
+        return command.currentTitle(*m_document, withObject);
     return command.title ? localized(command.title) : QString();
 }
 

@@ -1,21 +1,24 @@
 #pragma once
 
-#include "basics/KXWeak.h"
 #include "controls/KXAbstractButton.h"
-#include "document/KXContentProtocol.h"
 #include "keys/KXUnicodeService.h"
 
 #include <QVariant>
 
+#include <memory>
 #include <optional>
 
+class KXDocument;
+
 // Tells how the element of a command looks now: a menu item, a button. The object is what the
-// command would work on; without a mode the current one counts.
-class KXUIValidator : public KXContentProtocol {
+// command would work on; without a mode the current one counts. Without a document all commands are
+// disabled.
+class KXUIValidator {
 public:
     using Mode = std::optional<quint64>;
 
-    void setMainModel(std::shared_ptr<KXDocument> model) override { m_mainModel = model; }
+    KXUIValidator() = default;
+    explicit KXUIValidator(KXDocument& document);
 
     bool enabledMark(qint64 mark, const QVariant& withObject = {}, Mode forMode = {}) const;
     bool hiddenMark(qint64 mark, Mode forMode = {}) const;
@@ -31,5 +34,5 @@ public:
 private:
     quint64 modeOr(Mode mode) const;
 
-    KXWeak<KXDocument> m_mainModel;
+    std::shared_ptr<KXDocument> m_document;
 };

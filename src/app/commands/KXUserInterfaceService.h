@@ -1,6 +1,6 @@
 #pragma once
 
-#include "commands/KXUIMark.h"
+#include "tables/KXUIMark.h"
 
 #include "keys/KXUnicodeService.h"
 

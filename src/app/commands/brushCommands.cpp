@@ -1,7 +1,7 @@
 #include "commands/toolCommands.h"
 
 #include "document/KXDocument.h"
-#include "tools/ToolBrush.h"
+#include "tables/ToolBrush.h"
 
 static Reaction changeBrush(void (ToolBrush::*change)(double step), double step)
 {

@@ -3,9 +3,9 @@
 #include "commands/KXUIReaction.h"
 #include "commands/KXUIValidator.h"
 #include "commands/KXUserInterfaceService.h"
-#include "commands/commands.h"
 #include "document/KXDocument.h"
 #include "resources/KXSLocalization.h"
+#include "tables/commands.h"
 
 MenuDocument whileItLives(const std::shared_ptr<KXDocument>& document)
 {
@@ -17,7 +17,7 @@ KXSuperMenuItem* commandItem(KXUIMark mark, const MenuDocument& document, const 
     auto* item = KXSuperMenuItem::itemWithTitle(
         localized(commandWithMark(mark).title), [document, object](KXSuperMenuItem* chosen) {
             if (const auto current = document())
-                current->reaction()->reactionIdentifier(chosen->kxIdentifier, object);
+                KXUIReaction(*current).reactionIdentifier(chosen->kxIdentifier, object);
         });
     item->kxIdentifier = KXUserInterfaceService::sharedInstance().identifierForMark(mark);
     item->keyEquivalent = KXUIValidator::keyEquivalentMark(mark);
@@ -25,10 +25,10 @@ KXSuperMenuItem* commandItem(KXUIMark mark, const MenuDocument& document, const 
         const auto current = document();
         if (!current)
             return false;
-        shown->setText(current->validator()->titleMark(mark, object));
-        shown->setChecked(current->validator()->stateMark(mark));
-        shown->setVisible(!current->validator()->hiddenMark(mark));
-        return current->validator()->enabledMark(mark, object);
+        shown->setText(KXUIValidator(*current).titleMark(mark, object));
+        shown->setChecked(KXUIValidator(*current).stateMark(mark));
+        shown->setVisible(!KXUIValidator(*current).hiddenMark(mark));
+        return KXUIValidator(*current).enabledMark(mark, object);
     };
     return item;
 }

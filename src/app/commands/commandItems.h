@@ -1,7 +1,7 @@
 #pragma once
 
-#include "commands/KXUIMark.h"
 #include "menus/KXSuperMenu.h"
+#include "tables/KXUIMark.h"
 
 #include <QVariant>
 

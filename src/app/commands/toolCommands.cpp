@@ -1,7 +1,7 @@
 #include "commands/toolCommands.h"
 
 #include "document/KXDocument.h"
-#include "tools/ToolKind.h"
+#include "tables/ToolKind.h"
 
 double numberOf(const QVariant& object, double otherwise)
 {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "commands/commands.h"
+#include "tables/commands.h"
 
 // Steps come with a command as a number, else the one that is given here counts.
 double numberOf(const QVariant& object, double otherwise);

@@ -1,9 +1,9 @@
-#include "commands/commands.h"
+#include "tables/commands.h"
 
 #include "document/BuildFeatures.h"
 #include "document/KXDocument.h"
-#include "document/KXMode.h"
 #include "sheets/KXSheet.h"
+#include "tables/KXMode.h"
 
 static Reaction zoom(ZoomType type)
 {

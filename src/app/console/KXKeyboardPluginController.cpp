@@ -4,8 +4,8 @@
 #include "console/KXPluginCommand.h"
 #include "defaults/KXUserDefaults.h"
 #include "document/KXDocument.h"
-#include "document/KXMode.h"
 #include "sheets/KXSheet.h"
+#include "tables/KXMode.h"
 #include "time/KXDelayedCall.h"
 #include "window/KXWindowController.h"
 

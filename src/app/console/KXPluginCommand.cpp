@@ -3,6 +3,7 @@
 #include "commands/KXUIReaction.h"
 #include "commands/KXUIValidator.h"
 #include "commands/KXUserInterfaceService.h"
+#include "console/EffectDial.h"
 #include "document/KXDocument.h"
 #include "effects/Effect.h"
 
@@ -75,8 +76,8 @@ void KXPluginCommand::executeCommand(KXDocument& document) const
     const QVariant object
         = isDial ? QVariant(m_deltaValue) : objectOfCommand(mark, m_commandParameters);
     // Asked before, as some commands end the tool in use first.
-    if (isForConsole(mark) && document.validator()->enabledMark(mark, object))
-        document.reaction()->reactionMark(mark, object);
+    if (isForConsole(mark) && KXUIValidator(document).enabledMark(mark, object))
+        KXUIReaction(document).reactionMark(mark, object);
 }
 
 static double stepOf(const ParameterKind& parameter)
@@ -93,6 +94,6 @@ void KXPluginCommand::moveValue(KXDocument& document) const
         return;
     const auto found = std::ranges::find(effect->parameters, m_name, &ParameterKind::identifier);
     if (found != effect->parameters.end() && found->hasRow)
-        document.reaction()->reactionEffectIdentifier(
-            m_type, m_name, m_deltaValue * stepOf(*found));
+        document.appState()->settings<EffectDial>()->turn(
+            document, m_type, m_name, m_deltaValue * stepOf(*found));
 }

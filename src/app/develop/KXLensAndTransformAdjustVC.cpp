@@ -34,7 +34,7 @@ void KXLensAndTransformAdjustVC::addButton(QLayout* head, KXButton*& button, con
     QObject::connect(button, &QAbstractButton::clicked, button, [=, this] {
         const bool isLens = mainModel->appState()->isCurrentMode({KXModeFilterLensCorrection});
         (isLens ? ofLens : ofTransform)().fire();
-        mainModel->reaction()->reactionMark(command);
+        KXUIReaction(*mainModel).reactionMark(command);
     });
 }
 

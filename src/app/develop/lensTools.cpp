@@ -1,7 +1,7 @@
 #include "develop/lensTools.h"
 #include "commands/toolCommands.h"
 #include "document/KXDocument.h"
-#include "tools/ToolKind.h"
+#include "tables/ToolKind.h"
 
 std::shared_ptr<const KXEffectParametersGroup> lensGroup(KXDocument& document, quint64 mode)
 {
@@ -28,12 +28,6 @@ static void resetGroup(KXDocument& document)
     group->parameters.front()->parent()->resetParamsWithIdentifiers(identifiers);
 }
 
-static const bool hasTools
-    = registerTool({.mode = KXModeFilterLensCorrection, .onReset = resetGroup})
-    && registerTool({.mode = KXModeFilterTransform, .onReset = resetGroup});
-
-// ---- commands
-
 static Reaction toggleMode(quint64 mode)
 {
     return [=](KXDocument& document, const QVariant&) {
@@ -53,11 +47,16 @@ static bool hasPicture(KXDocument& document, const QVariant&)
     return layer && layer->isLayerWithLens();
 }
 
-static const bool hasCommands = registerCommands({
-    {COMMAND(KXUIIdSpecialFilterLensCorrection), .title = "Lens Correction",
-        .reaction = toggleMode(KXModeFilterLensCorrection), .isPossible = hasPicture,
-        .isOn = isMode(KXModeFilterLensCorrection)},
-    {COMMAND(KXUIIdSpecialFilterTransform), .title = "Transform",
-        .reaction = toggleMode(KXModeFilterTransform), .isPossible = hasPicture,
-        .isOn = isMode(KXModeFilterTransform)},
+static const bool hasLens = registerTool({
+    .mode = KXModeFilterLensCorrection,
+    .command = {COMMAND(KXUIIdSpecialFilterLensCorrection), .title = "Lens Correction",
+        .reaction = toggleMode(KXModeFilterLensCorrection), .isPossible = hasPicture},
+    .onReset = resetGroup,
+});
+
+static const bool hasTransform = registerTool({
+    .mode = KXModeFilterTransform,
+    .command = {COMMAND(KXUIIdSpecialFilterTransform), .title = "Transform",
+        .reaction = toggleMode(KXModeFilterTransform), .isPossible = hasPicture},
+    .onReset = resetGroup,
 });

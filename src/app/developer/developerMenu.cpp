@@ -5,9 +5,9 @@
 #include "developer/KXUIConfiguratorWindow.h"
 #include "developer/KXVelDebugWindow.h"
 #include "document/KXDocument.h"
-#include "document/KXMode.h"
 #include "files/KXFileManager.h"
 #include "resources/KXServiceUtils.h"
+#include "tables/KXMode.h"
 #include "tools/places/KXFocusBlurController.h"
 #include "tour/KXUserLevelViewController.h"
 #include "window/KXMainViewController.h"
@@ -49,8 +49,10 @@ static bool showsPreviewValuesWithEveryPicture()
         && QJsonDocument::fromJson(settings.readAll())["ShowDebugWindow"].toBool();
 }
 
-void fillDeveloperMenu(KXSuperMenu& menu, const MenuDocument& document)
+void addDeveloperMenu()
 {
+    KXMenu& menu = KXWindowController::sharedWindowController().addMenu("&Developer");
+    const auto document = [] { return KXWindowController::sharedWindowController().document(); };
     const struct {
         const char* title;
         std::function<void(KXDocument&)> action;

@@ -1,6 +1,4 @@
 #pragma once
 
-#include "commands/commandItems.h"
-
-// Tools for developers, and what the product doesn't offer yet.
-void fillDeveloperMenu(KXSuperMenu& menu, const MenuDocument& document);
+// Tools for developers, and what the product doesn't offer yet: at the end of the menu bar.
+void addDeveloperMenu();

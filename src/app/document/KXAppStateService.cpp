@@ -1,13 +1,9 @@
 #include "document/KXAppStateService.h"
 
-#include "classes/classes.h"
-#include "commands/KXUIMark.h"
 #include "looks/KXWorkspaceService.h"
 #include "notifications/KXNotification.h"
-#include "tools/ToolBrush.h"
-#include "tools/ToolKind.h"
-
-static const bool registered = registerClass<KXAppStateService>();
+#include "tables/ToolBrush.h"
+#include "tables/ToolKind.h"
 
 // An effect's mode leaves the panels as they are.
 static constexpr ModeFamilies showsPanels = ModeFamily::Hand | ModeFamily::Mask | ModeFamily::Lens;
@@ -33,12 +29,6 @@ KXAppStateService::KXAppStateService()
     };
 }
 
-void KXAppStateService::react(int mark)
-{
-    if (delegate)
-        delegate->reactionMark(mark);
-}
-
 void KXAppStateService::post(const char* name) { postNotificationName(name, this); }
 
 // Panels
@@ -48,7 +38,6 @@ void KXAppStateService::setHistogramVisible(bool isVisible)
     m_isHistogramVisible = isVisible;
     m_panelsStateManager.setPanelState(isVisible, kKXHistogramVisibilityKey);
     post(kKXToolbarUpdateNotification);
-    react(KXUIIdHisto);
 }
 
 void KXAppStateService::setLayersVisible(bool isVisible)
@@ -56,7 +45,6 @@ void KXAppStateService::setLayersVisible(bool isVisible)
     m_isLayersVisible = isVisible;
     m_panelsStateManager.setPanelState(isVisible, kKXLayersVisibilityKey);
     post(kKXToolbarUpdateNotification);
-    react(KXUIIdLayersVisible);
 }
 
 void KXAppStateService::setPresetsVisible(bool isVisible, bool saveToDefaults)
@@ -64,7 +52,6 @@ void KXAppStateService::setPresetsVisible(bool isVisible, bool saveToDefaults)
     if (isVisible == m_isPresetsVisible)
         return;
     m_isPresetsVisible = isVisible;
-    react(KXUIIdPresetsVisible);
     if (saveToDefaults)
         m_panelsStateManager.setPanelState(isVisible, KXPresetVisibilityKey);
     postNotificationName(kKXTopbarPresetsVisibleChangeStateNotification, this, isVisible);
@@ -74,7 +61,7 @@ void KXAppStateService::setAdjustersVisible(bool isVisible, bool saveToDefaults)
 {
     if (isVisible == m_isAdjustersVisible)
         return;
-    react(KXUIIdAdjustersVisible); // still sees the old state
+    leaveEffect(); // the panel holds what ends it
     m_isAdjustersVisible = isVisible;
     if (saveToDefaults)
         m_panelsStateManager.setPanelState(isVisible, KXAdjusterVisibilityKey);
@@ -106,7 +93,6 @@ void KXAppStateService::setFilterCatalogVisible(bool isVisible)
         return;
     m_isFilterCatalogVisible = isVisible;
     post(kKXFilterCatalogDidChangeVisibility);
-    react(KXUIIdFilterAdd);
 }
 
 void KXAppStateService::setSingleViewMode(bool isSingle)
@@ -223,9 +209,9 @@ void KXAppStateService::zoomWithPercent(double percent)
     postNotificationName(zoomRequested, this, {.type = ZoomType::Percent, .percent = percent});
 }
 
-void KXAppStateService::showFocusAreaOf(const std::shared_ptr<KXImageEffect>& effect)
+void KXAppStateService::showAboveHand(const MakeCanvasTool& tool)
 {
-    postNotificationName(kKXToolbarFocusAreaAppearanceNotification, this, effect);
+    postNotificationName(kKXToolbarFocusAreaAppearanceNotification, this, tool);
 }
 
 void KXAppStateService::gradientToolAddModeButtonClicked()
@@ -310,6 +296,14 @@ void KXAppStateService::setCroppedLowResShouldBeUpdated()
 }
 
 // Tools
+
+void KXAppStateService::leaveEffect()
+{
+    if (belongsTo(currentMode(), ModeFamily::Effect))
+        transitStartWithRelease(modeService().navigationMode());
+    else if (belongsTo(currentMode(), ModeFamily::Lens))
+        transitRevert();
+}
 
 ToolBrush* KXAppStateService::brushOfMode(quint64 mode)
 {

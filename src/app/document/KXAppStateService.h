@@ -16,20 +16,12 @@ class KXImage;
 class KXImageProcessor;
 class ToolBrush;
 
-// The document, which owns its state.
-class KXAppStateDelegateProtocol {
-public:
-    virtual ~KXAppStateDelegateProtocol() = default;
-    virtual void reactionMark(int mark) = 0;
-};
-
 // What the editor shows of one document, and how: its mode, panels, comparison, clipping marks and
 // the settings of its tools. Changes are told by the notifications of appStateNotifications.h.
 class KXAppStateService : public KXModeMachine {
 public:
     KXAppStateService();
 
-    KXAppStateDelegateProtocol* delegate = nullptr;
     QPointer<QWidget> currentWindow;
 
     // Panels. Those that a mode hides for a while are not saved.
@@ -65,7 +57,7 @@ public:
     void setQuickCompareEnabled(bool isEnabled);
     void zoomWithType(ZoomType type, bool animated = true);
     void zoomWithPercent(double percent);
-    void showFocusAreaOf(const std::shared_ptr<KXImageEffect>& effect); // null: none
+    void showAboveHand(const MakeCanvasTool& tool); // a control without a mode; null: none
     void gradientToolAddModeButtonClicked();
     void gradientToolSubtractModeButtonClicked();
     void radialGradientToolInvertButtonClicked();
@@ -114,6 +106,8 @@ public:
         return std::dynamic_pointer_cast<Settings>(currentModeFilterSettings);
     }
 
+    void leaveEffect(); // if one is edited on the canvas or in a panel over the filters
+
     // How much of the editor a new user wants to see; 0 when nothing was chosen.
     quint64 userLevel = 0;
     void adjustPanelsForUserLevels();
@@ -125,7 +119,6 @@ protected:
 
 private:
     ToolBrush* brushOfMode(quint64 mode);
-    void react(int mark);
     void post(const char* name);
 
     KXAppStateHelper m_panelsStateManager;

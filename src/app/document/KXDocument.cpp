@@ -1,10 +1,7 @@
 #include "document/KXDocument.h"
 
-#include "commands/KXUIReaction.h"
-#include "commands/KXUIValidator.h"
 #include "document/KXExportService.h"
 #include "document/KXImageProcessorViewModel.h"
-#include "document/KXInjectorService.h"
 #include "files/KXImageUtils.h"
 #include "files/urls.h"
 #include "hosts/KXSPluginModeManager.h"
@@ -18,31 +15,10 @@ KXDocument::~KXDocument() = default;
 
 const std::shared_ptr<KXAppStateService>& KXDocument::appState()
 {
-    if (!m_appState) {
-        m_appState
-            = KXInjectorService::makeInstanceByProtocol<KXAppStateService>("KXAppStateProtocol");
-        m_appState->delegate = this;
-    }
+    if (!m_appState)
+        m_appState = std::make_shared<KXAppStateService>();
     return m_appState;
 }
-
-const std::shared_ptr<KXUIReaction>& KXDocument::reaction()
-{
-    if (!m_reaction)
-        m_reaction = KXInjectorService::makeInstanceByProtocol<KXUIReaction>(
-            "KXUIReactionProtocol", shared_from_this());
-    return m_reaction;
-}
-
-const std::shared_ptr<KXUIValidator>& KXDocument::validator()
-{
-    if (!m_validator)
-        m_validator = KXInjectorService::makeInstanceByProtocol<KXUIValidator>(
-            "KXUIValidatorProtocol", shared_from_this());
-    return m_validator;
-}
-
-void KXDocument::reactionMark(int mark) { reaction()->reactionMark(mark); }
 
 // ---- the picture
 

@@ -11,8 +11,6 @@ struct DocumentPackage;
 class KXExportService;
 class KXFileWrapper;
 class KXImageProcessorViewModel;
-class KXUIReaction;
-class KXUIValidator;
 
 // What a document tells, as the object of each.
 namespace KXDocumentNotification {
@@ -41,21 +39,15 @@ enum class LoadEnd { Loaded, Cancelled, Failed };
 // One photograph and everything that edits it: the picture with its layers, its history and the
 // mode of its window. Panels are handed the document and reach the rest through it; it knows none
 // of them and needs no window.
-class KXDocument : public KXAppStateDelegateProtocol,
-                   public std::enable_shared_from_this<KXDocument> {
+class KXDocument : public std::enable_shared_from_this<KXDocument> {
 public:
     using Processor = std::shared_ptr<KXImageProcessor>;
     using History = std::shared_ptr<KXHistoryManager>;
 
     KXDocument();
-    ~KXDocument() override;
+    virtual ~KXDocument();
 
-    // ---- the parts, made on first use
-
-    const std::shared_ptr<KXAppStateService>& appState();
-    const std::shared_ptr<KXUIReaction>& reaction(); // carries out commands
-    const std::shared_ptr<KXUIValidator>& validator(); // tells which are possible now
-    void reactionMark(int mark) override;
+    const std::shared_ptr<KXAppStateService>& appState(); // made on first use
 
     // ---- the picture
 
@@ -175,8 +167,6 @@ private:
     void finishSaving(const Saving& saving, const Result<>& written);
 
     std::shared_ptr<KXAppStateService> m_appState;
-    std::shared_ptr<KXUIReaction> m_reaction;
-    std::shared_ptr<KXUIValidator> m_validator;
     History m_historyManager, m_alternateHistoryManager;
     Processor m_imageProcessor;
     std::shared_ptr<KXImageProcessorViewModel> m_imageProcessorWrapper;

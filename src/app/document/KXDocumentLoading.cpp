@@ -4,17 +4,17 @@
 #include "document/KXImageOrientationModel.h"
 #include "document/KXImageProcessorViewModel.h"
 #include "document/KXLyrValidateURLs.h"
-#include "document/KXMode.h"
 #include "document/RWCommon.h"
 #include "hosts/KXSPluginModeManager.h"
 #include "looks/KXWorkspaceService.h"
 #include "notifications/KXNotification.h"
-#include "presets/KXPresetHelpers.h"
+#include "processor/KXPresetHelpers.h"
 #include "reporting/KXStatistics.h"
 #include "reports/events.h"
 #include "reports/openingPlace.h"
 #include "resources/KXSLocalization.h"
 #include "sheets/KXProgress.h"
+#include "tables/KXMode.h"
 
 #include <QFileInfo>
 

@@ -2,7 +2,6 @@
 
 #include "defaults/KXUserDefaults.h"
 #include "document/KXDocument.h"
-#include "document/KXMode.h"
 #include "document/RecentFiles.h"
 #include "document/savingKeys.h"
 #include "files/KXFileWrapper.h"
@@ -10,6 +9,7 @@
 #include "files/replacing.h"
 #include "sheets/KXProgress.h"
 #include "sliders/numberField.h"
+#include "tables/KXMode.h"
 #include "time/threads.h"
 
 static bool isChosen(const char* key)

@@ -33,11 +33,6 @@ const QHash<QString, Implementation> implementations{
     {"KXWorkspaceSelectionProtocol", {"KXWorkspaceSelectionController"}},
     {"KXAdjustListHeaderProtocol", {"KXAdjustListHeaderController"}},
     {"KXHeaderToolsProtocol", {"KXHeaderToolsController"}},
-
-    // What each document has
-    {"KXAppStateProtocol", {"KXAppStateService"}},
-    {"KXUIValidatorProtocol", {"KXUIValidator", false}},
-    {"KXUIReactionProtocol", {"KXUIReaction", false}},
 };
 
 } // namespace

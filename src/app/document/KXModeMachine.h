@@ -2,8 +2,8 @@
 
 #include "basics/KXGuard.h"
 #include "document/KXModeService.h"
-#include "document/modes.h"
 #include "notifications/Notice.h"
+#include "tables/modes.h"
 
 #include <memory>
 

@@ -1,6 +1,6 @@
 #include "document/KXModeService.h"
 
-#include "document/modes.h"
+#include "tables/modes.h"
 
 #include <algorithm>
 

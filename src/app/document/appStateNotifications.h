@@ -1,6 +1,7 @@
 #pragma once
 
 #include "notifications/Notice.h"
+#include "tables/ToolKind.h"
 
 #include <memory>
 
@@ -55,8 +56,8 @@ inline constexpr char kKXImageFullScreenDidChangeNotification[]
     = "kKXImageFullScreenDidChangeNotification";
 inline constexpr char kKXAnimatingStatusDidChange[] = "kKXAnimatingStatusDidChange";
 
-// The canvas shows the oval that this effect leaves sharp; null: it doesn't any more.
-inline constexpr Notice<std::shared_ptr<KXImageEffect>> kKXToolbarFocusAreaAppearanceNotification{
+// The canvas shows this above the hand; null: it doesn't any more.
+inline constexpr Notice<MakeCanvasTool> kKXToolbarFocusAreaAppearanceNotification{
     "kKXToolbarFocusAreaAppearanceNotification"};
 
 enum class MaskMode { Add, Subtract };

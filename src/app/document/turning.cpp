@@ -1,8 +1,8 @@
 #include "document/turning.h"
 
 #include "document/KXDocument.h"
-#include "document/KXMode.h"
 #include "hosts/KXSPluginModeManager.h"
+#include "tables/KXMode.h"
 
 bool canTurnPicture(KXDocument& document)
 {

@@ -5,7 +5,7 @@
 
 void FilterInUse::leaveMode(KXDocument& document)
 {
-    document.reaction()->reactionMark(KXUIIdEscReaction);
+    KXUIReaction(document).reactionMark(KXUIIdEscReaction);
 }
 
 static bool isShown(std::shared_ptr<KXLayer> filter, const std::shared_ptr<KXLayer>& inLayer)

@@ -62,7 +62,7 @@ void KXSegmentModeEffectViewController::beginOperation()
 
 void KXSegmentModeEffectViewController::closeOperation()
 {
-    viewModel->mainModel()->reaction()->reactionMark(KXUIIdEscReaction);
+    KXUIReaction(*viewModel->mainModel()).reactionMark(KXUIIdEscReaction);
 }
 
 // ---- the mode

@@ -1,6 +1,5 @@
 #include "export/exporting.h"
 
-#include "commands/commands.h"
 #include "document/BuildFeatures.h"
 #include "document/KXDocument.h"
 #include "document/KXExportService.h"
@@ -13,6 +12,7 @@
 #include "resources/KXSLocalization.h"
 #include "sheets/KXProgress.h"
 #include "sliders/numberField.h"
+#include "tables/commands.h"
 #include "time/threads.h"
 
 using Document = std::shared_ptr<KXDocument>;

@@ -3,12 +3,12 @@
 #include "commands/KXUIReaction.h"
 #include "commands/KXUIValidator.h"
 #include "commands/KXUserInterfaceService.h"
-#include "commands/commands.h"
 #include "document/KXInjectorService.h"
-#include "document/KXMode.h"
 #include "menus/KXAppStyleMenuItem.h"
 #include "presets/KXSaveAsPresetViewController.h"
 #include "resources/KXSLocalization.h"
+#include "tables/KXMode.h"
+#include "tables/commands.h"
 #include "theme/theme.h"
 
 #include <QHBoxLayout>
@@ -50,10 +50,10 @@ void KXAdjustHeaderViewController::addButton(
     addOutlet(columns, button, name);
     button->identifier = KXUserInterfaceService::sharedInstance().identifierForMark(KXUIMark(mark));
     button->setPictogram(picture);
-    button->setCheckable(bool(commandWithMark(mark).isOn));
+    button->setCheckable(commandWithMark(mark).canBeOn());
     QObject::connect(button, &QAbstractButton::clicked, button, [this, button] {
         if (mainModel)
-            mainModel->reaction()->reactionIdentifier(button->identifier);
+            KXUIReaction(*mainModel).reactionIdentifier(button->identifier);
         validateButtons(); // a click pushes it whatever comes of it
     });
 }
@@ -75,12 +75,12 @@ std::shared_ptr<KXSuperMenu> KXAdjustHeaderViewController::makeMenu()
     menu->settings.senderPosition = 1;
     const auto document = mainModel.lock();
     const auto add = [&](const char* title, KXUIMark mark) {
-        if (document->validator()->hiddenMark(mark))
+        if (KXUIValidator(*document).hiddenMark(mark))
             return;
-        auto* item = KXAppStyleMenuItem::itemWithTitle(
-            localized(title), [=](KXSuperMenuItem*) { document->reaction()->reactionMark(mark); });
-        item->setChecked(document->validator()->stateMark(mark));
-        item->setEnabled(document->validator()->enabledMark(mark));
+        auto* item = KXAppStyleMenuItem::itemWithTitle(localized(title),
+            [=](KXSuperMenuItem*) { KXUIReaction(*document).reactionMark(mark); });
+        item->setChecked(KXUIValidator(*document).stateMark(mark));
+        item->setEnabled(KXUIValidator(*document).enabledMark(mark));
         menu->addItem(item);
     };
     add("Reset All", KXUIIdAllFiltersReset);
@@ -125,7 +125,7 @@ void KXAdjustHeaderViewController::observePicture()
             kKXImageProcessorActiveLayerDidChange, processor, [this] { activeLayerDidChange(); });
         m_pictureObservers.add(kKXImageProcessorStateDidChange, processor, [this] {
             restartEffectsButton->setEnabled(
-                mainModel->validator()->enabledMark(KXUIIdAllFiltersReset));
+                KXUIValidator(*mainModel).enabledMark(KXUIIdAllFiltersReset));
         });
     }
     activeLayerDidChange();
@@ -155,7 +155,7 @@ void KXAdjustHeaderViewController::validateButtons()
     if (!layer)
         return;
     for (KXButton* button : {addFiltersButton, lensButton, transformButton, restartEffectsButton})
-        document->validator()->validate(button);
+        KXUIValidator(*document).validate(button);
     for (KXButton* button : {lensButton, transformButton}) {
         if (!layer->isLayerWithLens())
             button->hide();

@@ -2,10 +2,10 @@
 
 #include "commands/KXUIReaction.h"
 #include "commands/KXUIValidator.h"
-#include "document/KXMode.h"
 #include "layers/KXDodgeBurnDispatchGroup.h"
 #include "layers/KXIPEffectsProvider.h"
 #include "reports/events.h"
+#include "tables/KXMode.h"
 
 // ---- what it is about
 
@@ -99,7 +99,7 @@ QString KXFilterModel::blendName() const
 bool KXFilterModel::canReset() const
 {
     return m_layer && m_mainModel
-        && m_mainModel->validator()->enabledMark(KXUIIdFilterReset, QVariant::fromValue(m_layer));
+        && KXUIValidator(*m_mainModel).enabledMark(KXUIIdFilterReset, QVariant::fromValue(m_layer));
 }
 
 bool KXFilterModel::canDuplicate() const
@@ -132,7 +132,7 @@ void KXFilterModel::switchEnable()
     if (!m_layer || !m_mainModel)
         return;
     m_layer->setEnabled(!m_layer->isEnabled());
-    m_mainModel->reaction()->reactionMark(KXUIIdFilterEnable);
+    KXUIReaction(*m_mainModel).reactionMark(KXUIIdFilterEnable);
 }
 
 // The picture is drawn once, when strokes that are still being worked in have ended.
@@ -142,7 +142,7 @@ void KXFilterModel::resetFilter()
     if (!picture || !canReset())
         return;
     picture->setNotify(false);
-    m_mainModel->reaction()->reactionMark(KXUIIdFilterReset, QVariant::fromValue(m_layer));
+    KXUIReaction(*m_mainModel).reactionMark(KXUIIdFilterReset, QVariant::fromValue(m_layer));
     KXDodgeBurnDispatchGroup::shared()->notifyOnQueue(nullptr, [picture, name = filterName()] {
         picture->setNotify(true);
         picture->setNeedsDisplay();

@@ -1,6 +1,5 @@
 #include "hosts/KXVelFrameworkPluginModeService.h"
 
-#include "commands/commands.h"
 #include "document/KXDocument.h"
 #include "export/exporting.h"
 #include "files/KXFileWrapper.h"
@@ -10,6 +9,7 @@
 #include "resources/KXSLocalization.h"
 #include "resources/application.h"
 #include "sheets/KXProgress.h"
+#include "tables/commands.h"
 #include "time/threads.h"
 
 #include <QFileInfo>

@@ -4,9 +4,9 @@
 #include "commands/KXUIReaction.h"
 #include "commands/KXUIValidator.h"
 #include "commands/notifications.h"
-#include "document/modes.h"
 #include "layers/KXLayerMenuController.h"
 #include "lists/ListShadow.h"
+#include "tables/modes.h"
 #include "theme/theme.h"
 #include "theme/uiProperties.h"
 #include "views/KXAbstractBackgroundView.h"
@@ -136,8 +136,8 @@ void KXLayerListViewController::didDropItemFromIndex(int from, int toIndex)
 // Leaves an effect that is edited on the canvas. Other tools hold on to their layer.
 bool KXLayerListViewController::beginToChoose() const
 {
-    return mainModel->validator()->enabledMark(KXUIIdLayersChangeSelect)
-        && mainModel->reaction()->reactionMark(KXUIIdLayersChangeSelect) && processor();
+    return KXUIValidator(*mainModel).enabledMark(KXUIIdLayersChangeSelect)
+        && KXUIReaction(*mainModel).reactionMark(KXUIIdLayersChangeSelect) && processor();
 }
 
 void KXLayerListViewController::didSelectItemAtIndex(int index, const QMouseEvent* withEvent)

@@ -2,9 +2,9 @@
 
 #include "commands/KXUIReaction.h"
 #include "commands/KXUIValidator.h"
+#include "document/Exposure.h"
 #include "document/KXLyrDocument.h"
 #include "menus/KXAppStyleMenuItem.h"
-#include "merge/Exposure.h"
 #include "presets/KXSaveAsPresetViewController.h"
 #include "presets/ThumbnailCache.h"
 #include "reports/events.h"
@@ -44,7 +44,7 @@ static Menu exposuresMenu(const std::shared_ptr<KXLyrDocument>& document)
         const QString title = titleOfExposure(*document, index);
         const auto add = [=, weak = std::weak_ptr(document)](KXSuperMenuItem*) {
             if (const auto held = weak.lock())
-                held->reaction()->reactionMark(KXUIIdAddBracketItemImageLayer,
+                KXUIReaction(*held).reactionMark(KXUIIdAddBracketItemImageLayer,
                     QVariantMap{{"name", title}, {"url", urls[index]}});
         };
         auto* item = KXSuperMenuItem::itemWithTitle(title, add);
@@ -67,7 +67,7 @@ static KXSuperMenuItem* addExposuresItem(KXSuperMenu& menu, const MenuDocument& 
         if (!shown->isVisible())
             return false;
         shown->setSubmenu(exposuresMenu(merged));
-        return merged->validator()->enabledMark(KXUIIdAddBracketItemImageLayer);
+        return KXUIValidator(*merged).enabledMark(KXUIIdAddBracketItemImageLayer);
     });
 }
 
@@ -96,7 +96,7 @@ static Menu blendMenu(const Document& document, const Layer& layer)
         = KXLayerMenuController::blendModeMenuForLayer(layer, document->pictureHistory(), report);
     menu->showCallback = [begin = menu->showCallback, current = whileItLives(document)] {
         if (const auto held = current())
-            held->reaction()->reactionMark(KXUIIdChangeModeReaction);
+            KXUIReaction(*held).reactionMark(KXUIIdChangeModeReaction);
         begin();
     };
     return menu;
@@ -120,7 +120,7 @@ static Menu menuForLayer(const Document& document, const Layer& layer,
     }
     // What can't be hidden can't be mixed in another way or moved either.
     const auto isChangeable = [=](KXSuperMenuItem*) {
-        return current() && current()->validator()->enabledMark(KXUIIdLayerDisable, object);
+        return current() && KXUIValidator(*current()).enabledMark(KXUIIdLayerDisable, object);
     };
     addItem(*menu, "Blend", isChangeable)->setSubmenu(blendMenu(document, layer));
     menu->addItem(KXSuperMenuItem::separatorItem());
@@ -175,7 +175,7 @@ void KXLayerMenuController::fillLayersMenu(KXSuperMenu& menu, const MenuDocument
     auto* current = addItem(menu, "Current Layer", [document](KXSuperMenuItem* shown) {
         const auto held = document();
         const auto processor = held ? held->imageProcessor() : nullptr;
-        if (!processor || !held->validator()->enabledMark(KXUIIdLayersChangeSelect))
+        if (!processor || !KXUIValidator(*held).enabledMark(KXUIIdLayersChangeSelect))
             return false;
         shown->setSubmenu(menuForLayer(
             held, processor->activeLayer(), {KXUIIdAllFiltersReset, KXUIIdAllFiltersRemove}));

@@ -51,5 +51,5 @@ void KXLayerViewModel::setMouseOver(bool isOver)
 void KXLayerViewModel::enableButtonClick()
 {
     if (m_mainModel && m_layer)
-        m_mainModel->reaction()->reactionMark(KXUIIdLayerDisable, QVariant::fromValue(layer()));
+        KXUIReaction(*m_mainModel).reactionMark(KXUIIdLayerDisable, QVariant::fromValue(layer()));
 }

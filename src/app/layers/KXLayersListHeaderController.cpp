@@ -79,7 +79,7 @@ void KXLayersListHeaderController::showMenu(
 void KXLayersListHeaderController::onAddLayer()
 {
     if (QApplication::keyboardModifiers() & (Qt::AltModifier | Qt::ControlModifier)) {
-        mainModel->reaction()->reactionMark(KXUIIdAddAdjustmentLayer);
+        KXUIReaction(*mainModel).reactionMark(KXUIIdAddAdjustmentLayer);
         return addLayerButton->setChecked(false);
     }
     const auto menu = KXLayerMenuController::addLayerContextMenu(mainModel.lock());
@@ -89,7 +89,7 @@ void KXLayersListHeaderController::onAddLayer()
 
 void KXLayersListHeaderController::onDeleteLayer()
 {
-    mainModel->reaction()->reactionMark(KXUIIdLayerDelete);
+    KXUIReaction(*mainModel).reactionMark(KXUIIdLayerDelete);
 }
 
 void KXLayersListHeaderController::opacityButtonPressed()
@@ -185,7 +185,7 @@ void KXLayersListHeaderController::validateButtons()
         return;
     // One condition for buttons, menus and keys.
     const auto canUse = [&, object = QVariant::fromValue(layer)](KXUIMark mark) {
-        return mainModel->validator()->enabledMark(mark, object);
+        return KXUIValidator(*mainModel).enabledMark(mark, object);
     };
     addLayerButton->setEnabled(canUse(KXUIIdAddAdjustmentLayer));
     deleteLayerButton->setEnabled(canUse(KXUIIdLayerDelete));

@@ -25,8 +25,8 @@ QWidget* KXMaskPreviewController::makeView()
     maskImageView->setToolTip(localized("Shift+Click switches the mask off and on"));
     maskImageView->shiftClicked = [this] {
         if (m_document && m_layer)
-            m_document->reaction()->reactionMark(
-                KXUIIdMaskEnable, QVariant::fromValue(m_layer.lock()));
+            KXUIReaction(*m_document)
+                .reactionMark(KXUIIdMaskEnable, QVariant::fromValue(m_layer.lock()));
     };
     return maskImageView;
 }

@@ -1,10 +1,10 @@
-#include "commands/commands.h"
 #include "document/KXDocument.h"
 #include "layers/LayerSelection.h"
 #include "processor/merging.h"
 #include "reports/events.h"
 #include "resources/KXSLocalization.h"
 #include "sheets/KXProgress.h"
+#include "tables/commands.h"
 
 // ---- what a command works on
 

@@ -1,4 +1,3 @@
-#include "commands/commands.h"
 #include "document/KXLyrDocument.h"
 #include "document/KXLyrValidateURLs.h"
 #include "document/RWCommon.h"
@@ -6,6 +5,7 @@
 #include "reports/events.h"
 #include "resources/KXSLocalization.h"
 #include "sheets/KXProgress.h"
+#include "tables/commands.h"
 
 // New layers come directly above the active one and are active from then on, with the filters of a
 // new picture at hand. Each is one step of the history.

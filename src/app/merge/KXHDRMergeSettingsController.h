@@ -2,8 +2,8 @@
 
 #include "controllers/KXCollapsedContainer.h"
 #include "controls/KXPopUpButton.h"
+#include "document/Exposure.h"
 #include "document/KXViewController.h"
-#include "merge/Exposure.h"
 #include "merging/KXHDRSettings.h"
 
 #include <QCheckBox>

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "controls/KXButton.h"
+#include "document/Exposure.h"
 #include "document/KXViewController.h"
-#include "merge/Exposure.h"
 #include "merging/KXHDRSettings.h"
 #include "popovers/KXSuperPopoverController.h"
 

@@ -1,8 +1,8 @@
 #pragma once
 
+#include "document/Exposure.h"
 #include "document/KXViewController.h"
 #include "lists/KXSCollectionView.h"
-#include "merge/Exposure.h"
 #include "merge/PreviewGrid.h"
 
 // Shows all exposures of the merge dialog at once, as large as they fit.

@@ -2,7 +2,7 @@
 
 #include "basics/KXGuard.h"
 #include "controls/RemoveButton.h"
-#include "merge/Exposure.h"
+#include "document/Exposure.h"
 #include "notifications/KXObservers.h"
 #include "pictures/KXImage.h"
 #include "views/KXSSpinner.h"

@@ -1,9 +1,9 @@
 #include "merge/askHowToMerge.h"
 
-#include "commands/commands.h"
-#include "document/KXMode.h"
 #include "merge/KXHDRMergeViewController.h"
-#include "tools/ToolKind.h"
+#include "tables/KXMode.h"
+#include "tables/ToolKind.h"
+#include "tables/commands.h"
 #include "views/subviews.h"
 #include "window/KXWindowController.h"
 

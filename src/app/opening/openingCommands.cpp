@@ -1,5 +1,5 @@
-#include "commands/commands.h"
 #include "document/KXDocumentController.h"
+#include "tables/commands.h"
 
 static void openDocument(KXDocument&, const QVariant&)
 {

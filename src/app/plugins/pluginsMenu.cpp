@@ -2,7 +2,6 @@
 
 #include "dialogs/KXDialogs.h"
 #include "document/KXDocument.h"
-#include "document/KXMode.h"
 #include "menus/KXSuperMenu.h"
 #include "menus/styles.h"
 #include "plugins/runPlugin.h"
@@ -10,6 +9,7 @@
 #include "reports/events.h"
 #include "resources/KXSLocalization.h"
 #include "sheets/KXProgress.h"
+#include "tables/KXMode.h"
 
 #include <QFileInfo>
 #include <QStandardPaths>

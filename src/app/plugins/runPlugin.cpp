@@ -1,8 +1,8 @@
 #include "plugins/runPlugin.h"
 
 #include "document/KXDocument.h"
+#include "document/addLayerAboveAll.h"
 #include "files/KXFileManager.h"
-#include "layers/addLayerAboveAll.h"
 #include "processes/runProcess.h"
 #include "resources/KXSLocalization.h"
 #include "retouch/exchangedPicture.h"

@@ -8,8 +8,8 @@
 #include "menus/styles.h"
 #include "presets/KXPresetCellController.h"
 #include "presets/KXPresetGroupSelectionController.h"
-#include "presets/KXPresetHelpers.h"
 #include "presets/lookMenu.h"
+#include "processor/KXPresetHelpers.h"
 #include "reporting/KXStatistics.h"
 #include "reports/events.h"
 #include "resources/KXSLocalization.h"
@@ -83,7 +83,7 @@ void KXPresetViewController::addButtons(QBoxLayout* columns)
         localized("Adds a layer for another look on top of this one"));
     QObject::connect(createOverlayPresetButton, &QAbstractButton::clicked,
         createOverlayPresetButton,
-        [this] { mainModel->reaction()->reactionMark(KXUIIdAddAdjustmentLayer); });
+        [this] { KXUIReaction(*mainModel).reactionMark(KXUIIdAddAdjustmentLayer); });
 }
 
 void KXPresetViewController::addTiles(QBoxLayout* columns)
@@ -267,7 +267,7 @@ void KXPresetViewController::markSelection()
         static_cast<KXPresetCellController*>(collectionView->cellAtIndex(index))
             ->setPushed(index == selected ? m_viewModel.activeLayer() : nullptr);
     createOverlayPresetButton->setEnabled(mainModel && !m_viewModel.selectedPresetUUID().isEmpty()
-        && mainModel->validator()->enabledMark(KXUIIdAddAdjustmentLayer));
+        && KXUIValidator(*mainModel).enabledMark(KXUIIdAddAdjustmentLayer));
 }
 
 void KXPresetViewController::didSelectItemAtIndex(int index)
@@ -276,7 +276,7 @@ void KXPresetViewController::didSelectItemAtIndex(int index)
     if (index != selectedIndex()) {
         KXStatistics::presetAppliedWithName(preset->name(), preset->groupIdentifier());
         KXEditImageScreenAction::presetSelected(preset->name()).fire();
-        mainModel->reaction()->reactionMark(KXUIIdPresetSelect, QVariant::fromValue(preset));
+        KXUIReaction(*mainModel).reactionMark(KXUIIdPresetSelect, QVariant::fromValue(preset));
     }
 }
 

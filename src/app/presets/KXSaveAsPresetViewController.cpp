@@ -2,8 +2,11 @@
 
 #include "classes/classes.h"
 #include "commands/KXUIReaction.h"
+#include "defaults/KXUserDefaults.h"
 #include "menus/KXAppStyleMenuItem.h"
-#include "presets/KXPresetHelpers.h"
+#include "presets/KXPresetCreationWindow.h"
+#include "processor/KXPresetHelpers.h"
+#include "reports/events.h"
 #include "resources/KXSLocalization.h"
 #include "theme/theme.h"
 #include "theme/uiProperties.h"
@@ -83,8 +86,31 @@ void KXSaveAsPresetViewController::didChangeFiltersCount(KXImageProcessorViewMod
     saveButton->setEnabled(hasFilters(model));
 }
 
+static constexpr char savesProfileKey[] = "KXPresetShouldSaveDCPFlagKey";
+
+// Asks for a name, over this window, and keeps the filters of the layer as a look of the user.
+static void createLook(const std::shared_ptr<KXLayer>& layer, QWidget* window)
+{
+    KXPresetCreationWindow::Question question{.title = localized("KXCustKeyNewPresetName"),
+        .text = localized("Untitled"),
+        .okButtonTitle = localized("KXCustKeyCreateNewPreset")};
+    if (layer->isRaw() && !layer->hasVeltrixDefaultDCP())
+        question.savesDCP = KXUserDefaults::standardUserDefaults().boolForKey(savesProfileKey);
+
+    const auto keep = [=](const QString& name, std::optional<bool> savesDCP) {
+        KXEditImageScreenAction::presetCreation().fire();
+        QVariantMap options;
+        if (savesDCP) {
+            KXUserDefaults::standardUserDefaults().setObject(*savesDCP, savesProfileKey);
+            options[kKXSerializationOptionsSaveDCPKey] = *savesDCP;
+        }
+        return KXPresetHelpers::createPresetWithName(name, layer, options);
+    };
+    KXPresetCreationWindow::executeForWindow(window, question, keep);
+}
+
 void KXSaveAsPresetViewController::createNewPreset()
 {
-    mainModel->reaction()->reactionMark(KXUIIdChangeModeReaction);
-    KXPresetHelpers::create(m_imageProcessorModel->activeLayer(), view()->window());
+    KXUIReaction(*mainModel).reactionMark(KXUIIdChangeModeReaction);
+    createLook(m_imageProcessorModel->activeLayer(), view()->window());
 }

@@ -1,7 +1,7 @@
-#include "commands/commands.h"
 #include "document/KXDocument.h"
 #include "looks/KXWorkspaceService.h"
-#include "presets/KXPresetHelpers.h"
+#include "processor/KXPresetHelpers.h"
+#include "tables/commands.h"
 
 static void selectPreset(KXDocument& document, const QVariant& preset)
 {

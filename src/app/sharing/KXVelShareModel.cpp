@@ -3,7 +3,6 @@
 #include "commands/KXUIValidator.h"
 #include "dialogs/KXDialogs.h"
 #include "document/KXDocument.h"
-#include "document/KXMode.h"
 #include "export/exporting.h"
 #include "menus/KXSuperMenu.h"
 #include "menus/styles.h"
@@ -14,6 +13,7 @@
 #include "sharing/handingOver.h"
 #include "sheets/KXProgress.h"
 #include "sliders/numberField.h"
+#include "tables/KXMode.h"
 
 #include <QFileInfo>
 
@@ -75,7 +75,7 @@ static KXSuperMenuItem* itemFor(const KXSharingObject& receiver, const MenuDocum
 
 static bool canShare(KXDocument& document)
 {
-    return document.validator()->enabledMark(KXUIIdShare);
+    return KXUIValidator(document).enabledMark(KXUIIdShare);
 }
 
 static bool canExport(KXDocument& document)

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "commands/KXUIMark.h"
+#include "tables/KXUIMark.h"
 #include "tools/KXBaseSettings.h"
 
 // One value of a round brush, as its controls show it.

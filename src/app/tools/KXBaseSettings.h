@@ -3,7 +3,7 @@
 #include "canvas/cursors.h"
 #include "models/KXAbstractModel.h"
 #include "sliders/SliderValues.h"
-#include "tools/ToolBrush.h"
+#include "tables/ToolBrush.h"
 
 #include <QIcon>
 

@@ -4,8 +4,8 @@
 #include "canvas/roomForPicture.h"
 #include "classes/classes.h"
 #include "sliders/numberField.h"
+#include "tables/ToolKind.h"
 #include "theme/theme.h"
-#include "tools/ToolKind.h"
 #include "views/KXAbstractBackgroundView.h"
 
 static const bool registered = registerClass<KXOptionSegmentViewController, KXViewController>();

@@ -27,7 +27,7 @@ QWidget* ToolStrip::makeView()
     };
     if (hasReset())
         add(resetButton, "resetButton", "Reset",
-            [this] { mainModel->reaction()->reactionMark(KXUIIdResetReaction); });
+            [this] { KXUIReaction(*mainModel).reactionMark(KXUIIdResetReaction); });
     if (hasReset() && !hasCancel())
         resetButton->setToolTip(localized("Reset") + " ("
             + textOfKey(KXUIValidator::keyEquivalentMark(KXUIIdBackspaceReaction)) + ')');
@@ -35,14 +35,13 @@ QWidget* ToolStrip::makeView()
         add(cancelButton, "cancelButton", "Cancel",
             [this] { mainModel->appState()->onSubbarApplyOrCancel(false); });
     add(applyButton, "applyButton", applyTitle(),
-        [this] { mainModel->reaction()->reactionMark(KXUIIdEnterReaction); });
+        [this] { KXUIReaction(*mainModel).reactionMark(KXUIIdEnterReaction); });
     applyButton->setDefault(true);
     applyButton->setToolTip(localized(applyTitle()) + " (" + localized("Return") + ')');
     return view;
 }
 
-void ToolStrip::addTitle(
-    QHBoxLayout* row, QLabel*& label, const char* name, const QString& title)
+void ToolStrip::addTitle(QHBoxLayout* row, QLabel*& label, const char* name, const QString& title)
 {
     addOutlet(row, label, name);
     label->setFont(kitFont(11, QFont::DemiBold));

@@ -1,9 +1,9 @@
 #include "tools/ToolWork.h"
 
 #include "dialogs/KXDialogs.h"
+#include "document/addLayerAboveAll.h"
 #include "document/failures.h"
 #include "files/replacing.h"
-#include "layers/addLayerAboveAll.h"
 #include "pictures/PictureMemory.h"
 #include "resources/KXSLocalization.h"
 #include "sheets/KXProgress.h"

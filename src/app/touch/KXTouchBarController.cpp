@@ -1,14 +1,9 @@
 #include "touch/KXTouchBarController.h"
 
 #include "classes/classes.h"
-#include "document/KXMode.h"
 #include "notifications/names.h"
+#include "tables/KXMode.h"
 #include "theme/theme.h"
-#include "tools/clone/KXCloneAndStampSettings.h"
-#include "tools/dodgeburn/KXDodgeBurnSettings.h"
-#include "tools/erase/KXEraseSettings.h"
-#include "tools/masks/KXBrushSettings.h"
-#include "touch/touchItems.h"
 #include "views/KXAbstractBackgroundView.h"
 
 static const bool registered = registerClass<KXTouchBarController, KXViewController>();
@@ -36,19 +31,25 @@ std::vector<KXNotificationObserver> KXTouchBarController::notificationObserversF
 {
     std::vector<KXNotificationObserver> observers{
         {kKXTransitEndNotification, mainModel->appState(), [this] { showItems(); }}};
-    // Of any settings and any history: tools and filters have their own.
+    // Of any history: tools have their own.
     for (const char* name :
         {kKXTopbarCompareNotification.name, kKXTopbarQuickCompareNotification.name,
             kKXTopbarPresetsVisibleChangeStateNotification.name,
             kKXTopbarAdjustersVisibleChangeStateNotification.name,
             KXHistoryCurrentLevelDidChangeNotification,
             KXMainModelDidChangeHistoryManagerNotification, kKXImageProcessorStateDidChange.name,
-            KXCursorDidChangeNotification, kKXBrushSettingsStateDidChangeNotification,
-            kKXBrushSettingsShowMaskDidChangeNotification, KXCloneAndStampBrushRadiusDidChange,
-            KXCloneAndStampEraseModeDidChange, kKXEraseSettingsModeDidChangeNotification,
-            kKXEraseSettingsHandModeDidChangeNotification})
+            KXCursorDidChangeNotification})
         observers.push_back({name, {}, [this] { update(); }});
     return observers;
+}
+
+static std::vector<TouchItem> itemsOf(const ToolKind& tool)
+{
+    if (tool.touchItems)
+        return tool.touchItems();
+    if (tool.onReset)
+        return {touch::gap(), touch::reset(), touch::done()};
+    return {};
 }
 
 void KXTouchBarController::showItems()
@@ -63,9 +64,13 @@ void KXTouchBarController::showItems()
         item->widget()->deleteLater(); // its press may have led here
     }
     m_controls.clear();
+    m_toolNews.clear();
     if (mainModel) {
-        for (const TouchItem& item : touchItemsOfMode(mainModel->appState()->currentMode()))
-            m_controls.push_back(item(*mainModel.lock()));
+        const ToolKind& tool = toolOfMode(mainModel->appState()->currentMode());
+        for (const TouchItem& item : itemsOf(tool))
+            m_controls.push_back(item(*mainModel));
+        for (const char* name : tool.touchNews)
+            m_toolNews.add(name, {}, [this] { update(); });
     }
     for (const TouchControl& control : m_controls) {
         control.view ? m_row->addWidget(control.view) : m_row->addStretch();

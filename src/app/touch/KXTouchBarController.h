@@ -1,7 +1,7 @@
 #pragma once
 
 #include "document/KXViewController.h"
-#include "touch/touchControls.h"
+#include "tools/touchControls.h"
 
 class QHBoxLayout;
 
@@ -21,4 +21,5 @@ private:
 
     QHBoxLayout* m_row = nullptr;
     std::vector<TouchControl> m_controls;
+    KXObservers m_toolNews;
 };

@@ -1,9 +1,9 @@
 #include "tour/KXOnboardTourViewController.h"
 
 #include "classes/classes.h"
-#include "document/KXMode.h"
 #include "resources/KXBundle.h"
 #include "resources/KXSLocalization.h"
+#include "tables/KXMode.h"
 #include "theme/theme.h"
 #include "views/KXAbstractBackgroundView.h"
 

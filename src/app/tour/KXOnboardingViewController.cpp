@@ -2,8 +2,8 @@
 
 #include "defaults/KXSharedPropertyList.h"
 #include "document/KXDocumentController.h"
-#include "document/KXMode.h"
 #include "files/KXFileManager.h"
+#include "tables/KXMode.h"
 
 static constexpr char shownKey[] = "onboardingAlreadyShown";
 

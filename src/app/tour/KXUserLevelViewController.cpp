@@ -1,8 +1,8 @@
 #include "tour/KXUserLevelViewController.h"
 
 #include "document/KXDocumentController.h"
-#include "document/KXMode.h"
 #include "resources/KXSLocalization.h"
+#include "tables/KXMode.h"
 #include "theme/theme.h"
 #include "views/KXAbstractBackgroundView.h"
 #include "window/samplePictures.h"

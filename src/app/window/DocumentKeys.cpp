@@ -56,5 +56,5 @@ void DocumentKeys::keyUp()
 {
     const auto document = m_mainModel.lock();
     if (std::exchange(m_isComparing, false) && document)
-        document->reaction()->reactionMark(KXUIIdQuickCompareKeyUp);
+        KXUIReaction(*document).reactionMark(KXUIIdQuickCompareKeyUp);
 }

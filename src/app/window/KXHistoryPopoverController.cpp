@@ -144,13 +144,13 @@ void KXHistoryPopoverController::didSelectCellWithLevel(qint64 level)
 {
     const auto history = mainModel->historyManager();
     if (level != history->currentLevelOfHistory())
-        mainModel->reaction()->reactionMark(KXUIIdHistorySelectLevel);
+        KXUIReaction(*mainModel).reactionMark(KXUIIdHistorySelectLevel);
     history->setCurrentLevelOfHistory(level);
 }
 
 void KXHistoryPopoverController::btnRefreshPressed()
 {
-    mainModel->reaction()->reactionMark(KXUIIdHistoryRefresh);
+    KXUIReaction(*mainModel).reactionMark(KXUIIdHistoryRefresh);
     mainModel->historyManager()->setCurrentLevelOfHistory(0);
     tableView->scrollToBottom();
 }

@@ -3,12 +3,9 @@
 #include "about/KXAboutWindow.h"
 #include "canvas/KXPreviewViewController.h"
 #include "commands/commandItems.h"
-#include "commands/commands.h"
 #include "commands/localKeys.h"
-#include "developer/developerMenu.h"
 #include "document/KXDocumentController.h"
 #include "document/KXInjectorService.h"
-#include "document/KXMode.h"
 #include "document/RWCommon.h"
 #include "document/RecentFiles.h"
 #include "document/turning.h"
@@ -27,6 +24,8 @@
 #include "resources/application.h"
 #include "sharing/KXVelShareModel.h"
 #include "sheets/KXSheet.h"
+#include "tables/ToolKind.h"
+#include "tables/commands.h"
 #include "window/KXMainViewController.h"
 #include "window/KXWindowController.h"
 
@@ -67,8 +66,6 @@ KXMainMenuController::KXMainMenuController(QMenuBar* menuBar)
         fillPluginsMenu(addMenu(menuBar, "&Plug-ins"), currentDocument);
     fillViewMenu(addMenu(menuBar, "&View"));
     fillHelpMenu(addMenu(menuBar, "&Help"));
-    if (qEnvironmentVariableIntValue("LYRAFEN_DEVELOPER") == 1)
-        fillDeveloperMenu(addMenu(menuBar, "&Developer"), currentDocument);
 }
 
 KXMenu& KXMainMenuController::addMenu(QMenuBar* menuBar, const char* title)
@@ -251,17 +248,24 @@ void KXMainMenuController::fillImageMenu(KXMenu& menu)
 
 void KXMainMenuController::fillToolsMenu(KXMenu& menu)
 {
-    addItem(
-        menu, "Hand",
-        [](KXDocument& document) { document.appState()->transitStartWithRelease(KXModeHand); },
-        [](KXDocument& document, KXSuperMenuItem* item) {
-            item->setChecked(document.appState()->isCurrentMode({KXModeHand}));
-            return true;
-        });
-    addCommands(menu,
-        {KXUIIdSelectBrush, KXUIIdSelectGradient, KXUIIdSelectRadial, KXUIIdNotFound,
-            KXUIIdSelectClone, KXUIIdSelectErase, KXUIIdSelectTransform, KXUIIdSelectDenoise,
-            KXUIIdCrop});
+    ModeFamilies present = ModeFamily::Hand | ModeFamily::Mask;
+    for (const ToolKind* tool : toolsWithButton()) {
+        if (!belongsTo(tool->mode, present)) { // from here on they end by Apply or Cancel
+            menu.addItem(KXSuperMenuItem::separatorItem());
+            present |= ModeFamily::Tool;
+        }
+        if (tool->mode != KXModeHand) {
+            addCommands(menu, {tool->command.mark});
+            continue;
+        }
+        addItem(
+            menu, tool->command.title,
+            [](KXDocument& document) { document.appState()->transitStartWithRelease(KXModeHand); },
+            [](KXDocument& document, KXSuperMenuItem* item) {
+                item->setChecked(document.appState()->isCurrentMode({KXModeHand}));
+                return true;
+            });
+    }
 }
 
 // ---- View

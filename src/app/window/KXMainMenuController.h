@@ -1,8 +1,8 @@
 #pragma once
 
-#include "commands/KXUIMark.h"
 #include "keys/KXUnicodeService.h"
 #include "menus/KXMenu.h"
+#include "tables/KXUIMark.h"
 
 class KXDocument;
 class QMenuBar;
@@ -13,11 +13,12 @@ class KXMainMenuController {
 public:
     explicit KXMainMenuController(QMenuBar* menuBar);
 
+    KXMenu& addMenu(QMenuBar* menuBar, const char* title); // at the end
+
 private:
     using Action = std::function<void(KXDocument&)>;
     using Validation = std::function<bool(KXDocument&, KXSuperMenuItem*)>;
 
-    KXMenu& addMenu(QMenuBar* menuBar, const char* title);
     static void addCommands(KXMenu& menu, std::initializer_list<KXUIMark> marks); // -1: a line
     static KXSuperMenuItem* addItem(KXMenu& menu, const char* title, Action action,
         Validation validate = {}, const KXUnicodeValues& key = {});

@@ -3,9 +3,9 @@
 #include "canvas/KXPreviewViewController.h"
 #include "classes/classes.h"
 #include "document/KXInjectorService.h"
-#include "document/KXMode.h"
 #include "hosts/KXSPluginModeManager.h"
 #include "pictures/PictureMemory.h"
+#include "tables/KXMode.h"
 #include "theme/theme.h"
 #include "time/threads.h"
 #include "tools/masks/KXBrushSettings.h"
@@ -105,6 +105,11 @@ std::vector<KXNotificationObserver> KXMainViewController::notificationObserversF
         {kKXTransitEndNotification, state, [this] { validateMaskVisibility(); }},
         {kKXBrushSettingsShowMaskDidChangeNotification, state->settings<KXBrushSettings>(),
             [this] { validateMaskVisibility(); }},
+        {kKXTopbarCompareNotification, state,
+            [state](bool isOn) {
+                if (isOn) // the color of a mask would hide what is compared
+                    state->settings<KXBrushSettings>()->setShowMask(false);
+            }},
         {kKXTopbarPresetsVisibleChangeStateNotification, state, [this] { adjustPanels(); }},
         {kKXTopbarAdjustersVisibleChangeStateNotification, state, [this] { adjustPanels(); }},
         {kKXFilterCatalogDidChangeVisibility, state, [this] { adjustPanels(); }},

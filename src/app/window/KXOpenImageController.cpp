@@ -1,9 +1,9 @@
 #include "window/KXOpenImageController.h"
 
 #include "classes/classes.h"
+#include "commands/KXUIReaction.h"
 #include "commands/KXUserInterfaceService.h"
 #include "document/KXDocumentController.h"
-#include "document/KXMode.h"
 #include "reports/events.h"
 #include "reports/openingPlace.h"
 #include "resources/KXBundle.h"
@@ -11,6 +11,7 @@
 #include "resources/KXServiceUtils.h"
 #include "resources/application.h"
 #include "resources/pictures.h"
+#include "tables/KXMode.h"
 #include "theme/theme.h"
 #include "time/threads.h"
 #include "views/KXAbstractBackgroundView.h"
@@ -44,7 +45,10 @@ void KXOpenImageController::loadSampleImages()
     openFiles(samplePictures());
 }
 
-void KXOpenImageController::showBatchProcessing() { mainModel->reactionMark(KXUIIdBatch); }
+void KXOpenImageController::showBatchProcessing()
+{
+    KXUIReaction(*mainModel).reactionMark(KXUIIdBatch);
+}
 
 bool KXOpenImageController::hasBatchProcessing() const
 {

@@ -9,11 +9,11 @@
 #include "commands/notifications.h"
 #include "document/BuildFeatures.h"
 #include "document/KXInjectorService.h"
-#include "document/KXMode.h"
 #include "hosts/KXSPluginModeManager.h"
 #include "menus/styles.h"
 #include "resources/KXSLocalization.h"
 #include "sharing/KXVelShareModel.h"
+#include "tables/KXMode.h"
 #include "text/PathLabel.h"
 #include "theme/theme.h"
 #include "views/KXAbstractBackgroundView.h"
@@ -186,7 +186,7 @@ void KXTopbarViewController::addPluginButtons(QLayout* row)
 
 void KXTopbarViewController::react(const KXButton* sender)
 {
-    mainModel->reaction()->reactionIdentifier(sender->identifier);
+    KXUIReaction(*mainModel).reactionIdentifier(sender->identifier);
     validateUI(); // a click has turned the button over, whatever became of it
 }
 
@@ -310,7 +310,7 @@ void KXTopbarViewController::validateUI()
     const auto state = mainModel ? mainModel->appState() : nullptr;
     if (!state || state->isCurrentMode({KXModeTransit})) // its end will tell
         return;
-    const KXUIValidator& validator = *mainModel->validator();
+    const KXUIValidator validator(*mainModel);
     for (KXButton* button : m_buttons)
         validator.validate(button);
     for (KXButton* button : {openButton, shareButton})
@@ -332,7 +332,7 @@ void KXTopbarViewController::validateUI()
 void KXTopbarViewController::validateZoom()
 {
     const auto state = mainModel->appState();
-    const KXUIValidator& validator = *mainModel->validator();
+    const KXUIValidator validator(*mainModel);
     zoomInButton->setEnabled(validator.enabledMark(KXUIIdZoomIn));
     zoomOutButton->setEnabled(validator.enabledMark(KXUIIdZoomOut));
     zoomPercentButton->setEnabled(validator.enabledMark(KXUIIdZoomFit));
@@ -343,7 +343,7 @@ void KXTopbarViewController::validateZoom()
 
 void KXTopbarViewController::validateHistoryButtons()
 {
-    const KXUIValidator& validator = *mainModel->validator();
+    const KXUIValidator validator(*mainModel);
     validator.validate(undoButton);
     validator.validate(redoButton);
     historyButton->setToolTip(localized("History"));

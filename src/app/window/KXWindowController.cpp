@@ -1,9 +1,9 @@
 #include "window/KXWindowController.h"
 
 #include "canvas/surface.h"
-#include "commands/commands.h"
 #include "document/KXInjectorService.h"
 #include "resources/application.h"
+#include "tables/commands.h"
 #include "window/KXMainViewController.h"
 #include "window/KXWindow.h"
 
@@ -42,6 +42,11 @@ KXWindowController::~KXWindowController()
 QWidget* KXWindowController::window() const { return m_window.get(); }
 
 QWidget* KXWindowController::contentView() const { return m_mainView->contentView(); }
+
+KXMenu& KXWindowController::addMenu(const char* title)
+{
+    return m_menu.addMenu(m_window->menuBar(), title);
+}
 
 // A picture may come from outside while a menu of the one before is open.
 static void closeMenus()

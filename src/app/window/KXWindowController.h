@@ -17,6 +17,7 @@ public:
     QWidget* window() const;
     QWidget* contentView() const; // below the top bar; what lies over the panels is embedded here
     KXMainViewController& mainView() const { return *m_mainView; }
+    KXMenu& addMenu(const char* title); // at the end of the menu bar
 
     std::shared_ptr<KXDocument> document() const { return m_document.lock(); }
     void setDocument(const std::shared_ptr<KXDocument>& document); // becomes its window

@@ -8,5 +8,6 @@ public:
     using std::weak_ptr<T>::weak_ptr;
 
     std::shared_ptr<T> operator->() const { return this->lock(); }
+    T& operator*() const { return *this->lock(); }
     explicit operator bool() const { return !this->expired(); }
 };

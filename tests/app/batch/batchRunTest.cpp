@@ -4,7 +4,7 @@
 #include "document/KXExportService.h"
 #include "export/KXExportHelper.h"
 #include "files/PictureFile.h"
-#include "presets/KXPresetHelpers.h"
+#include "processor/KXPresetHelpers.h"
 
 namespace {
 

@@ -5,8 +5,9 @@
 #include "batch/KXVeltrixBatchProcessViewController.h"
 #include "batch/KXVeltrixBatchProcessing.h"
 #include "batch/KXVeltrixBatchProcessingWindowController.h"
-#include "commands/KXUIMark.h"
+#include "commands/KXUIReaction.h"
 #include "sheets/KXAbstractOverlayWindow.h"
+#include "tables/KXUIMark.h"
 
 namespace {
 
@@ -36,7 +37,7 @@ struct BatchWindowTest : BatchTest {
     }
     void showOptions(const QStringList& paths)
     {
-        document()->reactionMark(KXUIIdBatch);
+        KXUIReaction(*document()).reactionMark(KXUIIdBatch);
         dialogs.panelAnswers = {paths};
         click("loadButton");
         ASSERT_TRUE(processEventsUntil([&] { return isEnabled("processButton"); }));

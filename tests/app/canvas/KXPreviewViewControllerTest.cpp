@@ -1,10 +1,10 @@
 #include "canvas/KXPreviewViewController.h"
 
 #include "canvas/KXGridView.h"
-#include "document/KXMode.h"
 #include "loadedPicture.h"
 #include "notifications/KXNotification.h"
 #include "screenProperty.h"
+#include "tables/KXMode.h"
 #include "time/KXTestClock.h"
 
 #include <QGuiApplication>

@@ -79,11 +79,11 @@ TEST_F(KXSCompareViewControllerTest, KeepsTheLineOverThePicture)
 
 TEST_F(KXSCompareViewControllerTest, LeavesTheWheelToThePictureBelowTheLine)
 {
-    struct Canvas : QWidget {
+    struct PictureView : QWidget {
         QPointF place;
         void wheelEvent(QWheelEvent* event) override { place = event->position(); }
     };
-    auto* canvas = new Canvas;
+    auto* canvas = new PictureView;
     controller.setMainView(canvas);
     const QPointF onLine(6, 200);
     QWheelEvent turn(onLine, controller.splitLineView->mapToGlobal(onLine), {}, {0, 120}, {}, {},

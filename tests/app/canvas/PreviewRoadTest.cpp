@@ -3,10 +3,10 @@
 #include "canvas/KXOverlayPixelsManager.h"
 #include "canvas/KXPreviewLayer.h"
 #include "document/KXDocument.h"
-#include "document/KXMode.h"
 #include "layers/KXMask.h"
 #include "layers/PictureChange.h"
 #include "pictures/KXImage.h"
+#include "tables/KXMode.h"
 #include "time/KXTestClock.h"
 
 #include "notifications/KXNotification.h"

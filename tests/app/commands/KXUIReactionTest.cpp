@@ -4,10 +4,12 @@
 #include "canvas/KXZoomSelectionController.h"
 #include "commands/KXUIValidator.h"
 #include "commands/notifications.h"
+#include "console/EffectDial.h"
+#include "document/KXDocument.h"
 #include "document/KXLyrDocument.h"
-#include "document/KXMode.h"
 #include "loadedPicture.h"
 #include "looks/KXWorkspaceService.h"
+#include "tables/KXMode.h"
 #include "tools/clone/KXCloneAndStampSettings.h"
 #include "tools/crop/KXCropModeSettings.h"
 #include "tools/dodgeburn/KXDodgeBurnSettings.h"
@@ -34,7 +36,7 @@ protected:
 
     std::shared_ptr<KXLyrDocument> document = std::make_shared<KXLyrDocument>();
     std::shared_ptr<KXAppStateService> state = document->appState();
-    KXUIReaction* reaction = document->reaction().get();
+    const KXUIReaction reaction{*document};
     using Zoom = std::pair<ZoomType, double>; // and the percent, where these count
     QList<Zoom> zooms;
     KXObservers observers;
@@ -62,31 +64,31 @@ TEST_F(KXUIReactionTest, Zooms)
     for (const auto& [identifier, isFit, zoom] : cases) {
         zooms.clear();
         state->isFitToScreen = isFit;
-        EXPECT_TRUE(reaction->reactionIdentifier(identifier)) << identifier;
+        EXPECT_TRUE(reaction.reactionIdentifier(identifier)) << identifier;
         EXPECT_EQ(zooms, QList{zoom}) << identifier;
     }
 }
 
 TEST_F(KXUIReactionTest, LeavesDisabledCommandsAlone)
 {
-    EXPECT_TRUE(reaction->reactionMark(KXUIIdZoomIn)); // at the largest zoom
+    EXPECT_TRUE(reaction.reactionMark(KXUIIdZoomIn)); // at the largest zoom
     enter(KXModeCrop);
-    EXPECT_TRUE(reaction->reactionMark(KXUIIdZoomFit));
+    EXPECT_TRUE(reaction.reactionMark(KXUIIdZoomFit));
     EXPECT_EQ(zooms.size(), 0);
-    EXPECT_TRUE(reaction->forceReactionMark(KXUIIdZoomFit));
+    reaction.forceReactionMark(KXUIIdZoomFit);
     EXPECT_EQ(zooms.size(), 1);
-    EXPECT_FALSE(reaction->reactionMark(KXUIIdNotFound));
+    EXPECT_FALSE(reaction.reactionMark(KXUIIdNotFound));
 }
 
 TEST_F(KXUIReactionTest, Compares)
 {
-    reaction->reactionMark(KXUIIdToggleCompare);
+    reaction.reactionMark(KXUIIdToggleCompare);
     EXPECT_TRUE(state->isCompareEnabled());
-    reaction->reactionMark(KXUIIdQuickCompareKeyDown);
-    reaction->reactionMark(KXUIIdQuickCompareKeyDown);
+    reaction.reactionMark(KXUIIdQuickCompareKeyDown);
+    reaction.reactionMark(KXUIIdQuickCompareKeyDown);
     EXPECT_TRUE(state->isQuickCompareEnabled());
     enter(KXModeCrop); // the release of the key counts in any mode
-    reaction->reactionMark(KXUIIdQuickCompareKeyUp);
+    reaction.reactionMark(KXUIIdQuickCompareKeyUp);
     EXPECT_FALSE(state->isQuickCompareEnabled());
 }
 
@@ -114,7 +116,7 @@ TEST_F(KXUIReactionTest, EndsAndResetsTools)
     for (const auto& [mode, mark, after, expected] : cases) {
         enter(mode);
         posted.take();
-        reaction->reactionMark(mark);
+        reaction.reactionMark(mark);
         EXPECT_EQ(state->currentMode(), after) << mode << ' ' << mark;
         EXPECT_EQ(posted.take(), expected) << mode << ' ' << mark;
         state->transitRevert();
@@ -138,7 +140,7 @@ TEST_F(KXUIReactionTest, LeavesAnEffectForTheToolBefore)
     for (const auto& [effect, mark, after] : cases) {
         enter(KXModeClone);
         enter(effect);
-        reaction->reactionMark(mark);
+        reaction.reactionMark(mark);
         EXPECT_EQ(state->currentMode(), after) << effect << ' ' << mark;
         state->transitRevert();
     }
@@ -153,18 +155,18 @@ TEST_F(KXUIReactionTest, LeavesAnEffectBeforeItsFilterIsDeleted)
     EXPECT_FALSE(layer->visibleLayers().empty());
 
     enter(KXModeVingette);
-    reaction->reactionMark(KXUIIdAllFiltersRemove);
+    reaction.reactionMark(KXUIIdAllFiltersRemove);
     EXPECT_EQ(state->currentMode(), KXModeHand);
     EXPECT_TRUE(layer->visibleLayers().empty());
     for (const KXUIMark mark : {KXUIIdAllFiltersRemove, KXUIIdAllFiltersReset})
-        EXPECT_FALSE(document->validator()->enabledMark(mark)) << mark;
+        EXPECT_FALSE(KXUIValidator(*document).enabledMark(mark)) << mark;
 }
 
 TEST_F(KXUIReactionTest, ShowsThePictureAloneOnlyWhereItCanBeEdited)
 {
     for (const KXMode mode : {KXModeCrop, KXModeLoad}) {
         enter(mode);
-        reaction->forceReactionMark(KXUIIdToggleFullScreenPreview);
+        reaction.forceReactionMark(KXUIIdToggleFullScreenPreview);
         EXPECT_EQ(state->currentMode(), mode);
         EXPECT_FALSE(state->isImageFullScreen());
     }
@@ -184,11 +186,11 @@ TEST_F(KXUIReactionTest, StepsTheBrushOfTheToolInUse)
         enter(modes[tool]);
         QList<double> expected = radii();
         expected[tool] += 6;
-        reaction->reactionMark(KXUIIdBrushSizeInc);
+        reaction.reactionMark(KXUIIdBrushSizeInc);
         EXPECT_EQ(radii(), expected) << modes[tool];
-        reaction->reactionMark(KXUIIdChangeBrushSize, 1e300);
-        EXPECT_FALSE(document->validator()->enabledMark(KXUIIdBrushSizeInc)) << modes[tool];
-        EXPECT_TRUE(document->validator()->enabledMark(KXUIIdBrushSizeDec)) << modes[tool];
+        reaction.reactionMark(KXUIIdChangeBrushSize, 1e300);
+        EXPECT_FALSE(KXUIValidator(*document).enabledMark(KXUIIdBrushSizeInc)) << modes[tool];
+        EXPECT_TRUE(KXUIValidator(*document).enabledMark(KXUIIdBrushSizeDec)) << modes[tool];
     }
 }
 
@@ -197,7 +199,7 @@ TEST_F(KXUIReactionTest, MovesAndTurnsTheCropFrameAsItIsSeen)
     document->setImageProcessor(loadedPicture({400, 300}));
     enter(KXModeCrop);
     auto* crop = state->settings<KXCropModeSettings>();
-    reaction->reactionMark(KXUIIdCropRotate, 1); // without a frame: nothing
+    reaction.reactionMark(KXUIIdCropRotate, 1); // without a frame: nothing
     crop->begin(CropFrame({}, {400, 300}, 6)); // standing
 
     constexpr double limit = std::numbers::pi / 4;
@@ -205,7 +207,7 @@ TEST_F(KXUIReactionTest, MovesAndTurnsTheCropFrameAsItIsSeen)
         double step, angle;
     } turns[] = {{0.8, limit}, {-0.1, limit - 0.1}, {-3, -limit}, {-0.5, -limit}, {limit, 0}};
     for (const auto& [step, angle] : turns) {
-        reaction->reactionMark(KXUIIdCropRotate, step);
+        reaction.reactionMark(KXUIIdCropRotate, step);
         EXPECT_NEAR(crop->frame()->angle(), angle, 1e-9) << step;
     }
 
@@ -225,7 +227,7 @@ TEST_F(KXUIReactionTest, MovesAndTurnsTheCropFrameAsItIsSeen)
         {KXUIIdResetCropSize, {}, {0, 0, 400, 300}},
     };
     for (const auto& [mark, step, rect] : steps) {
-        reaction->reactionMark(mark, step);
+        reaction.reactionMark(mark, step);
         EXPECT_EQ(crop->frame()->crop().cropRect(), rect) << mark << ' ' << step.toInt();
     }
 }
@@ -237,17 +239,17 @@ TEST_F(KXUIReactionTest, StepsAndResetsValuesOfFilters)
     KXWorkspaceService::resetToDefaultWorkspace(*processor->activeLayer());
     const auto effect = processor->activeLayer()->visibleLayers().front()->effects().front();
     const auto parameter = effect->parameters().front();
+    EffectDial dial;
     const auto step = [&](double delta) {
-        return reaction->reactionEffectIdentifier(
-            effect->identifier(), parameter->identifier(), delta);
+        return dial.turn(*document, effect->identifier(), parameter->identifier(), delta);
     };
     EXPECT_TRUE(step(1e9));
     EXPECT_EQ(parameter->value(), parameter->maxValue());
     EXPECT_TRUE(step(-1e9));
     EXPECT_EQ(parameter->value(), parameter->minValue());
-    EXPECT_FALSE(reaction->reactionEffectIdentifier("nothing", parameter->identifier(), 1));
+    EXPECT_FALSE(dial.turn(*document, "nothing", parameter->identifier(), 1));
 
-    reaction->reactionMark(KXUIIdResetEffectParameter,
+    reaction.reactionMark(KXUIIdResetEffectParameter,
         QVariantMap{{"effectID", effect->identifier()}, {"parameterID", parameter->identifier()}});
     EXPECT_EQ(parameter->value(), parameter->defaultValue());
 }

@@ -1,8 +1,8 @@
 #include "commands/KXUserInterfaceService.h"
 
-#include "document/KXMode.h"
 #include "lists/KXPropertyList.h"
 #include "resources/KXBundle.h"
+#include "tables/KXMode.h"
 
 #include <QTemporaryDir>
 

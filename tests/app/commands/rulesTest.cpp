@@ -2,9 +2,9 @@
 
 #include "commands/KXUIConst.h"
 #include "commands/KXUserInterfaceService.h"
-#include "commands/commands.h"
-#include "document/KXMode.h"
 #include "resources/KXBundle.h"
+#include "tables/KXMode.h"
+#include "tables/commands.h"
 
 #include <QProcess>
 

@@ -1,15 +1,13 @@
 #include "document/KXAppStateService.h"
 
-#include "commands/KXUIMark.h"
 #include "document/KXImageOrientationModel.h"
-#include "document/KXInjectorService.h"
-#include "document/KXMode.h"
 #include "effects/KXFilterSettings.h"
 #include "files/KXFileManager.h"
 #include "lists/KXPropertyList.h"
 #include "looks/KXWorkspaceService.h"
 #include "notifications/KXObservers.h"
 #include "processor/KXImageProcessor.h"
+#include "tables/KXMode.h"
 #include "time/KXTestClock.h"
 #include "tools/dodgeburn/KXDodgeBurnSettings.h"
 #include "tools/masks/KXBrushSettings.h"
@@ -21,23 +19,20 @@
 
 namespace {
 
-class AppState : public testing::Test, public KXAppStateDelegateProtocol {
+class AppState : public testing::Test {
 protected:
     void SetUp() override
     {
         ASSERT_TRUE(KXFileManager::removeIfExistsAtPath(panelsPath()));
         state = newState();
-        state->delegate = this;
     }
 
     static std::shared_ptr<KXAppStateService> newState()
     {
-        return KXInjectorService::makeInstanceByProtocol<KXAppStateService>("KXAppStateProtocol");
+        return std::make_shared<KXAppStateService>();
     }
     static QString panelsPath() { return KXFileManager::containerDirectory() + "/panels.plist"; }
     static QVariantMap savedPanels() { return KXPropertyList::read(panelsPath())->toMap(); }
-
-    void reactionMark(int mark) override { marks << mark; }
 
     // What the state tells while f runs, with the flags that come along.
     QStringList newsDuring(const std::function<void()>& f)
@@ -59,7 +54,6 @@ protected:
     }
 
     std::shared_ptr<KXAppStateService> state;
-    QList<int> marks;
 };
 
 } // namespace
@@ -101,7 +95,6 @@ TEST_F(AppState, TellsOfChangedPanels)
             "kKXTopbarPresetsVisibleChangeStateNotification off", kKXCollapseAllFiltersNotification,
             kKXSingleViewModeNotification, kKXExpandAllFiltersNotification,
             kKXFilterCatalogDidChangeVisibility, "kKXTopbarCompareNotification on"}));
-    EXPECT_EQ(marks, QList<int>({KXUIIdHisto, KXUIIdPresetsVisible, KXUIIdFilterAdd}));
 }
 
 TEST_F(AppState, HidesPanelsWhereAModeHasNone)

@@ -1,8 +1,8 @@
 #include "document/KXLyrDocument.h"
 
 #include "document/KXDocumentController.h"
-#include "document/KXMode.h"
 #include "files/urls.h"
+#include "tables/KXMode.h"
 #include "wait.h"
 
 #include <QTemporaryDir>

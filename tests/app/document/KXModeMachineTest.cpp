@@ -1,7 +1,7 @@
 #include "document/KXModeMachine.h"
 
-#include "document/KXMode.h"
 #include "notifications/KXObservers.h"
+#include "tables/KXMode.h"
 
 #include <gtest/gtest.h>
 

@@ -359,7 +359,7 @@ TEST_F(SavingTest, LayersWithPicturesOpenAsTheyWere)
     const std::pair<KXUIMark, QVariant> cases[]
         = {{KXUIIdAddOriginalImageLayer, {}}, {KXUIIdAddBracketItemImageLayer, exposure}};
     for (const auto& [mark, object] : cases) {
-        document()->reaction()->reactionMark(mark, object);
+        KXUIReaction(*document()).reactionMark(mark, object);
         const auto layers = [this] { return document()->imageProcessor()->layers(); };
         ASSERT_TRUE(processEventsUntil([&] { return layers().size() == 2 && isUsable(); }));
         const cv::Mat before = picture();

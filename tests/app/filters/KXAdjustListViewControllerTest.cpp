@@ -337,7 +337,7 @@ TEST_F(FilterPanelTest, KeepsTheBrushInItsPlaceWhileItDrawsTheMaskOfAFilter)
     QCoreApplication::processEvents();
     EXPECT_TRUE(brush->isVisible());
     const QPoint place = brush->pos();
-    document->reaction()->reactionMark(KXUIIdSelectBrush, QVariant::fromValue(filter("Color")));
+    KXUIReaction(*document).reactionMark(KXUIIdSelectBrush, QVariant::fromValue(filter("Color")));
     EXPECT_TRUE(QTest::qWaitFor([this] { return state->currentMode() == KXModeBrush; }));
     color.viewModel->setMouseOver(false);
     QCoreApplication::processEvents();
@@ -405,7 +405,7 @@ TEST_F(FilterPanelTest, ResetsAFilterToWhatItWasAtFirst)
             EXPECT_EQ(changed->isEnabled(), wasEnabled) << what;
             EXPECT_EQ(history->currentLevelOfHistory(), level + 1) << what;
             model.resetFilter();
-            document->reaction()->reactionMark(KXUIIdAllFiltersReset);
+            KXUIReaction(*document).reactionMark(KXUIIdAllFiltersReset);
             EXPECT_EQ(history->currentLevelOfHistory(), level + 1) << "nothing is left to reset";
         }
     }
@@ -475,7 +475,7 @@ TEST_F(FilterPanelTest, LeavesTheMaskOfAFilterThatIsRemoved)
 TEST_F(FilterPanelTest, ScrollsToAnEffectThatTheConsoleMoves)
 {
     const auto ask = [&](const char* effect) {
-        document->reaction()->reactionMark(
+        KXUIReaction(*document).reactionMark(
             KXUIIdChangeFilterTab, QVariantMap{{"effectID", effect}, {"parameterID", "Hue"}});
         QTest::qWait(400);
         return list()->verticalScrollBar()->value();

@@ -32,7 +32,7 @@ protected:
         document()->imageProcessor()->createLayer()->setName("Sky");
         ASSERT_TRUE(processEventsUntil([&] { return document()->hasChanges(); }));
     }
-    void apply() { document()->reaction()->reactionMark(KXUIIdPluginApply); }
+    void apply() { KXUIReaction(*document()).reactionMark(KXUIIdPluginApply); }
 
     // What the host reads, as soon as that is something.
     std::string answerTo(const std::function<void()>& act)

@@ -1,6 +1,6 @@
 #include "layers/KXLayerListViewController.h"
 #include "../window/WindowTest.h"
-#include "layers/KXLayerAmountViewController.h"
+#include "effects/KXLayerAmountViewController.h"
 #include "layers/KXMask.h"
 #include "sliders/KXSingleSliderPopoverController.h"
 #include "wait.h"

@@ -24,11 +24,11 @@ protected:
 
     void react(KXUIMark mark, const QVariant& object = {})
     {
-        document()->reaction()->reactionMark(mark, object);
+        KXUIReaction(*document()).reactionMark(mark, object);
         EXPECT_TRUE(processEventsUntil([this] { return isUsable(); }));
         QTest::qWait(1); // steps last for a turn of the event loop
     }
-    bool isEnabled(KXUIMark mark) const { return document()->validator()->enabledMark(mark); }
+    bool isEnabled(KXUIMark mark) const { return KXUIValidator(*document()).enabledMark(mark); }
 
     // Adjustments above the photograph, the topmost is active.
     void addLayers(int count)
@@ -223,7 +223,7 @@ TEST_F(LayersTest, AFailedMergeSaysWhyAndFreesTheWindow)
 {
     addLayers(1);
     dialogs.alertAnswers = {{}};
-    document()->reaction()->reactionMark(KXUIIdLayersMergeAll);
+    KXUIReaction(*document()).reactionMark(KXUIIdLayersMergeAll);
     EXPECT_FALSE(isUsable());
     processor->activeLayer()->setAmount(0.5); // by another program, say
     EXPECT_TRUE(processEventsUntil([&] { return isUsable(); }));

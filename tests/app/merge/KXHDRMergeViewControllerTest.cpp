@@ -4,9 +4,9 @@
 #include "commands/KXUIReaction.h"
 #include "controls/KXPopUpButton.h"
 #include "document/KXLyrDocument.h"
-#include "document/KXMode.h"
 #include "files/KXImageUtils.h"
 #include "merge/KXHDRPreviewItem.h"
+#include "tables/KXMode.h"
 #include "testScene.h"
 #include "time/threads.h"
 #include "views/subviews.h"
@@ -255,7 +255,7 @@ TEST_F(MergeDialogTest, AnswersOnceAndLeavesTheWindowWithTheMode)
         waitForBackgroundBlocks(); // which order the exposures
         QCoreApplication::processEvents();
         for (const KXUIMark key : {first, first, second})
-            document->reaction()->reactionMark(key);
+            KXUIReaction(*document).reactionMark(key);
         EXPECT_EQ(answers, 1) << what;
         EXPECT_EQ(urls, chosen) << what;
         state->transitStartWithRelease(KXModeLoad);

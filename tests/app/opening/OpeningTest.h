@@ -1,10 +1,10 @@
 #pragma once
 
 #include "KXScriptedDialogs.h"
-#include "document/KXMode.h"
 #include "files/KXImageUtils.h"
 #include "opening/KXLyrDocumentController.h"
 #include "sheets/KXProgress.h"
+#include "tables/KXMode.h"
 #include "testScene.h"
 #include "time/KXTestClock.h"
 #include "wait.h"

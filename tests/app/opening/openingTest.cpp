@@ -67,7 +67,7 @@ TEST_F(OpeningTest, OpensWhatIsChosenInThePanel)
 {
     dialogs.panelAnswers = {{photograph("a.jpg")}};
     KXTestClock clock;
-    document()->reaction()->reactionMark(KXUIIdOpenDocument);
+    KXUIReaction(*document()).reactionMark(KXUIIdOpenDocument);
     ASSERT_TRUE(processEventsUntil([&] { return dialogs.panelAnswers.empty(); }));
     clock.advance(0.5);
     EXPECT_TRUE(isMergeDialogShown());
@@ -352,7 +352,7 @@ TEST_F(OpeningTest, CancelLeadsBackToTheStartScreen)
     const std::weak_ptr earlier = document()->imageProcessor();
     openFiles({photograph("a.jpg")});
     ASSERT_TRUE(isMergeDialogShown());
-    document()->reaction()->reactionMark(KXUIIdCancelHDR);
+    KXUIReaction(*document()).reactionMark(KXUIIdCancelHDR);
     ASSERT_TRUE(processEventsUntil([&] { return mode() == KXModeLoad; }));
     EXPECT_TRUE(processEventsUntil([&] { return earlier.expired(); })) << "takes memory";
     open({photograph("a.jpg")});

@@ -4,9 +4,9 @@
 #include "document/BuildFeatures.h"
 #include "document/KXDocumentController.h"
 #include "document/KXLyrDocument.h"
-#include "document/KXMode.h"
 #include "files/KXImageUtils.h"
 #include "sheets/KXProgress.h"
+#include "tables/KXMode.h"
 #include "wait.h"
 
 #include <QAbstractButton>

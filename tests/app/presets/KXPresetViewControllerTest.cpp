@@ -6,7 +6,7 @@
 #include "looks/KXPresetConstants.h"
 #include "presets/KXPresetCellController.h"
 #include "presets/KXPresetCreationWindow.h"
-#include "presets/KXPresetHelpers.h"
+#include "processor/KXPresetHelpers.h"
 
 #include <QDir>
 #include <QScrollBar>

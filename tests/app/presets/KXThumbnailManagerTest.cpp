@@ -3,7 +3,7 @@
 #include "layers/KXMask.h"
 #include "loadedPicture.h"
 #include "looks/KXPresetService.h"
-#include "presets/KXPresetHelpers.h"
+#include "processor/KXPresetHelpers.h"
 
 #include <opencv2/imgproc.hpp>
 

@@ -3,7 +3,7 @@
 #include "../filters/FilterPanelTest.h"
 #include "KXScriptedDialogs.h"
 #include "presets/KXPresetCreationWindow.h"
-#include "presets/KXPresetHelpers.h"
+#include "processor/KXPresetHelpers.h"
 
 class WorkspacesTest : public FilterPanelTest {
 protected:

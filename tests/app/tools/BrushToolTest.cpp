@@ -96,9 +96,9 @@ TEST_F(BrushToolTest, MakesEachStrokeOneStep)
     history->undo();
     EXPECT_EQ(maskAt({320, 250}), 0);
     EXPECT_EQ(maskAt({220, 200}), 1);
-    document->reaction()->reactionMark(KXUIIdResetReaction);
+    KXUIReaction(*document).reactionMark(KXUIIdResetReaction);
     EXPECT_FALSE(layer->hasMask()) << "as it was on entering";
-    document->reaction()->reactionMark(KXUIIdResetReaction);
+    KXUIReaction(*document).reactionMark(KXUIIdResetReaction);
     EXPECT_EQ(history->currentLevelOfHistory(), before + 2) << "nothing was left to reset";
 }
 
@@ -148,7 +148,7 @@ TEST_F(BrushToolTest, EndsWithItsLayer)
     EXPECT_EQ(processor->activeLayer()->name(), "Sky");
     EXPECT_TRUE(state->transitStartWithRelease(KXModeBrush));
     EXPECT_EQ(processor->editedLayer(), processor->activeLayer());
-    document->reaction()->reactionMark(KXUIIdDoneReaction);
+    KXUIReaction(*document).reactionMark(KXUIIdDoneReaction);
     EXPECT_TRUE(processEventsUntil(inHand));
     EXPECT_FALSE(processor->editedLayer());
 }

@@ -112,7 +112,7 @@ TEST_F(CropToolTest, GoesOnWhenAChangeOfModeIsCalledOff)
         drag({658, 260}, {-50, 0});
         EXPECT_EQ(frame().width(), 1000)
             << qPrintable(step) << ": the frame still takes the pointer";
-        document->reaction()->reactionMark(KXUIIdResetReaction);
+        KXUIReaction(*document).reactionMark(KXUIIdResetReaction);
         EXPECT_EQ(frame(), QRectF(0, 0, 1200, 800)) << qPrintable(step);
     }
 }

@@ -6,7 +6,7 @@
 #include "layers/KXIPEffectsProvider.h"
 #include "layers/KXMask.h"
 #include "looks/KXWorkspaceService.h"
-#include "presets/KXPresetHelpers.h"
+#include "processor/KXPresetHelpers.h"
 #include "tools/dodgeburn/KXDodgeBurnSettings.h"
 
 #include <QKeyEvent>
@@ -48,7 +48,7 @@ protected:
         dragMouse(canvas, middle, middle + QPoint(20, 0));
         QCoreApplication::processEvents(); // what was registered owns the changes of one turn
     }
-    void react(KXUIMark mark) { document()->reaction()->reactionMark(mark); }
+    void react(KXUIMark mark) { KXUIReaction(*document()).reactionMark(mark); }
     QString lastStep() const { return document()->historyManager()->undoActionName(); }
 
     double lightOfMiddle() const { return cv::mean(picture()(middleOfPicture())).val[1]; }

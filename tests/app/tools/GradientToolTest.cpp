@@ -106,14 +106,14 @@ TEST_F(GradientToolTest, MakesOneStepOfAGradient)
         EXPECT_FALSE(showsHint());
         EXPECT_TRUE(document->hasChanges());
         drag({340, 300}, {360, 300}); // on
-        document->reaction()->reactionMark(KXUIIdUndo);
+        KXUIReaction(*document).reactionMark(KXUIIdUndo);
         EXPECT_EQ(maskAt({240, 640}), -1);
         EXPECT_TRUE(showsHint());
         EXPECT_FALSE(document->hasChanges());
-        document->reaction()->reactionMark(KXUIIdRedo);
+        KXUIReaction(*document).reactionMark(KXUIIdRedo);
         EXPECT_GT(maskAt({240, 640}), 0.9);
 
-        document->reaction()->reactionMark(KXUIIdUndo);
+        KXUIReaction(*document).reactionMark(KXUIIdUndo);
         drag({160, 120}, {280, 240});
         state->transitStartWithRelease(KXModeHand);
         EXPECT_EQ(history->levelsOfHistory(), steps + 1);
@@ -128,9 +128,9 @@ TEST_F(GradientToolTest, AnswersWhatStripAndCommandsTell)
 {
     const QPointF press(240, 640), release(480, 400);
     const auto undo = [&](KXUIMark mark) {
-        document->reaction()->reactionMark(mark);
+        KXUIReaction(*document).reactionMark(mark);
         QCoreApplication::processEvents(); // steps last for a turn of the event loop
-        document->reaction()->reactionMark(KXUIIdUndo);
+        KXUIReaction(*document).reactionMark(KXUIIdUndo);
         EXPECT_EQ(processor->layers().size(), 2) << mark;
     };
     const struct {
@@ -162,8 +162,8 @@ TEST_F(GradientToolTest, AnswersWhatStripAndCommandsTell)
                 postNotificationName(kKXChangeRadialGradientSize, {}, 0.0);
             },
             0, 0},
-        {"is reset", KXModeRadial, [&] { document->reaction()->reactionMark(KXUIIdResetReaction); },
-            -1, -1},
+        {"is reset", KXModeRadial,
+            [&] { KXUIReaction(*document).reactionMark(KXUIIdResetReaction); }, -1, -1},
         {"comes back after a reset", KXModeRadial, [&] { undo(KXUIIdResetReaction); }, 1, 1},
         {"outlives a new layer", KXModeRadial, [&] { undo(KXUIIdAddAdjustmentLayer); }, 1, 1},
         {"outlives a copy", KXModeRadial, [&] { undo(KXUIIdLayerDuplicate); }, 1, 1},

@@ -18,9 +18,9 @@ protected:
     {
         showPicture();
         picture = document->imageProcessor();
-        document->reaction()->reactionMark(KXUIIdAddAdjustmentLayer);
+        KXUIReaction(*document).reactionMark(KXUIIdAddAdjustmentLayer);
         otherLayer = picture->activeLayer();
-        document->reaction()->reactionMark(KXUIIdAddAdjustmentLayer);
+        KXUIReaction(*document).reactionMark(KXUIIdAddAdjustmentLayer);
         enter(KXModeBrush);
     }
 

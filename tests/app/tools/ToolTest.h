@@ -2,10 +2,10 @@
 
 #include "canvas/KXPreviewViewController.h"
 #include "commands/KXUIReaction.h"
-#include "document/KXMode.h"
 #include "dragging.h"
 #include "layers/KXMask.h"
 #include "loadedPicture.h"
+#include "tables/KXMode.h"
 #include "tools/KXOptionSegmentViewController.h"
 
 #include <gtest/gtest.h>
@@ -48,7 +48,7 @@ protected:
         state->onSubbarApplyOrCancel(apply);
         wait(KXModeHand);
     }
-    void undo() const { document->reaction()->reactionMark(KXUIIdUndo); }
+    void undo() const { KXUIReaction(*document).reactionMark(KXUIIdUndo); }
 
     double maskAt(QPoint place, const KXMask& mask) const // below a point of the canvas
     {

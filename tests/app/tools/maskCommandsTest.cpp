@@ -28,7 +28,7 @@ protected:
         processor = document->imageProcessor();
         KXWorkspaceService::resetToDefaultWorkspace(*processor->activeLayer());
         for (KXLayer::Ref* layer : {&low, &high}) {
-            document->reaction()->reactionMark(KXUIIdAddAdjustmentLayer);
+            KXUIReaction(*document).reactionMark(KXUIIdAddAdjustmentLayer);
             *layer = processor->activeLayer();
         }
         QTest::qWait(1); // steps last for a turn of the event loop
@@ -37,12 +37,12 @@ protected:
     static QVariant on(const KXLayer::Ref& layer) { return QVariant::fromValue(layer); }
     void react(KXUIMark mark, const QVariant& object = {})
     {
-        document->reaction()->reactionMark(mark, object);
+        KXUIReaction(*document).reactionMark(mark, object);
         QTest::qWait(1);
     }
     bool isEnabled(KXUIMark mark, const QVariant& object = {}) const
     {
-        return document->validator()->enabledMark(mark, object);
+        return KXUIValidator(*document).enabledMark(mark, object);
     }
     qint64 level() const { return document->historyManager()->currentLevelOfHistory(); }
     QString step() const { return document->historyManager()->undoActionName(); }
@@ -160,9 +160,9 @@ TEST_F(MaskCommandsTest, RestWhereNoMaskCanBe)
         for (const KXUIMark mark : changes)
             EXPECT_FALSE(isEnabled(mark, on(layer))) << mark << ' ' << layer->name().toStdString();
 
-    EXPECT_TRUE(find("gradientButton")->isEnabled());
+    EXPECT_TRUE(find("Gradient")->isEnabled());
     processor->setActiveLayer(photograph);
-    EXPECT_FALSE(find("gradientButton")->isEnabled());
+    EXPECT_FALSE(find("Gradient")->isEnabled());
     QStringList news;
     KXObservers observers;
     observers.add(KXDocumentNotification::hasNews, document,
@@ -185,7 +185,7 @@ TEST_F(MaskCommandsTest, ShowTheMaskThatIsDrawn)
     EXPECT_TRUE(isEnabled(KXUIIdMaskShow, on(high)));
     press(Qt::Key_Slash);
     EXPECT_TRUE(brush.showMask());
-    EXPECT_EQ(document->validator()->titleMark(KXUIIdMaskShow), "Hide Mask");
+    EXPECT_EQ(KXUIValidator(*document).titleMark(KXUIIdMaskShow), "Hide Mask");
 }
 
 // ---- menus
@@ -338,7 +338,7 @@ TEST_F(MaskCommandsTest, FreeTheWindowWhateverHappensToTheLight)
 {
     KXScriptedDialogs& dialogs = KXScriptedDialogs::install();
     const auto begin = [&] {
-        document->reaction()->reactionMark(KXUIIdMaskCreateLuminosity);
+        KXUIReaction(*document).reactionMark(KXUIIdMaskCreateLuminosity);
         EXPECT_TRUE(isWaiting());
     };
     const auto end = [&] { return processEventsUntil([&] { return !isWaiting(); }); };

@@ -200,7 +200,7 @@ TEST_F(PlacedFiltersTest, TakeTheWhiteBalanceFromWhatTheyGet)
     later->setEnabled(true);
 
     const auto press = [&] {
-        document->reaction()->reactionMark(KXUIIdWhiteBalancePipette); // w
+        KXUIReaction(*document).reactionMark(KXUIIdWhiteBalancePipette); // w
     };
     press();
     wait(KXModePipette);
@@ -234,7 +234,7 @@ TEST_F(PlacedFiltersTest, PutAwayThePipetteOfTheDevelopment)
     filter = processor->activeLayer()->developLayer();
     edit(filter->subLayers().back()->effects().front());
     begin(KXModePipette);
-    document->reaction()->reactionMark(KXUIIdWhiteBalancePipette);
+    KXUIReaction(*document).reactionMark(KXUIIdWhiteBalancePipette);
     wait(KXModeHand);
 }
 

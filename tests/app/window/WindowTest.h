@@ -1,8 +1,8 @@
 #pragma once
 
-#include "document/KXMode.h"
 #include "loadedPicture.h"
 #include "opening/KXLyrDocumentController.h"
+#include "tables/KXMode.h"
 #include "window/KXWindow.h"
 #include "window/KXWindowController.h"
 

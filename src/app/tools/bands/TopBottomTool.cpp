@@ -3,7 +3,7 @@
 #include "canvas/KXImageView.h"
 #include "commands/toolCommands.h"
 #include "effects/KXActiveFilterModel.h"
-#include "tools/ToolKind.h"
+#include "tables/ToolKind.h"
 #include "tools/bands/KXTopBottomTuningModeViewController.h"
 
 TopBottomTool::TopBottomTool(const Canvas& canvas)

@@ -8,10 +8,11 @@
 #include "reports/events.h"
 #include "resources/KXSLocalization.h"
 #include "retouch/KXCloneAndStampProcessor.h"
-#include "tools/ToolKind.h"
+#include "tables/ToolKind.h"
 #include "tools/clone/KXCloneAndStampSettings.h"
 #include "tools/clone/KXCloneModeViewController.h"
 #include "tools/masks/maskMenus.h"
+#include "tools/touchControls.h"
 
 #include <QPainter>
 
@@ -271,17 +272,28 @@ void CloneTool::finish(bool apply)
     }));
 }
 
+static std::vector<TouchItem> touchItems()
+{
+    using Clone = KXCloneAndStampSettings;
+    return {touch::sizeOfBrush(),
+        touch::option("Clone", "clone_icon", &Clone::isEraseMode, &Clone::setEraseMode, false),
+        touch::option("Erase", "btn_erase", &Clone::isEraseMode, &Clone::setEraseMode, true),
+        touch::gap(), touch::done()};
+}
+
 static const bool registered = registerTool({
     .mode = KXModeClone,
+    .command = {COMMAND(KXUIIdSelectClone), .title = "Clone and Stamp", .keys = {control('j')},
+        .isPossible = canKeepResult},
+    .picture = "clone_icon",
     .canvasTool = [](const Canvas& canvas) { return std::make_unique<CloneTool>(canvas); },
     .strip = [] { return std::make_shared<KXCloneModeViewController>(); },
     .brush = [](KXAppStateService& state) { return state.settings<KXCloneAndStampSettings>(); },
+    .touchItems = touchItems,
+    .touchNews = {KXCloneAndStampBrushRadiusDidChange, KXCloneAndStampEraseModeDidChange},
     .onReset = takeAllStepsBack,
 });
 
 static const bool hasCommands = registerCommands({
-    {COMMAND(KXUIIdSelectClone), .title = "Clone and Stamp", .keys = {control('j')},
-        .reaction = chooseTool(KXModeClone), .isPossible = canKeepResult,
-        .isOn = isMode(KXModeClone)},
     {COMMAND(KXUIIdCloneApply), .reaction = applyTool},
 });

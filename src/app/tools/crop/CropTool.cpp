@@ -5,8 +5,9 @@
 #include "canvas/cursors.h"
 #include "commands/notifications.h"
 #include "document/KXDocument.h"
+#include "hosts/KXSPluginModeManager.h"
 #include "reports/events.h"
-#include "tools/ToolKind.h"
+#include "tables/ToolKind.h"
 #include "tools/crop/KXCropModeViewController.h"
 #include "tools/crop/cropOverlay.h"
 
@@ -191,8 +192,15 @@ void CropTool::paint(QPainter& painter) const
             painter, m_canvas.view.rect(), shownFrame(), m_settings.frame()->crop(), m_dashPhase);
 }
 
+static bool canCrop(KXDocument&, const QVariant&)
+{
+    return !KXSPluginModeManager::sharedManager().needsSameSize();
+}
+
 static const bool registered = registerTool({
     .mode = KXModeCrop,
+    .command = {COMMAND(KXUIIdCrop), .title = "Crop", .keys = {key('c')}, .isPossible = canCrop},
+    .picture = "crop_icon",
     .canvasTool = [](const Canvas& canvas) { return std::make_unique<CropTool>(canvas); },
     .strip = [] { return std::make_shared<KXCropModeViewController>(); },
     .onReset =

@@ -1,8 +1,8 @@
 #include "tools/crop/KXCropModeViewController.h"
 
-#include "commands/commands.h"
 #include "menus/keyText.h"
 #include "resources/KXSLocalization.h"
+#include "tables/commands.h"
 #include "tools/crop/KXCropCustomRatioWindow.h"
 #include "tools/crop/cropRatios.h"
 

@@ -1,14 +1,8 @@
 #include "commands/toolCommands.h"
 #include "document/KXDocument.h"
-#include "hosts/KXSPluginModeManager.h"
 #include "tools/crop/KXCropModeSettings.h"
 
 #include <numbers>
-
-static bool canCrop(KXDocument&, const QVariant&)
-{
-    return !KXSPluginModeManager::sharedManager().needsSameSize();
-}
 
 // All of them mean the picture as it is seen, and do nothing without the tool.
 static Reaction changeFrame(void (*change)(CropFrame& frame, const QVariant& object))
@@ -42,8 +36,6 @@ static void useRatio(CropFrame& frame, const QVariant& ratio)
 }
 
 static const bool registered = registerCommands({
-    {COMMAND(KXUIIdCrop), .title = "Crop", .keys = {key('c')}, .reaction = chooseTool(KXModeCrop),
-        .isPossible = canCrop, .isOn = isMode(KXModeCrop)},
     {COMMAND(KXUIIdCropApply), .reaction = applyTool},
     {COMMAND(KXUIIdCropLeft), .reaction = changeFrame(move<-1, 0>)},
     {COMMAND(KXUIIdCropRight), .reaction = changeFrame(move<1, 0>)},

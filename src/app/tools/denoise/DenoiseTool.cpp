@@ -2,9 +2,10 @@
 
 #include "commands/toolCommands.h"
 #include "retouch/resultLayer.h"
-#include "tools/ToolKind.h"
+#include "tables/ToolKind.h"
 #include "tools/denoise/KXDenoiseModeViewController.h"
 #include "tools/denoise/KXDenoiseSettings.h"
+#include "tools/touchControls.h"
 
 DenoiseTool::DenoiseTool(const Canvas& canvas)
     : m_canvas(canvas)
@@ -63,16 +64,37 @@ void DenoiseTool::finish(bool apply)
     });
 }
 
+static std::vector<TouchItem> touchItems()
+{
+    const auto settingsOf = [](KXDocument& document) -> KXDenoiseSettings& {
+        return *document.appState()->settings<KXDenoiseSettings>();
+    };
+    std::vector<TouchItem> items;
+    for (const KXDenoisePreset& preset : strengthPresets()) {
+        const size_t index = items.size();
+        items.push_back(touch::button(
+            preset.name, "",
+            [=](KXDocument& document) {
+                KXDenoiseSettings& settings = settingsOf(document);
+                settings.applyStrengthPreset(settings.presets[index]);
+            },
+            [=](KXDocument& document) {
+                const KXDenoiseSettings& settings = settingsOf(document);
+                return settings.strength() == &settings.presets[index];
+            }));
+    }
+    items.insert(items.end(), {touch::gap(), touch::done()});
+    return items;
+}
+
 static const bool registered = registerTool({
     .mode = KXModeDenoise,
+    .command = {COMMAND(KXUIIdSelectDenoise), .title = "Denoise", .keys = {control('d')},
+        .isPossible = canKeepResult},
+    .picture = "denoise_icon",
     .canvasTool = [](const Canvas& canvas) { return std::make_unique<DenoiseTool>(canvas); },
     .strip = [] { return std::make_shared<KXDenoiseModeViewController>(); },
+    .touchItems = touchItems,
     .onEscape = [](KXDocument&) {}, // rendering the result takes too long for a slip
     .onReset = takeAllStepsBack,
-});
-
-static const bool hasCommands = registerCommands({
-    {COMMAND(KXUIIdSelectDenoise), .title = "Denoise", .keys = {control('d')},
-        .reaction = chooseTool(KXModeDenoise), .isPossible = canKeepResult,
-        .isOn = isMode(KXModeDenoise)},
 });

@@ -3,8 +3,9 @@
 #include "commands/toolCommands.h"
 #include "document/KXDocument.h"
 #include "layers/KXMask.h"
-#include "tools/ToolKind.h"
+#include "tables/ToolKind.h"
 #include "tools/dodgeburn/KXDodgeBurnOptionSegment.h"
+#include "tools/touchControls.h"
 
 DodgeBurnTool::DodgeBurnTool(const Canvas& canvas, std::shared_ptr<KXDodgeBurnSettings> settings)
     : MaskStrokeTool(canvas, *settings)
@@ -72,6 +73,14 @@ static void dodgeBurnLightenDarken(KXDocument& document, const QVariant&)
                 : KXDodgeBurnSettings::Dodge);
 }
 
+static std::vector<TouchItem> touchItems()
+{
+    using Light = KXDodgeBurnSettings;
+    return {touch::option("Lighten", "dodge_icon", &Light::state, &Light::setState, Light::Dodge),
+        touch::option("Darken", "burn_icon", &Light::state, &Light::setState, Light::Burn),
+        touch::gap(), touch::reset(), touch::done()};
+}
+
 static const bool registered = registerTool({
     .mode = KXModeDodgeBurn,
     .canvasTool = [](const Canvas& canvas) -> std::unique_ptr<CanvasTool> {
@@ -80,6 +89,7 @@ static const bool registered = registerTool({
     },
     .strip = [] { return std::make_shared<KXDodgeBurnOptionSegment>(); },
     .brush = [](KXAppStateService& state) { return settingsOf(state).get(); },
+    .touchItems = touchItems,
     .onReturn = leaveEffect,
     .onReset = resetLight,
 });

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "document/KXMode.h"
+#include "effects/KXLayerAmountViewController.h"
 #include "effects/KXSegmentModeEffectViewController.h"
-#include "layers/KXLayerAmountViewController.h"
+#include "tables/KXMode.h"
 
 class KXDodgeBurnSettings;
 

@@ -7,8 +7,9 @@
 #include "reports/events.h"
 #include "resources/KXSLocalization.h"
 #include "retouch/erasing.h"
-#include "tools/ToolKind.h"
+#include "tables/ToolKind.h"
 #include "tools/erase/KXEraseModeOptionSegment.h"
+#include "tools/touchControls.h"
 
 EraseTool::EraseTool(const Canvas& canvas)
     : StrokeTool(canvas.view, *canvas.document->appState()->settings<KXEraseSettings>())
@@ -193,17 +194,33 @@ void EraseTool::finish(bool apply)
         keepResult();
 }
 
+static std::vector<TouchItem> touchItems()
+{
+    using Eraser = KXEraseSettings;
+    return {touch::sizeOfBrush(),
+        touch::option("Mark", "btn_brush", &Eraser::shownMode, &Eraser::setDrawMode, Eraser::Brush),
+        touch::option(
+            "Unmark", "btn_erase", &Eraser::shownMode, &Eraser::setDrawMode, Eraser::EraseBrush),
+        touch::gap(),
+        touch::button("Erase", "erase_icon",
+            [](KXDocument& document) { document.appState()->settings<Eraser>()->erase(); }),
+        touch::done()};
+}
+
 static const bool registered = registerTool({
     .mode = KXModeErase,
+    .command = {COMMAND(KXUIIdSelectErase), .title = "Erase", .keys = {control('e')},
+        .isPossible = canKeepResult},
+    .picture = "erase_icon",
     .canvasTool = [](const Canvas& canvas) { return std::make_unique<EraseTool>(canvas); },
     .strip = [] { return std::make_shared<KXEraseModeOptionSegment>(); },
     .brush = [](KXAppStateService& state) { return state.settings<KXEraseSettings>(); },
+    .touchItems = touchItems,
+    .touchNews
+    = {kKXEraseSettingsModeDidChangeNotification, kKXEraseSettingsHandModeDidChangeNotification},
     .onReset = takeAllStepsBack,
 });
 
 static const bool hasCommands = registerCommands({
-    {COMMAND(KXUIIdSelectErase), .title = "Erase", .keys = {control('e')},
-        .reaction = chooseTool(KXModeErase), .isPossible = canKeepResult,
-        .isOn = isMode(KXModeErase)},
     {COMMAND(KXUIIdEraseApply), .reaction = applyTool},
 });

@@ -29,8 +29,8 @@ BrushControls::BrushControls(const std::shared_ptr<KXDocument>& document, KXBase
         return button;
     };
     m_brushButton = add("brushButton", "Brush", [this] {
-        m_document->reaction()->reactionMark(
-            KXUIIdBrushSubbarMenu, QVariant::fromValue<QWidget*>(m_brushButton));
+        KXUIReaction(*m_document)
+            .reactionMark(KXUIIdBrushSubbarMenu, QVariant::fromValue<QWidget*>(m_brushButton));
     });
     m_brushButton->setIconSize({22, 22});
     m_brushButton->setFixedSize(28, theme().controlHeight);

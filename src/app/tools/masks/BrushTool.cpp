@@ -5,9 +5,10 @@
 #include "layers/KXMask.h"
 #include "reports/events.h"
 #include "resources/KXSLocalization.h"
-#include "tools/ToolKind.h"
+#include "tables/ToolKind.h"
 #include "tools/masks/KXBrushSettings.h"
 #include "tools/masks/KXDrawingModeController.h"
+#include "tools/masks/maskCommands.h"
 #include "tools/masks/maskMenus.h"
 
 BrushTool::BrushTool(const Canvas& canvas)
@@ -68,11 +69,26 @@ void BrushTool::pictureDidMove()
 
 bool BrushTool::rightMouseDown(const KXMouseEvent& event) { return openBrushMenu(m_canvas, event); }
 
+static std::vector<TouchItem> touchItems()
+{
+    using Brush = KXBrushSettings;
+    return {touch::sizeOfBrush(),
+        touch::option("Draw", "btn_brush", &Brush::drawState, &Brush::setDrawState, Brush::Draw),
+        touch::option("Erase", "btn_erase", &Brush::drawState, &Brush::setDrawState, Brush::Erase),
+        touch::gap(), maskOnTouchStrip(), touch::reset(), touch::done()};
+}
+
 static const bool registered = registerTool({
     .mode = KXModeBrush,
+    .command = {COMMAND(KXUIIdSelectBrush), .title = "Brush", .keys = {key('b')},
+        .reaction = drawMask(KXModeBrush), .isPossible = canHaveMask, .hint = addLayerFirst},
+    .picture = "btn_brush",
     .canvasTool = [](const Canvas& canvas) { return std::make_unique<BrushTool>(canvas); },
     .strip = [] { return std::make_shared<KXDrawingModeController>(); },
     .brush = [](KXAppStateService& state) { return state.settings<KXBrushSettings>(); },
-    .onReturn = [](KXDocument& document) { document.reaction()->reactionMark(KXUIIdBrushApply); },
+    .touchItems = touchItems,
+    .touchNews
+    = {kKXBrushSettingsStateDidChangeNotification, kKXBrushSettingsShowMaskDidChangeNotification},
+    .onReturn = [](KXDocument& document) { KXUIReaction(document).reactionMark(KXUIIdBrushApply); },
     .onReset = resetMask,
 });

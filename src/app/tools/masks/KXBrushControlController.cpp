@@ -125,11 +125,11 @@ void KXBrushControlController::addPenButton(
 {
     addOutlet(row, button, name);
     button->setCheckable(true);
-    button->setText(mainModel->validator()->titleMark(mark));
+    button->setText(KXUIValidator(*mainModel).titleMark(mark));
     button->setToolTip(localized("Changes with the pressure of the pen"));
-    button->setEnabled(mainModel->validator()->enabledMark(mark));
+    button->setEnabled(KXUIValidator(*mainModel).enabledMark(mark));
     QObject::connect(button, &QAbstractButton::clicked, button, [this, mark] {
-        mainModel->reaction()->reactionMark(mark);
+        KXUIReaction(*mainModel).reactionMark(mark);
         validatePenButtons();
     });
 }

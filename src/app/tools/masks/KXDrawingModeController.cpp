@@ -8,7 +8,7 @@ void KXDrawingModeController::addToolControls(QHBoxLayout* row)
 {
     const auto send = [this](KXUIMark mark) {
         return [this, mark] {
-            mainModel->reaction()->reactionMark(mark);
+            KXUIReaction(*mainModel).reactionMark(mark);
             showSettings(); // the button that was on stays on
         };
     };

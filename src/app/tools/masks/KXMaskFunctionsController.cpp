@@ -37,10 +37,11 @@ void KXMaskFunctionsController::addCommand(
     QLayout* row, KXButton*& button, const char* name, KXUIMark mark)
 {
     addOutlet(row, button, name);
-    button->setText(mainModel->validator()->titleMark(mark));
-    button->setToolTip(mainModel->validator()->toolTipMark(mark));
-    QObject::connect(button, &QAbstractButton::clicked, button,
-        [this, mark] { mainModel->reaction()->reactionMark(mark, QVariant::fromValue(m_layer)); });
+    button->setText(KXUIValidator(*mainModel).titleMark(mark));
+    button->setToolTip(KXUIValidator(*mainModel).toolTipMark(mark));
+    QObject::connect(button, &QAbstractButton::clicked, button, [this, mark] {
+        KXUIReaction(*mainModel).reactionMark(mark, QVariant::fromValue(m_layer));
+    });
     m_commands.push_back({button, mark});
 }
 
@@ -90,5 +91,5 @@ void KXMaskFunctionsController::validateButtons()
 {
     for (const auto& [button, mark] : m_commands)
         button->setEnabled(
-            m_layer && mainModel->validator()->enabledMark(mark, QVariant::fromValue(m_layer)));
+            m_layer && KXUIValidator(*mainModel).enabledMark(mark, QVariant::fromValue(m_layer)));
 }

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "commands/KXUIMark.h"
 #include "controls/KXButton.h"
 #include "document/KXViewController.h"
 #include "sliders/KXVeltrixSliderView.h"
+#include "tables/KXUIMark.h"
 #include "tools/masks/MaskValue.h"
 
 // What can be done with the mask of the edited layer, and how dense and soft it is.

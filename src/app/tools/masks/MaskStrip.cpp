@@ -48,7 +48,7 @@ void MaskStrip::addCommandButton(
     QHBoxLayout* group, KXButton*& button, const char* name, const QString& toolTip, KXUIMark mark)
 {
     const auto send = [this, &button, mark] {
-        mainModel->reaction()->reactionMark(mark, QVariant::fromValue<QWidget*>(button));
+        KXUIReaction(*mainModel).reactionMark(mark, QVariant::fromValue<QWidget*>(button));
     };
     m_commandButtons.push_back({addButton(group, button, name, toolTip, send), mark});
 }
@@ -91,6 +91,6 @@ std::vector<KXNotificationObserver> MaskStrip::notificationObserversForMainModel
 void MaskStrip::showSettings()
 {
     for (const auto& [button, mark] : m_commandButtons)
-        button->setEnabled(mainModel->validator()->enabledMark(mark, {}, m_mode));
+        button->setEnabled(KXUIValidator(*mainModel).enabledMark(mark, {}, m_mode));
     showMaskButton->setChecked(mainModel->appState()->settings<KXBrushSettings>()->showMask());
 }

@@ -4,14 +4,20 @@
 #include "tools/masks/KXBrushSettings.h"
 #include "tools/masks/maskCommands.h"
 
-// On the layer or the filter that comes with the command, if any.
-static Reaction drawMask(quint64 mode)
+Reaction drawMask(quint64 mode)
 {
     return [=](KXDocument& document, const QVariant& layer) {
         if (const auto given = layer.value<KXLayer::Ref>())
             editMaskOf(given, *document.imageProcessor());
         document.appState()->transitStartWithRelease(mode);
     };
+}
+
+TouchItem maskOnTouchStrip()
+{
+    return touch::command("Mask", "show_mask", KXUIIdMaskShow, [](KXDocument& document) {
+        return document.appState()->settings<KXBrushSettings>()->showMask();
+    });
 }
 
 // ---- brush
@@ -72,15 +78,6 @@ static void radialInvert(KXDocument& document, const QVariant&)
 }
 
 static const bool registered = registerCommands({
-    {COMMAND(KXUIIdSelectBrush), .title = "Brush", .keys = {key('b')},
-        .reaction = drawMask(KXModeBrush), .isPossible = canHaveMask, .hint = addLayerFirst,
-        .isOn = isMode(KXModeBrush)},
-    {COMMAND(KXUIIdSelectGradient), .title = "Gradient", .keys = {key('g')},
-        .reaction = drawMask(KXModeGradient), .isPossible = canHaveMask, .hint = addLayerFirst,
-        .isOn = isMode(KXModeGradient)},
-    {COMMAND(KXUIIdSelectRadial), .title = "Radial Gradient", .keys = {key('r')},
-        .reaction = drawMask(KXModeRadial), .isPossible = canHaveMask, .hint = addLayerFirst,
-        .isOn = isMode(KXModeRadial)},
     {COMMAND(KXUIIdBrushApply), .reaction = applyBrush},
     {COMMAND(KXUIIdBrushSelectDraw), .reaction = brushState(KXBrushSettings::Draw)},
     {COMMAND(KXUIIdBrushSelectErase), .reaction = brushState(KXBrushSettings::Erase)},

@@ -165,8 +165,8 @@ bool openBrushMenu(const Canvas& canvas, const KXMouseEvent& press)
 {
     if (!canvas.view.frameForImageVisiblePart().contains(press.location))
         return false;
-    canvas.document->reaction()->reactionMark(
-        KXUIIdBrushContextMenu, QVariant::fromValue<QWidget*>(&canvas.view));
+    KXUIReaction(*canvas.document)
+        .reactionMark(KXUIIdBrushContextMenu, QVariant::fromValue<QWidget*>(&canvas.view));
     return true;
 }
 

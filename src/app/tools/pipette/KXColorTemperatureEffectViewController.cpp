@@ -1,10 +1,10 @@
 #include "tools/pipette/KXColorTemperatureEffectViewController.h"
 
-#include "commands/KXUIMark.h"
 #include "commands/KXUIValidator.h"
 #include "effects/KXFiltersVCFactory.h"
 #include "menus/KXAppStyleMenuItem.h"
 #include "resources/KXSLocalization.h"
+#include "tables/KXUIMark.h"
 #include "theme/theme.h"
 #include "tools/pipette/WhiteBalancePick.h"
 

@@ -2,7 +2,7 @@
 #include "canvas/cursors.h"
 #include "commands/toolCommands.h"
 #include "effects/FilterInUse.h"
-#include "tools/ToolKind.h"
+#include "tables/ToolKind.h"
 #include "tools/pipette/KXPipetLensController.h"
 #include "tools/pipette/KXPipetSettings.h"
 

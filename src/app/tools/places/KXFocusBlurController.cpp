@@ -4,12 +4,12 @@
 #include "canvas/KXPreviewAdditionalToolbar.h"
 #include "document/KXDocument.h"
 
-static void closeArea(KXDocument& document) { document.appState()->showFocusAreaOf(nullptr); }
+static void closeArea(KXDocument& document) { document.appState()->showAboveHand(nullptr); }
 
-KXFocusBlurController::KXFocusBlurController(const Canvas& canvas,
-    const std::shared_ptr<KXImageEffect>& effect, KXPreviewAdditionalToolbar& toolbar)
+KXFocusBlurController::KXFocusBlurController(
+    const Canvas& canvas, const std::shared_ptr<KXImageEffect>& effect)
     : m_view(canvas.view)
-    , m_toolbar(toolbar)
+    , m_toolbar(canvas.toolbar)
     , m_ovals(canvas.view, &PictureScene::seenPicture)
     , m_blur(effect)
     , m_filter(canvas.document, effect->parent(), closeArea)
@@ -89,5 +89,7 @@ void openFocusArea(KXDocument& document)
         layer->addLayer(filter);
         filter->effects().front()->parameterWithIdentifier("Amount")->setValue(50);
     }
-    document.appState()->showFocusAreaOf(filter->effects().front());
+    document.appState()->showAboveHand([effect = filter->effects().front()](const Canvas& canvas) {
+        return std::make_unique<KXFocusBlurController>(canvas, effect);
+    });
 }

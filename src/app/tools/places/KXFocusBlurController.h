@@ -6,13 +6,10 @@
 #include "tools/controls/KXRadialGradientControlView.h"
 #include "tools/places/KXFocusBlurAdditionalToolbar.h"
 
-class KXPreviewAdditionalToolbar;
-
 // The oval that a filter leaves sharp, on the canvas, and its bar below the picture.
 class KXFocusBlurController : public CanvasTool {
 public:
-    KXFocusBlurController(const Canvas& canvas, const std::shared_ptr<KXImageEffect>& effect,
-        KXPreviewAdditionalToolbar& toolbar);
+    KXFocusBlurController(const Canvas& canvas, const std::shared_ptr<KXImageEffect>& effect);
     ~KXFocusBlurController() override;
 
     bool leftMouseDown(const KXMouseEvent& press) override;

@@ -1,6 +1,6 @@
-#include "document/KXMode.h"
 #include "effects/KXFiltersVCFactory.h"
 #include "effects/ListWithOperation.h"
+#include "tables/KXMode.h"
 
 // The editor of the vignette.
 class KXVignetteEffectViewController : public ListWithOperation {

@@ -3,7 +3,7 @@
 #include "effects/FilterInUse.h"
 #include "effects/KXFilterSettings.h"
 #include "effects/PlacedEffect.h"
-#include "tools/ToolKind.h"
+#include "tables/ToolKind.h"
 #include "tools/controls/marks.h"
 #include "tools/places/KXBaseModeController.h"
 

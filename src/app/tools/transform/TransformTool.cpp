@@ -5,7 +5,7 @@
 #include "commands/toolCommands.h"
 #include "layers/KXLayer.h"
 #include "reports/events.h"
-#include "tools/ToolKind.h"
+#include "tables/ToolKind.h"
 #include "tools/transform/KXTransformModeViewController.h"
 #include "tools/transform/transformOverlay.h"
 
@@ -199,6 +199,9 @@ static bool canTransform(KXDocument& document, const QVariant&)
 
 static const bool registered = registerTool({
     .mode = KXModeTransform,
+    .command = {COMMAND(KXUIIdSelectTransform), .title = "Free Transform", .keys = {control('t')},
+        .isPossible = canTransform},
+    .picture = "transform_icon",
     .canvasTool = [](const Canvas& canvas) { return std::make_unique<TransformTool>(canvas); },
     .strip = [] { return std::make_shared<KXTransformModeViewController>(); },
     .onReset
@@ -206,8 +209,5 @@ static const bool registered = registerTool({
 });
 
 static const bool hasCommands = registerCommands({
-    {COMMAND(KXUIIdSelectTransform), .title = "Free Transform", .keys = {control('t')},
-        .reaction = chooseTool(KXModeTransform), .isPossible = canTransform,
-        .isOn = isMode(KXModeTransform)},
     {COMMAND(KXUIIdTransformApply), .reaction = applyTool},
 });

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "layers/LayerValueSlider.h"
+#include "effects/LayerValueSlider.h"
 
 // The opacity of a layer. A reset brings back the one that it had when it came here.
 class KXLayerAmountViewController : public LayerValueSlider {

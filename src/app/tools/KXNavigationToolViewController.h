@@ -1,6 +1,5 @@
 #pragma once
 
-#include "commands/KXUIMark.h"
 #include "controls/MenuButton.h"
 #include "document/KXViewController.h"
 
@@ -8,10 +7,7 @@
 // whose command does nothing yet, is disabled.
 class KXNavigationToolViewController : public KXViewController {
 public:
-    // The tag of each is the mode that it starts.
-    KXButton *handButton = nullptr, *brushButton = nullptr, *gradientButton = nullptr,
-             *radialButton = nullptr, *cloneButton = nullptr, *eraseButton = nullptr,
-             *transformButton = nullptr, *denoiseButton = nullptr, *cropButton = nullptr;
+    KXButton* buttonOfMode(quint64 mode) const; // that chooses the tool of this mode
     MenuButton* pluginsButton = nullptr; // missing while a host program waits for the picture
 
     void setMainModel(std::shared_ptr<KXDocument> model) override;
@@ -23,12 +19,8 @@ protected:
 
 private:
     void addPluginsButton(QLayout* rows);
-    void changeMode(KXButton* sender);
+    void changeMode(quint64 mode);
     void validationButton();
 
-    struct Tool {
-        KXButton* button;
-        KXUIMark mark; // of the command that starts it; the hand has none
-    };
-    std::vector<Tool> m_tools;
+    std::map<quint64, KXButton*> m_buttons; // by mode
 };

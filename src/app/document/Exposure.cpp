@@ -1,4 +1,4 @@
-#include "merge/Exposure.h"
+#include "document/Exposure.h"
 
 #include "resources/KXSLocalization.h"
 

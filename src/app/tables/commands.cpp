@@ -1,6 +1,4 @@
-#include "commands/commands.h"
-
-#include "document/KXDocument.h"
+#include "tables/commands.h"
 
 static std::vector<Command>& registeredCommands()
 {
@@ -40,18 +38,4 @@ KXUnicodeValues functionKey(int number)
     return {char16_t(firstFunctionKey + number - 1), KXUnicodeValues::Function};
 }
 
-// ---- conditions and modes
-
 bool always(KXDocument&, const QVariant&) { return true; }
-
-Reaction chooseTool(quint64 mode)
-{
-    return [=](KXDocument& document, const QVariant&) {
-        document.appState()->transitStartWithRelease(mode);
-    };
-}
-
-std::function<bool(KXDocument&)> isMode(quint64 mode)
-{
-    return [=](KXDocument& document) { return document.appState()->currentMode() == mode; };
-}

@@ -1,4 +1,4 @@
-#include "layers/LayerValueSlider.h"
+#include "effects/LayerValueSlider.h"
 
 LayerValueSlider::LayerValueSlider(const Value& value, std::shared_ptr<KXLayer> layer)
     : m_value(value)

@@ -1,4 +1,4 @@
-#include "document/modes.h"
+#include "tables/modes.h"
 
 #include <algorithm>
 
@@ -21,8 +21,8 @@ const std::vector<ModeKind>& modeKinds()
         {NAMED(KXModeRadial), Mask},
 
         {NAMED(KXModeClone), Tool},
-        {NAMED(KXModeTransform), Tool},
         {NAMED(KXModeErase), Tool},
+        {NAMED(KXModeTransform), Tool},
         {NAMED(KXModeDenoise), Tool},
         {NAMED(KXModeCrop), Tool},
 

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "commands/KXUIMark.h"
-
 #include "keys/KXUnicodeService.h"
+#include "tables/KXMode.h"
+#include "tables/KXUIMark.h"
 
 #include <QVariant>
 
@@ -20,18 +20,23 @@ using Condition = std::function<bool(KXDocument&, const QVariant& object)>;
 // their work:
 //
 //   static const bool registered = registerCommands({
-//       {COMMAND(KXUIIdCrop), .title = "Crop", .keys = {key('c')}, .reaction = chooseTool(...)},
+//       {COMMAND(KXUIIdUndo), .title = "Undo", .keys = {control('z')}, .reaction = undo},
 //   });
 struct Command {
     KXUIMark mark = KXUIIdNotFound;
     const char* identifier = nullptr; // the name of the mark
     const char* title = nullptr; // in menus and tool tips, to be localized
     std::vector<KXUnicodeValues> keys{}; // menus show the first one
+    KXMode mode = KXModeUnknown; // of a tool: without a reaction the command chooses it
     Reaction reaction{}; // none: disabled, because nothing does it yet
     Condition isPossible{}; // where the rules allow it
     const char* hint = nullptr; // what to do first, told when its key is pressed in vain
-    std::function<bool(KXDocument&)> isOn{}; // its menu item has a check mark, its button is pushed
+    // Its menu item has a check mark, its button is pushed; that of a tool, while that is in use.
+    std::function<bool(KXDocument&)> isOn{};
     std::function<QString(KXDocument&, const QVariant& object)> currentTitle{}; // if not the title
+
+    bool doesSomething() const { return reaction || mode != KXModeUnknown; }
+    bool canBeOn() const { return isOn || mode != KXModeUnknown; }
 };
 
 #define COMMAND(name) .mark = name, .identifier = #name
@@ -50,5 +55,3 @@ KXUnicodeValues controlShift(char16_t character);
 KXUnicodeValues functionKey(int number);
 
 bool always(KXDocument& document, const QVariant&);
-Reaction chooseTool(quint64 mode);
-std::function<bool(KXDocument&)> isMode(quint64 mode);

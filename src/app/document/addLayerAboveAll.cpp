@@ -1,4 +1,4 @@
-#include "layers/addLayerAboveAll.h"
+#include "document/addLayerAboveAll.h"
 
 #include "document/KXDocument.h"
 #include "looks/KXWorkspaceService.h"

@@ -1,4 +1,4 @@
-#include "tools/ToolBrush.h"
+#include "tables/ToolBrush.h"
 
 #include "notifications/KXNotification.h"
 #include "notifications/names.h"

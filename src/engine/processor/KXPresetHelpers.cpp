@@ -1,34 +1,8 @@
-#include "presets/KXPresetHelpers.h"
+#include "processor/KXPresetHelpers.h"
 
-#include "defaults/KXUserDefaults.h"
 #include "looks/KXLayerManager.h"
 #include "looks/KXPresetConstants.h"
 #include "looks/KXWorkspaceService.h"
-#include "presets/KXPresetCreationWindow.h"
-#include "reports/events.h"
-#include "resources/KXSLocalization.h"
-
-static constexpr char savesProfileKey[] = "KXPresetShouldSaveDCPFlagKey";
-
-void KXPresetHelpers::create(const Layer& layer, QWidget* window)
-{
-    KXPresetCreationWindow::Question question{.title = localized("KXCustKeyNewPresetName"),
-        .text = localized("Untitled"),
-        .okButtonTitle = localized("KXCustKeyCreateNewPreset")};
-    if (layer->isRaw() && !layer->hasVeltrixDefaultDCP())
-        question.savesDCP = KXUserDefaults::standardUserDefaults().boolForKey(savesProfileKey);
-
-    const auto keep = [=](const QString& name, std::optional<bool> savesDCP) {
-        KXEditImageScreenAction::presetCreation().fire();
-        QVariantMap options;
-        if (savesDCP) {
-            KXUserDefaults::standardUserDefaults().setObject(*savesDCP, savesProfileKey);
-            options[kKXSerializationOptionsSaveDCPKey] = *savesDCP;
-        }
-        return createPresetWithName(name, layer, options);
-    };
-    KXPresetCreationWindow::executeForWindow(window, question, keep);
-}
 
 Result<> KXPresetHelpers::createPresetWithName(
     const QString& name, const Layer& layer, const QVariantMap& options)

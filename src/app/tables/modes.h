@@ -1,6 +1,6 @@
 #pragma once
 
-#include "document/KXMode.h"
+#include "tables/KXMode.h"
 
 #include <QFlags>
 
@@ -24,5 +24,5 @@ struct ModeKind {
     ModeFamily family;
 };
 
-const std::vector<ModeKind>& modeKinds();
+const std::vector<ModeKind>& modeKinds(); // tools in the order of their buttons
 bool belongsTo(quint64 mode, ModeFamilies families); // an unknown number: to none

@@ -1,13 +1,13 @@
-#include "touch/touchControls.h"
+#include "tools/touchControls.h"
 
 #include "commands/KXUIReaction.h"
 #include "commands/KXUIValidator.h"
-#include "commands/commands.h"
 #include "controls/KXButton.h"
 #include "controls/formControls.h"
 #include "document/KXDocument.h"
 #include "resources/KXSLocalization.h"
 #include "sliders/KXSSliderView.h"
+#include "tables/commands.h"
 #include "theme/theme.h"
 #include "tools/BrushValue.h"
 
@@ -47,14 +47,14 @@ TouchItem touch::command(
 {
     return [=](KXDocument& document) {
         KXButton* button = makeButton(title, picture);
-        button->setCheckable(isOn || commandWithMark(mark).isOn);
+        button->setCheckable(isOn || commandWithMark(mark).canBeOn());
         const auto update = [=](KXDocument& shown) {
-            button->setEnabled(shown.validator()->enabledMark(mark));
-            button->setChecked(isOn ? isOn(shown) : shown.validator()->stateMark(mark));
+            button->setEnabled(KXUIValidator(shown).enabledMark(mark));
+            button->setChecked(isOn ? isOn(shown) : KXUIValidator(shown).stateMark(mark));
         };
         QObject::connect(button, &QAbstractButton::clicked, button,
             whileItLives(document, [=](KXDocument& shown) {
-                shown.reaction()->reactionMark(mark);
+                KXUIReaction(shown).reactionMark(mark);
                 update(shown); // the click has turned it over, whatever became of it
             }));
         return TouchControl{button, update};
@@ -96,12 +96,12 @@ TouchItem touch::held(
         KXButton* button = makeButton(title, picture, new HeldButton);
         const auto send = [&](KXUIMark mark) {
             return whileItLives(
-                document, [mark](KXDocument& shown) { shown.reaction()->reactionMark(mark); });
+                document, [mark](KXDocument& shown) { KXUIReaction(shown).reactionMark(mark); });
         };
         QObject::connect(button, &QAbstractButton::pressed, button, send(pressed));
         QObject::connect(button, &QAbstractButton::released, button, send(released));
         return TouchControl{button, [=](KXDocument& shown) {
-                                button->setEnabled(shown.validator()->enabledMark(pressed));
+                                button->setEnabled(KXUIValidator(shown).enabledMark(pressed));
                             }};
     };
 }

@@ -1,4 +1,4 @@
-#include "canvas/KXNavigationToolViewController.h"
+#include "tools/KXNavigationToolViewController.h"
 
 #include "classes/classes.h"
 #include "commands/KXUIValidator.h"
@@ -7,6 +7,7 @@
 #include "layers/KXLayer.h"
 #include "plugins/pluginsMenu.h"
 #include "resources/KXSLocalization.h"
+#include "tables/ToolKind.h"
 #include "theme/theme.h"
 #include "views/KXAbstractBackgroundView.h"
 
@@ -28,45 +29,35 @@ static void shapeButton(KXButton& button, const char* picture)
 
 QWidget* KXNavigationToolViewController::makeView()
 {
-    const struct {
-        KXButton*& button;
-        const char *name, *picture;
-        KXMode mode;
-        KXUIMark mark;
-    } tools[] = {
-        {handButton, "handButton", "hand", KXModeHand, KXUIIdNotFound},
-        {brushButton, "brushButton", "btn_brush", KXModeBrush, KXUIIdSelectBrush},
-        {gradientButton, "gradientButton", "gradient_mask", KXModeGradient, KXUIIdSelectGradient},
-        {radialButton, "radialButton", "radial_mask", KXModeRadial, KXUIIdSelectRadial},
-        {cloneButton, "cloneButton", "clone_icon", KXModeClone, KXUIIdSelectClone},
-        {eraseButton, "eraseButton", "erase_icon", KXModeErase, KXUIIdSelectErase},
-        {transformButton, "transformButton", "transform_icon", KXModeTransform,
-            KXUIIdSelectTransform},
-        {denoiseButton, "denoiseButton", "denoise_icon", KXModeDenoise, KXUIIdSelectDenoise},
-        {cropButton, "cropButton", "crop_icon", KXModeCrop, KXUIIdCrop},
-    };
     auto* view = new KXAbstractBackgroundView;
     view->setBackgroundColor(theme().panel);
     auto* rows = new QVBoxLayout(view);
     rows->setContentsMargins(6, 8, 6, 8);
     rows->setSpacing(4);
-    for (const auto& [button, name, picture, mode, mark] : tools) {
-        addOutlet(rows, button, name);
-        button->tag = mode;
+    for (const ToolKind* tool : toolsWithButton()) {
+        const Command& command = tool->command;
+        KXButton* button = nullptr;
+        addOutlet(rows, button, command.title);
         button->setCheckable(true);
-        shapeButton(*button, picture);
-        button->setToolTip(KXUIValidator().toolTipMark(mark));
+        shapeButton(*button, tool->picture);
+        button->setToolTip(command.mark == KXUIIdNotFound
+                ? localized(command.title)
+                : KXUIValidator().toolTipMark(command.mark));
         QObject::connect(button, &QAbstractButton::clicked, button,
-            [this, pressed = button] { changeMode(pressed); });
-        m_tools.push_back({button, mark});
+            [this, mode = tool->mode] { changeMode(mode); });
+        m_buttons[tool->mode] = button;
     }
-    handButton->setToolTip(localized("Hand"));
     if (RWCommon::pluginsMenuAvailable()) {
         rows->addSpacing(8);
         addPluginsButton(rows);
     }
     rows->addStretch();
     return view;
+}
+
+KXButton* KXNavigationToolViewController::buttonOfMode(quint64 mode) const
+{
+    return m_buttons.at(mode);
 }
 
 void KXNavigationToolViewController::addPluginsButton(QLayout* rows)
@@ -80,7 +71,7 @@ void KXNavigationToolViewController::addPluginsButton(QLayout* rows)
 
 void KXNavigationToolViewController::viewDidLoad()
 {
-    cropButton->setHidden(KXSPluginModeManager::sharedManager().needsSameSize());
+    buttonOfMode(KXModeCrop)->setHidden(KXSPluginModeManager::sharedManager().needsSameSize());
     validationButton();
 }
 
@@ -101,14 +92,15 @@ KXNavigationToolViewController::notificationObserversForMainModel()
     };
 }
 
-void KXNavigationToolViewController::changeMode(KXButton* sender)
+void KXNavigationToolViewController::changeMode(quint64 mode)
 {
-    sender->setChecked(!sender->isChecked()); // back: the mode alone decides
+    KXButton* button = buttonOfMode(mode);
+    button->setChecked(!button->isChecked()); // back: the mode alone decides
     if (!mainModel || mainModel->appState()->isCurrentMode({KXModeTransit}))
         return;
     validationButton();
-    if (sender->isEnabled())
-        mainModel->appState()->transitStartWithRelease(quint64(sender->tag));
+    if (button->isEnabled())
+        mainModel->appState()->transitStartWithRelease(mode);
 }
 
 void KXNavigationToolViewController::validationButton()
@@ -121,10 +113,11 @@ void KXNavigationToolViewController::validationButton()
         pluginsButton->setEnabled(isPictureShown);
     const bool isEffect // its mode goes on top of the tool
         = state && belongsTo(state->toMode(), ModeFamily::Effect);
-    for (const auto& [button, mark] : m_tools) {
-        button->setEnabled(
-            isPictureShown && (button == handButton || mainModel->validator()->enabledMark(mark)));
+    for (const auto& [mode, button] : m_buttons) {
+        const KXUIMark mark = toolOfMode(mode).command.mark;
+        button->setEnabled(isPictureShown
+            && (mark == KXUIIdNotFound || KXUIValidator(*mainModel).enabledMark(mark)));
         if (!isEffect)
-            button->setChecked(state && state->isCurrentMode({quint64(button->tag)}));
+            button->setChecked(state && state->isCurrentMode({mode}));
     }
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "layers/LayerValueSlider.h"
+#include "effects/LayerValueSlider.h"
 
 // How strongly the filters of a layer work, all together.
 class KXLayerEffectsAmountViewController : public LayerValueSlider {

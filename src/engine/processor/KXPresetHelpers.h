@@ -10,9 +10,6 @@ public:
     using Layer = KXImageProcessor::Layer;
     using Processor = KXImageProcessor::Processor;
 
-    // Asks for a name, over this window, and keeps the filters of the layer as a look of the user.
-    static void create(const Layer& layer, QWidget* window);
-
     // From then on the layer has this look. Options as in KXLayer::serializeWithOptions.
     static Result<> createPresetWithName(
         const QString& name, const Layer& layer, const QVariantMap& options = {});

@@ -1,10 +1,10 @@
-#include "canvas/KXNavigationToolViewController.h"
+#include "tools/KXNavigationToolViewController.h"
 
 #include "document/KXInjectorService.h"
 #include "document/KXLyrDocument.h"
-#include "document/KXMode.h"
 #include "layers/KXLayer.h"
 #include "loadedPicture.h"
+#include "tables/KXMode.h"
 
 #include <gtest/gtest.h>
 
@@ -16,7 +16,7 @@ TEST(KXNavigationToolViewController, FollowsTheMode)
         KXInjectorService::makeInstanceByProtocol<KXViewController>(
             "KXNavigationToolProtocol", document));
     strip->contentView();
-    EXPECT_FALSE(strip->handButton->isEnabled());
+    EXPECT_FALSE(strip->buttonOfMode(KXModeHand)->isEnabled());
 
     const struct {
         KXMode mode;
@@ -29,25 +29,25 @@ TEST(KXNavigationToolViewController, FollowsTheMode)
     };
     for (const auto& [mode, isHandEnabled, isHandPushed, isBrushPushed] : cases) {
         EXPECT_TRUE(state->transitStartWithRelease(mode));
-        EXPECT_EQ(strip->handButton->isEnabled(), isHandEnabled) << mode;
-        EXPECT_EQ(strip->handButton->isChecked(), isHandPushed) << mode;
-        EXPECT_EQ(strip->brushButton->isChecked(), isBrushPushed) << mode;
+        EXPECT_EQ(strip->buttonOfMode(KXModeHand)->isEnabled(), isHandEnabled) << mode;
+        EXPECT_EQ(strip->buttonOfMode(KXModeHand)->isChecked(), isHandPushed) << mode;
+        EXPECT_EQ(strip->buttonOfMode(KXModeBrush)->isChecked(), isBrushPushed) << mode;
     }
 
     EXPECT_TRUE(state->transitStartWithRelease(KXModeBrush));
     {
         const auto hold = state->transitStart(KXModeCrop);
         EXPECT_TRUE(hold);
-        strip->handButton->click(); // while the mode changes
-        EXPECT_TRUE(strip->brushButton->isChecked());
+        strip->buttonOfMode(KXModeHand)->click(); // while the mode changes
+        EXPECT_TRUE(strip->buttonOfMode(KXModeBrush)->isChecked());
         state->transitRelease();
     }
     EXPECT_TRUE(state->isCurrentMode({KXModeCrop}));
-    strip->handButton->click();
+    strip->buttonOfMode(KXModeHand)->click();
     EXPECT_TRUE(state->isCurrentMode({KXModeHand}));
-    EXPECT_TRUE(strip->handButton->isChecked());
-    strip->handButton->click(); // stays pushed
-    EXPECT_TRUE(strip->handButton->isChecked());
+    EXPECT_TRUE(strip->buttonOfMode(KXModeHand)->isChecked());
+    strip->buttonOfMode(KXModeHand)->click(); // stays pushed
+    EXPECT_TRUE(strip->buttonOfMode(KXModeHand)->isChecked());
 }
 
 TEST(KXNavigationToolViewController, OffersNoToolThatHasNothingToWorkOn)
@@ -61,8 +61,8 @@ TEST(KXNavigationToolViewController, OffersNoToolThatHasNothingToWorkOn)
     strip.contentView();
     for (const bool isShown : {false, true}) {
         document->imageProcessor()->initialLayer()->setEnabled(isShown);
-        EXPECT_EQ(strip.transformButton->isEnabled(), isShown);
-        strip.transformButton->click();
+        EXPECT_EQ(strip.buttonOfMode(KXModeTransform)->isEnabled(), isShown);
+        strip.buttonOfMode(KXModeTransform)->click();
         EXPECT_EQ(state->isCurrentMode({KXModeTransform}), isShown);
     }
 }
