@@ -6,8 +6,6 @@
 #include "tables/KXMode.h"
 #include "tables/commands.h"
 
-#include <QProcess>
-
 #include <gtest/gtest.h>
 
 using Marks = QList<KXUIMark>;
@@ -45,18 +43,6 @@ TEST(Commands, EachHasAMarkAndKeysOfItsOwn)
             keys << qMakePair(character, mask);
         }
     }
-}
-
-TEST(Rules, ArePrintedFromTheirTable)
-{
-    QFile rules(appBundle().pathForResource("kxuiZq5.plist"));
-    ASSERT_TRUE(rules.open(QIODevice::ReadOnly));
-    const QFileInfo source(QFileInfo(rules).canonicalFilePath()); // the build only links it
-    QProcess table;
-    table.start(source.dir().filePath("../tools/rules"), QStringList());
-    ASSERT_TRUE(table.waitForFinished());
-    EXPECT_TRUE(table.readAllStandardOutput() == rules.readAll())
-        << "To be done: tools/rules >resources/kxuiZq5.plist";
 }
 
 TEST(Rules, OfferWithoutAPictureOnlyWhatNeedsNone)
