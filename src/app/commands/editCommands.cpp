@@ -61,8 +61,6 @@ void resetFilter(KXDocument& document, const QVariant& layer)
         return;
     applyGradient(document);
     filter->resetAll();
-    if (filter->kind().isDevelopment && document.imageProcessor())
-        document.imageProcessor()->clearMemory();
 }
 
 static bool canResetFilter(KXDocument&, const QVariant& layer)

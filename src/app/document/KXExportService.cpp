@@ -59,7 +59,6 @@ void KXExportService::render(const JobRef& job, const Processor& processor)
 {
     const Request& request = job->request;
     const auto take = [=, this](const Result<Image>& image) {
-        processor->clearMemory();
         if (image && job->change == m_change)
             m_kept = {*image, job->kind};
         finish(job, image);
