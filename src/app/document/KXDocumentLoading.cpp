@@ -260,6 +260,8 @@ void KXDocument::configureImageProcessor()
     m_observers.add(kKXImageProcessorWillRestoreFromCropState, m_imageProcessor, begin);
     m_observers.add(kKXImageProcessorHardStateFinishChangeNotification, m_imageProcessor,
         [this] { m_restoring = nullptr; });
+    m_observers.add(KXHistoryStepIsDamagedNotification, m_imageProcessor,
+        [this] { tellNews(localized("A step of the history is damaged.")); });
 }
 
 QStringList KXDocument::sourcePaths() const { return {m_originalImagePath}; }

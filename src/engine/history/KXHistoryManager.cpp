@@ -204,14 +204,18 @@ void KXHistoryManager::undo()
 {
     if (hasTemporaryChange())
         cancelTemporaryHistory();
-    else if (canUndo())
-        setCurrentLevelOfHistory(currentLevelOfHistory() - 1);
+    else
+        goToNextLevel(-1);
 }
 
-void KXHistoryManager::redo()
+void KXHistoryManager::redo() { goToNextLevel(1); }
+
+void KXHistoryManager::goToNextLevel(qint64 direction)
 {
-    if (canRedo())
-        setCurrentLevelOfHistory(m_current + 1);
+    const qint64 start = currentLevelOfHistory(), end = levelsOfHistory();
+    for (qint64 level = start + direction;
+         level >= 0 && level < end && currentLevelOfHistory() == start; level += direction)
+        setCurrentLevelOfHistory(level);
 }
 
 // The notice for a restore that takes longer than a moment; null for a quick one.
@@ -236,9 +240,11 @@ void KXHistoryManager::setCurrentLevelOfHistory(qint64 level)
     const char* reason = m_showsProgress ? reasonToWait(m_levels[level].state, present) : nullptr;
     if (reason)
         postNotificationName(reason, delegate);
-    showLevel(level);
+    const bool isShown = showLevel(level);
     if (reason)
         postNotificationName(kKXImageProcessorHardStateFinishChangeNotification, delegate);
+    if (!isShown)
+        postNotificationName(KXHistoryStepIsDamagedNotification, delegate);
     letGoOfPictures();
     postLevel();
 }

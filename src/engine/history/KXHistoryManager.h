@@ -30,6 +30,9 @@ inline constexpr char kKXImageProcessorHardStateStartChangeNotification[]
 inline constexpr char kKXImageProcessorHardStateFinishChangeNotification[]
     = "kKXImageProcessorHardStateFinishChangeNotification";
 
+// A step can't be restored: its files are damaged. Object: the delegate.
+inline constexpr char KXHistoryStepIsDamagedNotification[] = "KXHistoryStepIsDamagedNotification";
+
 // Object: the history manager.
 inline constexpr char KXHistoryCurrentLevelDidChangeNotification[]
     = "KXHistoryCurrentLevelDidChangeNotification";
@@ -78,7 +81,7 @@ public:
 
     bool canUndo() const { return currentLevelOfHistory() > 0; }
     bool canRedo() const { return currentLevelOfHistory() + 1 < levelsOfHistory(); }
-    void undo();
+    void undo(); // both pass over damaged steps
     void redo();
     QString undoActionName() const; // keys for localized()
     QString redoActionName() const;
@@ -160,6 +163,7 @@ private:
     void openStep(Level step);
     void closeStep();
     bool hasTemporaryChange() const;
+    void goToNextLevel(qint64 direction);
     bool showLevel(qint64 level); // false when its files are damaged
     void restore(const PictureState::Ref& state);
     void writeSoon(const PictureState::Ref& state);

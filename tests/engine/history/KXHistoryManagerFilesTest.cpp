@@ -178,7 +178,8 @@ TEST_F(KXHistoryManagerFilesTest, KeepsThePictureWhenAStepIsDamaged)
     opened.setCurrentLevelOfHistory(1);
     EXPECT_EQ(reopened->amount(), 0.25);
     EXPECT_EQ(opened.currentLevelOfHistory(), 4);
-    opened.setCurrentLevelOfHistory(0); // needs no mask
+    opened.undo(); // up to the first one, which needs no mask
+    EXPECT_EQ(opened.currentLevelOfHistory(), 0);
     EXPECT_EQ(reopened->amount(), 1);
 }
 
