@@ -2,10 +2,12 @@
 
 #include "pictures/PixelLevels.h"
 
+#include <QCoreApplication>
+#include <QThreadPool>
+
 #include <atomic>
 #include <condition_variable>
 #include <mutex>
-#include <thread>
 
 // The pixels that came with one reading of the file.
 struct Source::Pixels {
@@ -89,6 +91,26 @@ static void readFully(
     arrival->change.notify_all();
 }
 
+static std::stop_source& endOfProgram()
+{
+    static std::stop_source end;
+    return end;
+}
+
+// Threads of their own: whoever waits for a picture may keep all others busy.
+static QThreadPool& readers()
+{
+    static auto* threads = [] {
+        endOfProgram();
+        qAddPostRoutine([] {
+            endOfProgram().request_stop();
+            readers().waitForDone();
+        });
+        return new QThreadPool;
+    }();
+    return *threads;
+}
+
 Result<Source::Ref> Source::open(const QString& path, int leastLongerSide, std::stop_token stop,
     bool isToneMapped, Refinement refine)
 {
@@ -104,10 +126,12 @@ Result<Source::Ref> Source::open(const QString& path, int leastLongerSide, std::
     }
 
     const std::shared_ptr<Source> source(new Source(std::move(*file)));
-    std::thread([path, refine, arrival = source->m_arrival] {
+    readers().start([path, refine, arrival = source->m_arrival] {
+        const std::stop_callback atTheEnd(
+            endOfProgram().get_token(), [&] { arrival->stop.request_stop(); });
         readFully(path, refine, arrival,
             [](PictureFile full) { return std::make_shared<const Pixels>(std::move(full)); });
-    }).detach();
+    });
     return Ref(source);
 }
 
