@@ -156,15 +156,19 @@ void KXImageProcessor::awaitFullPicture(const Source::Ref& source, quint64 load)
     if (source->isComplete())
         return;
     const auto isWhole = std::make_shared<bool>(false);
-    auto operation = std::make_shared<KXOperation>(
-        "full picture", [source, isWhole, stop = m_loadStop.get_token()](KXOperation&) {
+    const auto original = std::make_shared<Image>();
+    auto operation = std::make_shared<KXOperation>("full picture",
+        [=, stop = m_loadStop.get_token(), isForExport = m_isForExport](KXOperation&) {
             *isWhole = source->waitUntilComplete(stop);
+            if (*isWhole && !isForExport) // here, else the window would wait for it
+                *original = smallOriginal(untouchedPicture(source), false);
         });
-    operation->completionBlock = m_guard([this, load, isWhole](KXOperation&) {
+    operation->completionBlock = m_guard([=, this](KXOperation&) {
         if (load != m_load)
             return;
         m_isInvalid = !*isWhole;
         m_originals.forget();
+        m_originals.whole = *original;
         setLoadedImageState(4);
         post(KXImageProcessorDidEndProcessingNotification);
     });
