@@ -2,7 +2,6 @@
 
 #include "commands/KXUIReaction.h"
 #include "commands/KXUIValidator.h"
-#include "layers/KXDodgeBurnDispatchGroup.h"
 #include "layers/KXIPEffectsProvider.h"
 #include "reports/events.h"
 #include "tables/KXMode.h"
@@ -135,19 +134,13 @@ void KXFilterModel::switchEnable()
     KXUIReaction(*m_mainModel).reactionMark(KXUIIdFilterEnable);
 }
 
-// The picture is drawn once, when strokes that are still being worked in have ended.
 void KXFilterModel::resetFilter()
 {
-    const auto picture = processor();
-    if (!picture || !canReset())
+    if (!processor() || !canReset())
         return;
-    picture->setNotify(false);
+    const QString name = filterName(); // the row may be pointed elsewhere then
     KXUIReaction(*m_mainModel).reactionMark(KXUIIdFilterReset, QVariant::fromValue(m_layer));
-    KXDodgeBurnDispatchGroup::shared()->notifyOnQueue(nullptr, [picture, name = filterName()] {
-        picture->setNotify(true);
-        picture->setNeedsDisplay();
-        KXEditImageScreenAction::filterReset(name).fire();
-    });
+    KXEditImageScreenAction::filterReset(name).fire();
 }
 
 void KXFilterModel::removeFilter()
