@@ -3,9 +3,9 @@
 
 #include "PaintedPictures.h"
 #include "dialogs/KXWidgetDialogs.h"
-#include "files/KXImageUtils.h"
 #include "megabytesInUse.h"
 #include "opening/KXLyrDocumentController.h"
+#include "picturefiles/KXImageUtils.h"
 #include "pictures/KXImage.h"
 #include "scenes.h"
 #include "theme/theme.h"

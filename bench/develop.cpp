@@ -10,11 +10,11 @@
 // development, as a linear 32-bit TIFF with sRGB primaries.
 
 #include "defaultFilters.h"
-#include "files/KXImageUtils.h"
-#include "files/KXTypeIdentifier.h"
 #include "looks/KXLayerManager.h"
 #include "looks/KXPresetService.h"
 #include "merging/mergedBracket.h"
+#include "picturefiles/KXImageUtils.h"
+#include "picturefiles/KXTypeIdentifier.h"
 #include "processor/KXHDRImageProcessor.h"
 #include "rendering/KXVqrlService.h"
 

@@ -2,9 +2,9 @@
 // be read and written at least, at the speed of this machine's memory.
 
 #include "defaultFilters.h"
-#include "files/KXImageUtils.h"
 #include "layers/KXImageEffect.h"
 #include "merging/mergedBracket.h"
+#include "picturefiles/KXImageUtils.h"
 #include "rendering/KXVqrlService.h"
 #include "rendering/RenderCache.h"
 #include "retouch/KXCloneAndStampProcessor.h"

@@ -3,9 +3,9 @@
 //
 //   filter_pictures FOLDER
 
-#include "effects/KXLUTModelCollection.h"
-#include "files/KXImageUtils.h"
+#include "editors/KXLUTModelCollection.h"
 #include "layers/KXMask.h"
+#include "picturefiles/KXImageUtils.h"
 #include "processor/KXHDRImageProcessor.h"
 #include "rendering/KXVqrlService.h"
 #include "tools/dodgeburn/KXDodgeBurnSettings.h"

@@ -4,10 +4,10 @@
 
 #include "CanvasEditor.h"
 #include "document/RWCommon.h"
-#include "effects/EffectFile.h"
-#include "effects/KXActiveFilterModel.h"
-#include "effects/KXFilterSettings.h"
-#include "effects/KXLUTModelCollection.h"
+#include "editors/EffectFile.h"
+#include "editors/KXActiveFilterModel.h"
+#include "editors/KXFilterSettings.h"
+#include "editors/KXLUTModelCollection.h"
 #include "tiffBytes.h"
 #include "tools/pipette/WhiteBalancePick.h"
 

@@ -1,8 +1,8 @@
 #include "scenes.h"
 
-#include "files/KXImageUtils.h"
 #include "light/Color.h"
 #include "negative.h"
+#include "picturefiles/KXImageUtils.h"
 #include "pictures/KXImage.h"
 
 #include <QDir>

@@ -5,7 +5,7 @@
 //
 // Ends with 0 when that is done, else the file is as it was.
 
-#include "files/finishing.h"
+#include "picturefiles/finishing.h"
 
 #include <QCoreApplication>
 

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "files/KXFileWrapper.h"
-#include "lists/KXPropertyList.h"
 #include "processor/KXImageProcessor.h"
+#include "propertylists/KXPropertyList.h"
 #include "wait.h"
 
 #include <gtest/gtest.h>

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "lists/KXPropertyList.h"
-#include "lists/geometry.h"
+#include "propertylists/KXPropertyList.h"
+#include "propertylists/geometry.h"
 
 // Writes a tree of plain values and objects as a keyed archive.
 class Archiver {

@@ -2,9 +2,9 @@
 
 #include "export/allowedSide.h"
 #include "files/KXFileManager.h"
-#include "files/WrittenFormat.h"
-#include "lists/KXPropertyList.h"
-#include "lists/geometry.h"
+#include "picturefiles/WrittenFormat.h"
+#include "propertylists/KXPropertyList.h"
+#include "propertylists/geometry.h"
 
 #include <QDir>
 

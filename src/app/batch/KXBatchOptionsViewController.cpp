@@ -4,8 +4,8 @@
 #include "dialogs/KXDialogs.h"
 #include "export/allowedSide.h"
 #include "files/KXFileManager.h"
-#include "files/WrittenFormat.h"
 #include "files/freeName.h"
+#include "picturefiles/WrittenFormat.h"
 #include "resources/KXSLocalization.h"
 #include "sliders/KXSSliderView.h"
 

@@ -3,7 +3,7 @@
 #include "batch/bracketsOf.h"
 #include "batch/foundPictures.h"
 #include "document/KXLyrValidateURLs.h"
-#include "files/exposures.h"
+#include "picturefiles/exposures.h"
 #include "time/threads.h"
 
 #include <QFileInfo>

@@ -1,7 +1,7 @@
 #include "batch/KXBatchProcessing.h"
 
-#include "files/KXTypeIdentifier.h"
-#include "files/WrittenFormat.h"
+#include "picturefiles/KXTypeIdentifier.h"
+#include "picturefiles/WrittenFormat.h"
 
 QStringList KXBatchProcessing::saveTypes()
 {

@@ -2,7 +2,7 @@
 
 #include "batch/newNames.h"
 #include "classes/classes.h"
-#include "files/Shot.h"
+#include "picturefiles/Shot.h"
 #include "pictures/PictureMemory.h"
 #include "time/threads.h"
 

@@ -1,7 +1,7 @@
 #include "batch/KXThumbBatchPreview.h"
 
-#include "files/KXImageUtils.h"
 #include "notifications/KXNotification.h"
+#include "picturefiles/KXImageUtils.h"
 #include "time/threads.h"
 
 static constexpr int longerSide = 300; // enough for a cell, also on a fine screen

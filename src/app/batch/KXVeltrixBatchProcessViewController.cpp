@@ -3,7 +3,7 @@
 #include "batch/KXBatchProgressIndicator.h"
 #include "canvas/screenColors.h"
 #include "dialogs/KXDialogs.h"
-#include "files/KXImageUtils.h"
+#include "picturefiles/KXImageUtils.h"
 #include "reports/events.h"
 #include "resources/KXSLocalization.h"
 #include "time/threads.h"

@@ -1,6 +1,6 @@
 #include "batch/KXVeltrixBatchProcessingWindowController.h"
 
-#include "files/KXImageUtils.h"
+#include "picturefiles/KXImageUtils.h"
 
 void KXVeltrixBatchProcessingWindowController::windowDidLoad()
 {

@@ -1,6 +1,6 @@
 #include "batch/bracketsOf.h"
 
-#include "files/exposures.h"
+#include "picturefiles/exposures.h"
 
 #include <QFileInfo>
 

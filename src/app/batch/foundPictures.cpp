@@ -3,8 +3,8 @@
 #include "dialogs/packages.h"
 #include "document/KXCommonHelper.h"
 #include "document/KXContentValidationService.h"
-#include "files/PictureHeader.h"
-#include "files/Shot.h"
+#include "picturefiles/PictureHeader.h"
+#include "picturefiles/Shot.h"
 
 #include <QCollator>
 #include <QDir>

@@ -1,7 +1,7 @@
 #include "batch/newNames.h"
 
 #include "dialogs/KXDialogs.h"
-#include "files/KXTypeIdentifier.h"
+#include "picturefiles/KXTypeIdentifier.h"
 #include "resources/KXSLocalization.h"
 
 #include <QFileInfo>

@@ -2,7 +2,7 @@
 
 #include "files/KXFileManager.h"
 #include "layers/filters.h"
-#include "lists/KXPropertyList.h"
+#include "propertylists/KXPropertyList.h"
 
 static constexpr char favorites[] = "Favorites", recents[] = "Recents";
 static constexpr int mostRecent = 15;

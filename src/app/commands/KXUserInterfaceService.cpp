@@ -1,7 +1,7 @@
 #include "commands/KXUserInterfaceService.h"
 
 #include "commands/KXUIConst.h"
-#include "lists/KXPropertyList.h"
+#include "propertylists/KXPropertyList.h"
 #include "resources/KXBundle.h"
 
 #include <QLoggingCategory>

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "controls/MenuButton.h"
-#include "effects/FileMenu.h"
-#include "effects/KXParamViewController.h"
+#include "editors/FileMenu.h"
+#include "editors/KXParamViewController.h"
 
 // Chooses the camera profile of a camera file: the built-in one, one that the computer has for this
 // camera, or one of the user's own, which come from files and can be deleted here.

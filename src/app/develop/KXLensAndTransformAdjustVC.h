@@ -2,7 +2,7 @@
 
 #include "controls/KXButton.h"
 #include "document/KXViewController.h"
-#include "effects/ParameterColumn.h"
+#include "editors/ParameterColumn.h"
 #include "reports/events.h"
 
 #include <QLabel>

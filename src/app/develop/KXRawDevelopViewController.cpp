@@ -1,6 +1,6 @@
 #include "develop/KXRawDevelopViewController.h"
 
-#include "effects/KXFiltersVCFactory.h"
+#include "editors/KXFiltersVCFactory.h"
 #include "lists/ListContent.h"
 #include "resources/KXSLocalization.h"
 #include "theme/theme.h"

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "develop/KXDCPParameterViewController.h"
-#include "effects/KXCustomEffectViewController.h"
-#include "effects/ParameterTabs.h"
+#include "editors/KXCustomEffectViewController.h"
+#include "editors/ParameterTabs.h"
 
 // The development of a camera file, in three tabs: profile, light and tone; the lens; perspective.
 class KXRawDevelopViewController : public KXCustomEffectViewController {

@@ -3,7 +3,7 @@
 #include "files/KXFileManager.h"
 #include "files/KXZipArchiveHelper.h"
 #include "history/HistoryDict.h"
-#include "lists/KXPropertyList.h"
+#include "propertylists/KXPropertyList.h"
 #include "resources/KXSLocalization.h"
 
 #include <QFile>

@@ -2,10 +2,10 @@
 
 #include "document/KXExportService.h"
 #include "document/KXImageProcessorViewModel.h"
-#include "files/KXImageUtils.h"
 #include "files/urls.h"
 #include "hosts/KXSPluginModeManager.h"
 #include "notifications/KXNotification.h"
+#include "picturefiles/KXImageUtils.h"
 
 KXDocument::KXDocument() = default;
 

@@ -1,9 +1,9 @@
 #include "document/KXLyrDocument.h"
 
 #include "document/firstFilters.h"
-#include "files/exposures.h"
 #include "files/urls.h"
 #include "hosts/KXSPluginModeManager.h"
+#include "picturefiles/exposures.h"
 #include "processor/KXHDRImageProcessor.h"
 #include "resources/KXSLocalization.h"
 #include "sheets/KXProgress.h"

@@ -2,7 +2,7 @@
 
 #include "document/KXContentValidationService.h"
 #include "document/RWCommon.h"
-#include "files/PictureHeader.h"
+#include "picturefiles/PictureHeader.h"
 #include "resources/KXSLocalization.h"
 #include "resources/application.h"
 #include "time/threads.h"

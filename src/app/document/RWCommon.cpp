@@ -1,13 +1,13 @@
 #include "document/RWCommon.h"
 
-#include "document/BuildFeatures.h"
 #include "defaults/KXUserDefaults.h"
+#include "document/BuildFeatures.h"
 #include "document/KXCommonHelper.h"
 #include "document/KXLyrValidateURLs.h"
-#include "files/PictureHeader.h"
 #include "hosts/KXSPluginModeManager.h"
 #include "layers/KXLayer.h"
 #include "menus/styles.h"
+#include "picturefiles/PictureHeader.h"
 #include "popovers/KXSuperPopoverController.h"
 #include "resources/KXBundle.h"
 #include "resources/KXSLocalization.h"
@@ -161,8 +161,7 @@ void RWCommon::setDefringeEnabled(bool isEnabled, const Layer& forLayer)
 
 bool RWCommon::pluginsMenuAvailable()
 {
-    return BuildFeatures::shared().plugins
-        && !KXSPluginModeManager::sharedManager().isPluginMode();
+    return BuildFeatures::shared().plugins && !KXSPluginModeManager::sharedManager().isPluginMode();
 }
 
 QString RWCommon::tiffHelperLaunchPath()

@@ -1,7 +1,7 @@
 #include "export/ExportForm.h"
 
 #include "controls/formControls.h"
-#include "files/WrittenFormat.h"
+#include "picturefiles/WrittenFormat.h"
 #include "resources/KXSLocalization.h"
 #include "sliders/KXSSliderView.h"
 #include "text/KXUnsignedIntegerFormatter.h"

@@ -4,9 +4,9 @@
 #include "document/RWCommon.h"
 #include "export/KXExportOptionsView.h"
 #include "export/allowedSide.h"
-#include "files/KXImageUtils.h"
-#include "files/WrittenFormat.h"
 #include "files/replacing.h"
+#include "picturefiles/KXImageUtils.h"
+#include "picturefiles/WrittenFormat.h"
 #include "rendering/Renderer.h"
 #include "resources/KXSLocalization.h"
 

@@ -4,7 +4,7 @@
 #include "classes/classes.h"
 #include "commands/notifications.h"
 #include "document/RWCommon.h"
-#include "effects/KXFiltersVCFactory.h"
+#include "editors/KXFiltersVCFactory.h"
 #include "filters/KXOutlineFooterViewController.h"
 #include "lists/ListShadow.h"
 #include "theme/theme.h"

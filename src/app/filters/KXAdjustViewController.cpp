@@ -1,7 +1,7 @@
 #include "filters/KXAdjustViewController.h"
 
-#include "effects/KXEffectViewController.h"
-#include "effects/KXFiltersVCFactory.h"
+#include "editors/KXEffectViewController.h"
+#include "editors/KXFiltersVCFactory.h"
 #include "lists/ListContent.h"
 #include "theme/theme.h"
 #include "theme/uiProperties.h"

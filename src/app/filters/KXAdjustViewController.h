@@ -1,7 +1,7 @@
 #pragma once
 
 #include "controllers/KXBundleViewController.h"
-#include "effects/KXReusableFiltersVCRepository.h"
+#include "editors/KXReusableFiltersVCRepository.h"
 #include "filters/KXFilterModel.h"
 #include "views/KXTrackingView.h"
 

@@ -3,7 +3,7 @@
 #include "controllers/KXContainer.h"
 #include "document/KXImageProcessorViewModel.h"
 #include "document/KXViewController.h"
-#include "effects/KXLayerEffectsAmountViewController.h"
+#include "editors/KXLayerEffectsAmountViewController.h"
 
 // The last row of the filter list: how strongly all filters of the active layer work.
 class KXOutlineFooterViewController : public KXViewController, private KXImageProcessorObserver {

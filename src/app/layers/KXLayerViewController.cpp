@@ -1,7 +1,7 @@
 #include "layers/KXLayerViewController.h"
 
 #include "crop/upright.h"
-#include "files/Source.h"
+#include "picturefiles/Source.h"
 #include "processor/Originals.h"
 #include "resources/KXSLocalization.h"
 #include "resources/pictures.h"

@@ -2,7 +2,7 @@
 
 #include "controls/KXButton.h"
 #include "document/KXViewController.h"
-#include "effects/HistoryGesture.h"
+#include "editors/HistoryGesture.h"
 #include "menus/KXSuperMenu.h"
 
 class KXSingleSliderPopoverController;

@@ -2,6 +2,7 @@
 #include "document/KXLyrValidateURLs.h"
 #include "document/RWCommon.h"
 #include "looks/KXWorkspaceService.h"
+#include "picturefiles/PictureHeader.h"
 #include "reports/events.h"
 #include "resources/KXSLocalization.h"
 #include "sheets/KXProgress.h"

@@ -1,9 +1,9 @@
 #include "merge/KXHDRMergeViewController.h"
 
 #include "animation/alpha.h"
-#include "files/exposures.h"
 #include "files/urls.h"
 #include "merging/measuredExposures.h"
+#include "picturefiles/exposures.h"
 #include "resources/KXSLocalization.h"
 #include "sheets/innerFocus.h"
 #include "theme/theme.h"

@@ -3,6 +3,7 @@
 #include "document/RWCommon.h"
 #include "menus/styles.h"
 #include "merge/KXHDRMergeSettingsController.h"
+#include "picturefiles/PictureHeader.h"
 #include "resources/KXSLocalization.h"
 #include "theme/theme.h"
 #include "time/threads.h"

@@ -1,7 +1,7 @@
 #include "merge/KXHDRPreviewController.h"
 
-#include "files/KXImageUtils.h"
 #include "merge/KXHDRPreviewItem.h"
+#include "picturefiles/KXImageUtils.h"
 #include "time/threads.h"
 
 QWidget* KXHDRPreviewController::makeView()

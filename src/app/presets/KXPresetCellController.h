@@ -1,7 +1,7 @@
 #pragma once
 
 #include "controls/KXButton.h"
-#include "effects/KXLayerEffectsAmountViewController.h"
+#include "editors/KXLayerEffectsAmountViewController.h"
 #include "looks/KXPreset.h"
 #include "menus/KXSuperMenu.h"
 #include "presets/PictureTile.h"

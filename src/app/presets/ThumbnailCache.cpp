@@ -1,6 +1,6 @@
 #include "presets/ThumbnailCache.h"
 
-#include "files/KXImageUtils.h"
+#include "picturefiles/KXImageUtils.h"
 #include "time/threads.h"
 
 #include <QCache>

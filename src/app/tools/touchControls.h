@@ -1,7 +1,7 @@
 #pragma once
 
 #include "document/KXDocument.h"
-#include "effects/KXFilterSettings.h"
+#include "editors/KXFilterSettings.h"
 #include "tables/ToolKind.h"
 
 #include <QWidget>

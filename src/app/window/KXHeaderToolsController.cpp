@@ -2,7 +2,7 @@
 
 #include "classes/classes.h"
 #include "document/KXInjectorService.h"
-#include "files/KXImageUtils.h"
+#include "picturefiles/KXImageUtils.h"
 #include "resources/KXSLocalization.h"
 #include "theme/theme.h"
 #include "theme/uiProperties.h"

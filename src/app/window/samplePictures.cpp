@@ -2,7 +2,7 @@
 
 #include "document/KXCommonHelper.h"
 #include "document/RWCommon.h"
-#include "files/KXImageUtils.h"
+#include "picturefiles/KXImageUtils.h"
 
 QStringList samplePictures()
 {

@@ -1,7 +1,7 @@
 #include "window/windowFrame.h"
 
 #include "defaults/KXUserDefaults.h"
-#include "lists/geometry.h"
+#include "propertylists/geometry.h"
 
 #include <QScreen>
 #include <QWidget>

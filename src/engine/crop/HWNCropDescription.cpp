@@ -1,6 +1,6 @@
 #include "crop/HWNCropDescription.h"
 
-#include "lists/geometry.h"
+#include "propertylists/geometry.h"
 
 #include <numbers>
 

@@ -1,8 +1,8 @@
 #include "crop/upright.h"
 #include "effects/Effect.h"
 #include "effects/SharedFiles.h"
-#include "files/Source.h"
 #include "light/blending.h"
+#include "picturefiles/Source.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 #include "effects/KXToneCurve.h"
 
-#include "lists/KXPropertyList.h"
-#include "lists/geometry.h"
+#include "propertylists/KXPropertyList.h"
+#include "propertylists/geometry.h"
 
 #include <algorithm>
 #include <cmath>

@@ -1,6 +1,6 @@
 #include "effects/Denoise.h"
 #include "effects/Effect.h"
-#include "lists/KXPropertyList.h"
+#include "propertylists/KXPropertyList.h"
 #include "resources/KXBundle.h"
 
 // The noise reduction tool keeps the luminance, color and levels of its preset beside the number.

@@ -1,4 +1,4 @@
-#include "files/FormatModule.h"
+#include "picturefiles/FormatModule.h"
 #include "resources/KXSLocalization.h"
 
 #include <OpenImageIO/filesystem.h>

@@ -1,5 +1,5 @@
-#include "files/FormatModule.h"
 #include "formats/SplicedFile.h"
+#include "picturefiles/FormatModule.h"
 #include "pictures/converting.h"
 #include "pictures/lcms.h"
 #include "resources/KXSLocalization.h"

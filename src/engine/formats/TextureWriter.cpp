@@ -1,5 +1,5 @@
-#include "files/FormatModule.h"
-#include "files/TextureFile.h"
+#include "picturefiles/FormatModule.h"
+#include "picturefiles/TextureFile.h"
 #include "pictures/ColorProfile.h"
 
 #include <QFile>

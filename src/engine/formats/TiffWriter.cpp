@@ -1,5 +1,5 @@
-#include "files/FormatModule.h"
-#include "files/metadataBlocks.h"
+#include "picturefiles/FormatModule.h"
+#include "picturefiles/metadataBlocks.h"
 
 #include <QFile>
 #include <QtEndian>

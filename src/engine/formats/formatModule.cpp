@@ -1,4 +1,4 @@
-#include "files/FormatModule.h"
+#include "picturefiles/FormatModule.h"
 
 // What the program looks for in this module.
 extern "C" Q_DECL_EXPORT const FormatModule formatModule;

@@ -1,12 +1,12 @@
 #include "history/HistoryFiles.h"
 
 #include "files/KXFileManager.h"
-#include "files/MaskFile.h"
-#include "files/Source.h"
 #include "files/replacing.h"
 #include "history/StateFile.h"
 #include "history/normalizing.h"
-#include "lists/KXPropertyList.h"
+#include "picturefiles/MaskFile.h"
+#include "picturefiles/Source.h"
+#include "propertylists/KXPropertyList.h"
 
 #include <QCryptographicHash>
 #include <QDir>

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "basics/Result.h"
-#include "files/TextureCache.h"
 #include "history/HistoryFolder.h"
 #include "layers/PictureState.h"
+#include "picturefiles/TextureCache.h"
 
 #include <QSet>
 

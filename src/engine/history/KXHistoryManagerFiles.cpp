@@ -2,8 +2,8 @@
 
 #include "history/KXHistoryManager.h"
 
-#include "files/Source.h"
 #include "operations/KXOperationQueue.h"
+#include "picturefiles/Source.h"
 #include "time/threads.h"
 
 #include <numeric>

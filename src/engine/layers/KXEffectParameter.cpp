@@ -1,7 +1,7 @@
 #include "layers/KXEffectParameter.h"
 
-#include "files/TextureCache.h"
 #include "layers/KXImageEffect.h"
+#include "picturefiles/TextureCache.h"
 
 #include <cmath>
 

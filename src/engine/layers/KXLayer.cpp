@@ -1,9 +1,9 @@
 #include "layers/KXLayer.h"
 
-#include "files/Source.h"
 #include "layers/KXMask.h"
 #include "layers/LayerOwner.h"
 #include "layers/filters.h"
+#include "picturefiles/Source.h"
 
 #include <QRandomGenerator>
 

@@ -1,6 +1,6 @@
 #include "layers/PictureState.h"
 
-#include "files/Source.h"
+#include "picturefiles/Source.h"
 
 bool showScene(const std::vector<LayerState::Ref>& layers)
 {

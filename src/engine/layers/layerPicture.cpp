@@ -1,16 +1,16 @@
 #include "layers/KXLayer.h"
 
 #include "effects/KXDCPHelper.h"
-#include "files/KXExifInfo.h"
 #include "files/KXFileManager.h"
-#include "files/Source.h"
-#include "files/TextureCache.h"
 #include "layers/KXIPEffectsProvider.h"
 #include "layers/KXImageEffectID.h"
 #include "layers/LayerOwner.h"
 #include "layers/filters.h"
 #include "layers/reducedPicture.h"
 #include "operations/KXOperationQueue.h"
+#include "picturefiles/KXExifInfo.h"
+#include "picturefiles/Source.h"
+#include "picturefiles/TextureCache.h"
 #include "time/threads.h"
 
 #include <QFile>

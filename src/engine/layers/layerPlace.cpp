@@ -1,8 +1,8 @@
 #include "layers/KXLayer.h"
 
 #include "crop/upright.h"
-#include "files/Source.h"
 #include "layers/LayerOwner.h"
+#include "picturefiles/Source.h"
 
 // Where the picture of an image layer lies in the whole picture.
 

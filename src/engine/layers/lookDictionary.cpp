@@ -1,8 +1,8 @@
 #include "files/KXFileManager.h"
-#include "files/Source.h"
 #include "layers/KXImageEffectID.h"
 #include "layers/KXLayer.h"
 #include "layers/reducedPicture.h"
+#include "picturefiles/Source.h"
 
 #include <QUuid>
 

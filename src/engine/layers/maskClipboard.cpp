@@ -1,8 +1,8 @@
 #include "layers/maskClipboard.h"
 
-#include "files/MaskFile.h"
 #include "layers/KXLayer.h"
 #include "layers/KXMask.h"
+#include "picturefiles/MaskFile.h"
 
 #include <QClipboard>
 #include <QGuiApplication>

@@ -1,6 +1,6 @@
 #include "layers/partialPictures.h"
 
-#include "files/Source.h"
+#include "picturefiles/Source.h"
 
 std::shared_ptr<LayerState> opaque(const LayerState& layer)
 {

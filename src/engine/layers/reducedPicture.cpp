@@ -1,6 +1,6 @@
 #include "layers/reducedPicture.h"
 
-#include "files/Source.h"
+#include "picturefiles/Source.h"
 
 KXImage::Ref reducedPicture(const Source& source, QSizeF box)
 {

@@ -1,7 +1,7 @@
 #include "looks/KXLyr2017Preset.h"
 
 #include "effects/KXToneCurve.h"
-#include "lists/KXPropertyList.h"
+#include "propertylists/KXPropertyList.h"
 #include "resources/KXSLocalization.h"
 
 #include <QFile>

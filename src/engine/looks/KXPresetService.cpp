@@ -2,13 +2,13 @@
 
 #include "files/KXFileManager.h"
 #include "files/freeName.h"
-#include "lists/KXPropertyList.h"
 #include "looks/FavoriteLooks.h"
 #include "looks/KXPresetConstants.h"
 #include "looks/LookPack.h"
 #include "looks/bundledLooks.h"
 #include "notifications/KXNotification.h"
 #include "processes/opening.h"
+#include "propertylists/KXPropertyList.h"
 #include "resources/KXSLocalization.h"
 
 #include <QDir>

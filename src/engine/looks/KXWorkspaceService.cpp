@@ -2,8 +2,8 @@
 
 #include "defaults/KXUserDefaults.h"
 #include "files/KXFileManager.h"
-#include "lists/KXPropertyList.h"
 #include "processes/opening.h"
+#include "propertylists/KXPropertyList.h"
 #include "resources/KXBundle.h"
 
 #include <QFileInfo>

@@ -3,9 +3,9 @@
 #include "files/KXFileManager.h"
 #include "files/KXFileWrapper.h"
 #include "layers/KXEffectParameter.h"
-#include "lists/KXPropertyList.h"
 #include "looks/KXLyr2017EffectsMap.h"
 #include "looks/KXPresetConstants.h"
+#include "propertylists/KXPropertyList.h"
 #include "resources/KXSLocalization.h"
 
 #include <QCryptographicHash>

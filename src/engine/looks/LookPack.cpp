@@ -5,9 +5,9 @@
 #include "files/KXZipArchiveHelper.h"
 #include "files/freeName.h"
 #include "files/replacing.h"
-#include "lists/KXPropertyList.h"
 #include "looks/KXPresetConstants.h"
 #include "looks/LookFolder.h"
+#include "propertylists/KXPropertyList.h"
 #include "resources/KXSLocalization.h"
 
 #include <QTemporaryDir>

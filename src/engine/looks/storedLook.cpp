@@ -1,7 +1,7 @@
 #include "looks/storedLook.h"
 
 #include "files/KXFileManager.h"
-#include "lists/KXPropertyList.h"
+#include "propertylists/KXPropertyList.h"
 
 #include <QCryptographicHash>
 #include <QDateTime>

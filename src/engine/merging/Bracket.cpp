@@ -1,9 +1,9 @@
 #include "merging/Bracket.h"
 
-#include "files/exposures.h"
 #include "merging/reducedFrame.h"
 #include "merging/roots.h"
 #include "merging/scannedFilm.h"
+#include "picturefiles/exposures.h"
 #include "resources/KXSLocalization.h"
 
 #include <opencv2/imgproc.hpp>

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "files/PictureFile.h"
 #include "merging/KXHDRSettings.h"
 #include "merging/Movement.h"
 #include "merging/Response.h"
+#include "picturefiles/PictureFile.h"
 
 struct Frame {
     PictureFile file;

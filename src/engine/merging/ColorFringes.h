@@ -1,6 +1,6 @@
 #pragma once
 
-#include "files/colorScales.h"
+#include "picturefiles/colorScales.h"
 
 // How much larger the lens drew red and blue than green, for pictures that are no camera files; 1
 // where it can't be seen.

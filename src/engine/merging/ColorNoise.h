@@ -1,6 +1,6 @@
 #pragma once
 
-#include "files/PictureFile.h"
+#include "picturefiles/PictureFile.h"
 
 #include <stop_token>
 

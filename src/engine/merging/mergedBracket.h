@@ -1,7 +1,7 @@
 #pragma once
 
-#include "files/PictureFile.h"
 #include "merging/KXHDRSettings.h"
+#include "picturefiles/PictureFile.h"
 
 #include <functional>
 

@@ -1,11 +1,11 @@
 #pragma once
 
 #include "basics/KXGuard.h"
-#include "files/KXExifInfo.h"
 #include "history/KXHistoryManager.h"
 #include "layers/KXIPEffectsProvider.h"
 #include "layers/KXLayer.h"
 #include "layers/LayerOwner.h"
+#include "picturefiles/KXExifInfo.h"
 #include "processor/Originals.h"
 #include "processor/names.h"
 #include "rendering/RenderQueue.h"

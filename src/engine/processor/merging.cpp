@@ -1,8 +1,8 @@
 #include "processor/merging.h"
 
-#include "files/Source.h"
 #include "layers/MaskValues.h"
 #include "layers/partialPictures.h"
+#include "picturefiles/Source.h"
 #include "pictures/converting.h"
 #include "pictures/parts.h"
 #include "rendering/RenderQueue.h"

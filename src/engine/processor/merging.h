@@ -1,7 +1,7 @@
 #pragma once
 
-#include "files/PictureFile.h"
 #include "layers/PictureState.h"
+#include "picturefiles/PictureFile.h"
 
 #include <QList>
 

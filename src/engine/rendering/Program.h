@@ -1,8 +1,8 @@
 #pragma once
 
-#include "files/Source.h"
 #include "layers/PictureState.h"
 #include "light/blending.h"
+#include "picturefiles/Source.h"
 
 // A picture as a list of steps from its file to the screen. They work on a stack of tiles.
 struct Step {

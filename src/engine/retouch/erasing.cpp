@@ -1,8 +1,8 @@
 #include "retouch/erasing.h"
 
-#include "files/Source.h"
 #include "layers/KXLayer.h"
 #include "light/forRows.h"
+#include "picturefiles/Source.h"
 #include "rendering/Renderer.h"
 #include "resources/KXSLocalization.h"
 #include "retouch/removal.h"

@@ -1,7 +1,7 @@
 #include "retouch/exchangedPicture.h"
 
-#include "files/PictureMetadata.h"
-#include "files/TextureFile.h"
+#include "picturefiles/PictureMetadata.h"
+#include "picturefiles/TextureFile.h"
 #include "pictures/KXImage.h"
 #include "pictures/PictureMemory.h"
 #include "pictures/converting.h"

@@ -1,9 +1,9 @@
 #include "retouch/resultLayer.h"
 
-#include "files/Source.h"
-#include "files/TextureFile.h"
 #include "layers/KXLayer.h"
 #include "light/forRows.h"
+#include "picturefiles/Source.h"
+#include "picturefiles/TextureFile.h"
 #include "pictures/KXImage.h"
 #include "rendering/KXVqrlService.h"
 #include "rendering/Renderer.h"

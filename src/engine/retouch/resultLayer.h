@@ -1,8 +1,8 @@
 #pragma once
 
 #include "basics/Result.h"
-#include "files/PictureFile.h"
 #include "layers/PictureState.h"
+#include "picturefiles/PictureFile.h"
 
 #include <stop_token>
 

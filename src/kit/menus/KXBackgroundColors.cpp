@@ -1,7 +1,7 @@
 #include "menus/KXBackgroundColors.h"
 
 #include "defaults/KXUserDefaults.h"
-#include "lists/KXPropertyList.h"
+#include "propertylists/KXPropertyList.h"
 #include "resources/KXBundle.h"
 #include "theme/theme.h"
 

@@ -1,6 +1,6 @@
 #include "defaults/KXSharedPropertyList.h"
 
-#include "lists/KXPropertyList.h"
+#include "propertylists/KXPropertyList.h"
 #include "resources/KXSLocalization.h"
 
 #include <QDir>

@@ -1,6 +1,6 @@
 #include "defaults/KXUserDefaults.h"
 
-#include "lists/KXPropertyList.h"
+#include "propertylists/KXPropertyList.h"
 
 #include <QCoreApplication>
 #include <QDebug>

@@ -1,7 +1,7 @@
 #include "batch/KXBatchOptions.h"
 
 #include "files/KXFileManager.h"
-#include "lists/KXPropertyList.h"
+#include "propertylists/KXPropertyList.h"
 
 #include <QDir>
 #include <QTemporaryDir>

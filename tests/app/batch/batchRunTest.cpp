@@ -3,7 +3,7 @@
 #include "batch/KXLyrVeltrixBatchProcessingController.h"
 #include "document/KXExportService.h"
 #include "export/KXExportHelper.h"
-#include "files/PictureFile.h"
+#include "picturefiles/PictureFile.h"
 #include "processor/KXPresetHelpers.h"
 
 namespace {

@@ -3,7 +3,7 @@
 #include "catalog/KXEffectSelectionController.h"
 #include "catalog/filterLists.h"
 #include "files/KXFileManager.h"
-#include "lists/KXPropertyList.h"
+#include "propertylists/KXPropertyList.h"
 
 #include <QScrollBar>
 

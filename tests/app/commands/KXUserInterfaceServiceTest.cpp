@@ -1,6 +1,6 @@
 #include "commands/KXUserInterfaceService.h"
 
-#include "lists/KXPropertyList.h"
+#include "propertylists/KXPropertyList.h"
 #include "resources/KXBundle.h"
 #include "tables/KXMode.h"
 

@@ -2,7 +2,7 @@
 
 #include "files/KXFileManager.h"
 #include "files/KXZipArchiveHelper.h"
-#include "lists/KXPropertyList.h"
+#include "propertylists/KXPropertyList.h"
 
 #include <QTemporaryDir>
 

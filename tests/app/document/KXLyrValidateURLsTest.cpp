@@ -2,6 +2,7 @@
 #include "KXScriptedDialogs.h"
 #include "document/RWCommon.h"
 #include "negative.h"
+#include "picturefiles/PictureHeader.h"
 #include "wait.h"
 
 #include <QImage>

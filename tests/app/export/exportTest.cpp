@@ -2,7 +2,7 @@
 
 #include "defaults/KXUserDefaults.h"
 #include "export/exporting.h"
-#include "files/PictureFile.h"
+#include "picturefiles/PictureFile.h"
 
 // As another program sees the file: what the screen shows, to a step of 8 bits.
 TEST_F(OpeningTest, ExportsWhatTheScreenShows)

@@ -1,6 +1,6 @@
 #include "layers/KXLayerListViewController.h"
 #include "../window/WindowTest.h"
-#include "effects/KXLayerAmountViewController.h"
+#include "editors/KXLayerAmountViewController.h"
 #include "layers/KXMask.h"
 #include "sliders/KXSingleSliderPopoverController.h"
 #include "wait.h"

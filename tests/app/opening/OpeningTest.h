@@ -1,8 +1,8 @@
 #pragma once
 
 #include "KXScriptedDialogs.h"
-#include "files/KXImageUtils.h"
 #include "opening/KXLyrDocumentController.h"
+#include "picturefiles/KXImageUtils.h"
 #include "sheets/KXProgress.h"
 #include "tables/KXMode.h"
 #include "testScene.h"

@@ -7,9 +7,9 @@
 #include "files/KXFileWrapper.h"
 #include "files/urls.h"
 #include "hosts/KXSPluginModeManager.h"
-#include "lists/KXPropertyList.h"
 #include "loadedPicture.h"
 #include "looks/KXPresetConstants.h"
+#include "propertylists/KXPropertyList.h"
 #include "time/threads.h"
 
 #include <QDialog>

@@ -4,7 +4,7 @@
 #include "document/BuildFeatures.h"
 #include "document/KXDocumentController.h"
 #include "document/KXLyrDocument.h"
-#include "files/KXImageUtils.h"
+#include "picturefiles/KXImageUtils.h"
 #include "sheets/KXProgress.h"
 #include "tables/KXMode.h"
 #include "wait.h"

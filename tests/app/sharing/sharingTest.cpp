@@ -1,7 +1,7 @@
 #include "../opening/OpeningTest.h"
 
-#include "files/PictureFile.h"
 #include "menuItems.h"
+#include "picturefiles/PictureFile.h"
 #include "sharing/KXShareManager.h"
 #include "sharing/KXVelShareModel.h"
 #include "sharing/handingOver.h"

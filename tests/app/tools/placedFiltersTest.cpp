@@ -1,6 +1,6 @@
 #include "ToolTest.h"
-#include "effects/KXFiltersVCFactory.h"
-#include "effects/KXSegmentModeEffectViewController.h"
+#include "editors/KXFiltersVCFactory.h"
+#include "editors/KXSegmentModeEffectViewController.h"
 #include "layers/KXIPEffectsProvider.h"
 #include "pictures/KXImage.h"
 #include "tools/ValueView.h"

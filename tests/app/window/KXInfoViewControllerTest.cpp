@@ -1,8 +1,8 @@
 #include "window/KXInfoViewController.h"
 
 #include "document/KXLyrDocument.h"
-#include "files/KXImageUtils.h"
 #include "loadedPicture.h"
+#include "picturefiles/KXImageUtils.h"
 #include "processor/KXHDRImageProcessor.h"
 
 #include <QLabel>

@@ -1,8 +1,8 @@
 #include "effects/KXDCPHelper.h"
 #include "files/KXFileManager.h"
-#include "files/Source.h"
 #include "layers/KXImageEffectID.h"
 #include "layers/KXLayer.h"
+#include "picturefiles/Source.h"
 #include "tiffBytes.h"
 
 #include <QStandardPaths>

@@ -1,6 +1,6 @@
 #include "effects/KXToneCurve.h"
 #include "RenderedEffect.h"
-#include "lists/KXPropertyList.h"
+#include "propertylists/KXPropertyList.h"
 
 #include <gtest/gtest.h>
 

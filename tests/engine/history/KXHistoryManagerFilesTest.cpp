@@ -1,9 +1,9 @@
 #include "history/KXHistoryManager.h"
 
 #include "files/KXFileWrapper.h"
-#include "files/TextureFile.h"
-#include "lists/KXPropertyList.h"
 #include "photograph.h"
+#include "picturefiles/TextureFile.h"
+#include "propertylists/KXPropertyList.h"
 #include "wait.h"
 
 #include <opencv2/core.hpp>

@@ -1,7 +1,7 @@
 #include "history/StateFile.h"
 
-#include "lists/KXPropertyList.h"
 #include "photograph.h"
+#include "propertylists/KXPropertyList.h"
 
 #include <cmath>
 

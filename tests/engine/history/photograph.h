@@ -1,6 +1,6 @@
 #pragma once
 
-#include "files/Source.h"
+#include "picturefiles/Source.h"
 
 // A photograph at whose pixels nobody looks.
 inline const Source::Ref& photograph()

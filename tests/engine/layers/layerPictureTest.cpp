@@ -3,9 +3,9 @@
 #include "testFilters.h"
 #include "wait.h"
 
-#include "files/Source.h"
 #include "history/KXHistoryManager.h"
 #include "operations/KXCancelable.h"
+#include "picturefiles/Source.h"
 #include "pictures/KXImage.h"
 
 #include <QTemporaryDir>

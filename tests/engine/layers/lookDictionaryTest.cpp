@@ -1,6 +1,6 @@
 #include "testFilters.h"
 
-#include "lists/KXPropertyList.h"
+#include "propertylists/KXPropertyList.h"
 
 #include <QImage>
 #include <QTemporaryDir>

@@ -3,10 +3,10 @@
 #include "../../platform/files/trees.h"
 #include "files/KXFileManager.h"
 #include "files/KXZipArchiveHelper.h"
-#include "lists/KXPropertyList.h"
 #include "looks/KXLayerManager.h"
 #include "looks/storedLook.h"
 #include "notifications/KXObservers.h"
+#include "propertylists/KXPropertyList.h"
 #include "wait.h"
 
 #include <QTemporaryDir>

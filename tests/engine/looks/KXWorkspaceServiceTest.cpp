@@ -2,8 +2,8 @@
 #include "files/KXFileManager.h"
 #include "layers/KXIPEffectsProvider.h"
 #include "layers/filters.h"
-#include "lists/KXPropertyList.h"
 #include "processor/KXImageProcessor.h"
+#include "propertylists/KXPropertyList.h"
 
 #include <gtest/gtest.h>
 

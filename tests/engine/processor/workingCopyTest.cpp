@@ -1,6 +1,6 @@
 #include "PostedNotifications.h"
-#include "files/KXImageUtils.h"
 #include "layers/KXMask.h"
+#include "picturefiles/KXImageUtils.h"
 #include "processor/KXImageProcessor.h"
 #include "retouch/erasing.h"
 #include "wait.h"

@@ -1,9 +1,9 @@
 #include "retouch/exchangedPicture.h"
 
-#include "files/KXImageUtils.h"
-#include "files/PictureFile.h"
 #include "layers/KXLayer.h"
 #include "loadedPicture.h"
+#include "picturefiles/KXImageUtils.h"
+#include "picturefiles/PictureFile.h"
 #include "pictures/converting.h"
 #include "pictures/lcms.h"
 #include "testScene.h"

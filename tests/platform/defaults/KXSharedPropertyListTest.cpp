@@ -1,5 +1,5 @@
 #include "defaults/KXSharedPropertyList.h"
-#include "lists/KXPropertyList.h"
+#include "propertylists/KXPropertyList.h"
 
 #include <QLockFile>
 #include <QTemporaryDir>

@@ -1,5 +1,5 @@
 #include "defaults/KXUserDefaults.h"
-#include "lists/KXPropertyList.h"
+#include "propertylists/KXPropertyList.h"
 #include "time/KXTestClock.h"
 
 #include <QCoreApplication>

@@ -1,6 +1,6 @@
 #include "resources/KXBundle.h"
 
-#include "lists/KXPropertyList.h"
+#include "propertylists/KXPropertyList.h"
 
 TEST(KXBundle, HoldsReadablePropertyLists)
 {

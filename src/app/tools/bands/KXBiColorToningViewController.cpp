@@ -2,7 +2,7 @@
 
 #include "controls/formControls.h"
 #include "dialogs/KXDialogs.h"
-#include "effects/KXFiltersVCFactory.h"
+#include "editors/KXFiltersVCFactory.h"
 #include "menus/swatch.h"
 #include "resources/KXSLocalization.h"
 #include "theme/theme.h"

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "controls/MenuButton.h"
-#include "effects/HistoryGesture.h"
-#include "effects/KXSegmentModeEffectViewController.h"
+#include "editors/HistoryGesture.h"
+#include "editors/KXSegmentModeEffectViewController.h"
 
 struct BiColorPair;
 class QCheckBox;

@@ -1,6 +1,6 @@
 #include "tools/bands/KXTopBottomViewModel.h"
 
-#include "effects/KXActiveFilterModel.h"
+#include "editors/KXActiveFilterModel.h"
 
 KXTopBottomViewModel::KXTopBottomViewModel(const std::shared_ptr<KXDocument>& document)
     : PlacedEffect(document->appState()->settings<KXActiveFilterModel>()->topBottomEffect)

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "document/KXDocument.h"
-#include "effects/PlacedEffect.h"
+#include "editors/PlacedEffect.h"
 #include "sliders/SliderValues.h"
 
 // The band of the filter in use, where its upper half goes over into the lower one. The controls on

@@ -2,7 +2,7 @@
 
 #include "canvas/KXImageView.h"
 #include "commands/toolCommands.h"
-#include "effects/KXActiveFilterModel.h"
+#include "editors/KXActiveFilterModel.h"
 #include "tables/ToolKind.h"
 #include "tools/bands/KXTopBottomTuningModeViewController.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "canvas/CanvasTool.h"
-#include "effects/FilterInUse.h"
+#include "editors/FilterInUse.h"
 #include "tools/bands/KXTopBottomViewModel.h"
 #include "tools/controls/KXGradientControlView.h"
 

@@ -2,9 +2,9 @@
 
 #include "crop/HWNCropDescription.h"
 #include "files/KXFileManager.h"
-#include "lists/KXPropertyList.h"
-#include "lists/geometry.h"
 #include "menus/KXAppStyleMenuItem.h"
+#include "propertylists/KXPropertyList.h"
+#include "propertylists/geometry.h"
 #include "resources/KXSLocalization.h"
 #include "tools/crop/KXCropRatioFormatter.h"
 

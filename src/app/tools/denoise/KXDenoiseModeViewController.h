@@ -1,6 +1,6 @@
 #pragma once
 
-#include "effects/HistoryGesture.h"
+#include "editors/HistoryGesture.h"
 #include "menus/KXMenu.h"
 #include "sliders/KXVeltrixSliderView.h"
 #include "tools/ToolStrip.h"

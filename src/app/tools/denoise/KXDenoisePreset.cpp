@@ -1,6 +1,6 @@
 #include "tools/denoise/KXDenoisePreset.h"
 
-#include "lists/KXPropertyList.h"
+#include "propertylists/KXPropertyList.h"
 #include "resources/KXBundle.h"
 
 #include <algorithm>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "effects/FilterInUse.h"
+#include "editors/FilterInUse.h"
 #include "tools/dodgeburn/KXDodgeBurnSettings.h"
 #include "tools/masks/MaskStrokeTool.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "effects/KXFilterSettings.h"
+#include "editors/KXFilterSettings.h"
 #include "tools/KXBaseSettings.h"
 
 #include <array>

@@ -1,6 +1,6 @@
 #include "tools/dodgeburn/KXDodgeBurnViewController.h"
 
-#include "effects/KXFiltersVCFactory.h"
+#include "editors/KXFiltersVCFactory.h"
 #include "theme/theme.h"
 #include "tools/dodgeburn/KXDodgeBurnSettings.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "effects/KXLayerAmountViewController.h"
-#include "effects/KXSegmentModeEffectViewController.h"
+#include "editors/KXLayerAmountViewController.h"
+#include "editors/KXSegmentModeEffectViewController.h"
 #include "tables/KXMode.h"
 
 class KXDodgeBurnSettings;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "effects/HistoryGesture.h"
+#include "editors/HistoryGesture.h"
 #include "layers/KXLayer.h"
 #include "layers/KXMask.h"
 

@@ -1,7 +1,7 @@
 #include "tools/pipette/KXColorTemperatureEffectViewController.h"
 
 #include "commands/KXUIValidator.h"
-#include "effects/KXFiltersVCFactory.h"
+#include "editors/KXFiltersVCFactory.h"
 #include "menus/KXAppStyleMenuItem.h"
 #include "resources/KXSLocalization.h"
 #include "tables/KXUIMark.h"

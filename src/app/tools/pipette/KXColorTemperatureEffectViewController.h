@@ -1,7 +1,7 @@
 #pragma once
 
 #include "controls/MenuButton.h"
-#include "effects/KXSegmentModeEffectViewController.h"
+#include "editors/KXSegmentModeEffectViewController.h"
 
 // The editor of the white balance: presets, a pipette for something grey, and both values.
 class KXColorTemperatureEffectViewController : public KXSegmentModeEffectViewController {

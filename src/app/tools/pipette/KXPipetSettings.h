@@ -1,7 +1,7 @@
 #pragma once
 
 #include "document/KXDocument.h"
-#include "effects/KXFilterSettings.h"
+#include "editors/KXFilterSettings.h"
 
 // What a filter does with a place that is picked from the picture.
 class KXPipetSettings : public KXFilterSettings {

@@ -1,6 +1,6 @@
 #include "tools/pipette/KXSkinSoftenerEffectViewController.h"
 
-#include "effects/KXFiltersVCFactory.h"
+#include "editors/KXFiltersVCFactory.h"
 #include "resources/KXSLocalization.h"
 #include "tools/pipette/KXPipetSettings.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "effects/ListWithOperation.h"
+#include "editors/ListWithOperation.h"
 
 // The editor of the softener for skin. It also learns from colors that are picked from the picture:
 // what is skin, and what only looks like it.

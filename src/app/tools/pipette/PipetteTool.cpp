@@ -1,7 +1,7 @@
 #include "canvas/KXImageView.h"
 #include "canvas/cursors.h"
 #include "commands/toolCommands.h"
-#include "effects/FilterInUse.h"
+#include "editors/FilterInUse.h"
 #include "tables/ToolKind.h"
 #include "tools/pipette/KXPipetLensController.h"
 #include "tools/pipette/KXPipetSettings.h"

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "canvas/CanvasTool.h"
-#include "effects/FilterInUse.h"
-#include "effects/PlacedEffect.h"
+#include "editors/FilterInUse.h"
+#include "editors/PlacedEffect.h"
 #include "tools/controls/KXRadialGradientControlView.h"
 #include "tools/places/KXFocusBlurAdditionalToolbar.h"
 

@@ -1,5 +1,5 @@
-#include "effects/KXFiltersVCFactory.h"
-#include "effects/ListWithOperation.h"
+#include "editors/KXFiltersVCFactory.h"
+#include "editors/ListWithOperation.h"
 #include "tables/KXMode.h"
 
 // The editor of the rays of light.

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "effects/HistoryGesture.h"
+#include "editors/HistoryGesture.h"
 #include "notifications/KXObservers.h"
 #include "tools/transform/TransformFrame.h"
 

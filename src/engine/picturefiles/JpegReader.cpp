@@ -1,0 +1,169 @@
+#include "picturefiles/StoredPicture.h"
+#include "picturefiles/libjpeg.h"
+
+#include <QFile>
+
+#include <jerror.h>
+
+namespace {
+
+// libjpeg goes on after most damage and paints the rest grey. Here any loss ends the reading.
+class JpegReader {
+public:
+    JpegReader()
+    {
+        m_jpeg.err = jpeg_std_error(&m_errors);
+        m_errors.error_exit = throwJpegError;
+        m_errors.emit_message = [](j_common_ptr jpeg, int level) {
+            if (level < 0 && isLoss(*reinterpret_cast<j_decompress_ptr>(jpeg)))
+                throwJpegError(jpeg);
+        };
+        jpeg_create_decompress(&m_jpeg);
+    }
+    ~JpegReader() { jpeg_destroy_decompress(&m_jpeg); }
+
+    void readHeader(const QByteArray& data)
+    {
+        jpeg_mem_src(&m_jpeg, reinterpret_cast<const uchar*>(data.constData()), data.size());
+        readHeader();
+    }
+    void readHeader(FILE* file)
+    {
+        jpeg_stdio_src(&m_jpeg, file);
+        readHeader();
+    }
+
+    jpeg_decompress_struct* operator->() { return &m_jpeg; }
+    j_decompress_ptr get() { return &m_jpeg; }
+
+private:
+    void readHeader()
+    {
+        jpeg_save_markers(&m_jpeg, JPEG_APP0 + 2, 0xffff); // the color profile
+        jpeg_read_header(&m_jpeg, true);
+    }
+
+    static bool isLoss(const jpeg_decompress_struct& jpeg)
+    {
+        switch (jpeg.err->msg_code) {
+        case JWRN_HIT_MARKER:
+        case JWRN_HUFF_BAD_CODE:
+        case JWRN_MUST_RESYNC:
+            return true;
+        case JWRN_JPEG_EOF: // some cameras forget the end mark, but passes may be missing with it
+            return jpeg.progressive_mode;
+        default:
+            return false;
+        }
+    }
+
+    jpeg_decompress_struct m_jpeg{};
+    jpeg_error_mgr m_errors{};
+};
+
+}
+
+static QByteArray readProfile(JpegReader& jpeg)
+{
+    JOCTET* data = nullptr;
+    unsigned size = 0;
+    if (!jpeg_read_icc_profile(jpeg.get(), &data, &size))
+        return {};
+    const QByteArray icc(reinterpret_cast<const char*>(data), int(size));
+    free(data);
+    return icc;
+}
+
+static int colorsOf(const jpeg_decompress_struct& jpeg)
+{
+    switch (jpeg.jpeg_color_space) {
+    case JCS_GRAYSCALE:
+        return 1;
+    case JCS_CMYK:
+    case JCS_YCCK:
+        return 4;
+    default:
+        return 3;
+    }
+}
+
+// Eighths, quarters and halves are decoded much sooner than the full picture.
+static int eighthsFor(const jpeg_decompress_struct& jpeg, int leastLongerSide)
+{
+    const auto longerSide = std::max(jpeg.image_width, jpeg.image_height);
+    int eighths = 8;
+    while (leastLongerSide > 0 && eighths > 1
+        && longerSide * eighths / 16 >= unsigned(leastLongerSide))
+        eighths /= 2;
+    return eighths;
+}
+
+static bool readRows(JpegReader& jpeg, cv::Mat& pixels, const std::stop_token& stop)
+{
+    while (jpeg->output_scanline < jpeg->output_height) {
+        if (stop.stop_requested())
+            return false;
+        JSAMPROW rows[16];
+        const int first = int(jpeg->output_scanline);
+        const int count = std::min(pixels.rows - first, 16);
+        for (int row = 0; row < count; ++row)
+            rows[row] = pixels.ptr(first + row);
+        jpeg_read_scanlines(jpeg.get(), rows, count);
+    }
+    jpeg_finish_decompress(jpeg.get());
+    return true;
+}
+
+static Result<StoredPicture> decode(JpegReader& jpeg, const ReadRequest& request)
+{
+    StoredPicture picture;
+    picture.colors = colorsOf(*jpeg.get());
+    picture.icc = readProfile(jpeg);
+    picture.size = QSize(int(jpeg->image_width), int(jpeg->image_height));
+    if (!request.needsPixels)
+        return picture;
+    const int bytesOfCoefficients = jpeg_has_multiple_scans(jpeg.get()) ? 2 * picture.colors : 0;
+    if (const auto fits = checkMemory(picture.size, picture.colors + bytesOfCoefficients); !fits)
+        return fits.error();
+
+    jpeg->out_color_space = picture.colors == 4 ? JCS_CMYK
+        : picture.colors == 1                   ? JCS_GRAYSCALE
+                                                : JCS_RGB;
+    jpeg->scale_num = eighthsFor(*jpeg.get(), request.leastLongerSide);
+    jpeg->scale_denom = 8;
+    jpeg_start_decompress(jpeg.get());
+    picture.pixels.create(int(jpeg->output_height), int(jpeg->output_width), picture.type());
+    if (!readRows(jpeg, picture.pixels, request.stop))
+        return cancelledFailure();
+    if (picture.colors == 4
+        && jpeg->saw_Adobe_marker) // the numbers tell the paper that remains, not the ink
+        cv::bitwise_not(picture.pixels, picture.pixels);
+    return picture;
+}
+
+template <class Content>
+static Result<StoredPicture> decodeContent(const Content& content, const ReadRequest& request)
+{
+    JpegReader jpeg;
+    try {
+        jpeg.readHeader(content);
+        return decode(jpeg, request);
+    } catch (const JpegError& error) {
+        return damagedFailure(error.text);
+    }
+}
+
+Result<StoredPicture> decodeJpeg(const ReadRequest& request)
+{
+    if (request.needsPixels)
+        return decodeJpegData(request.data(), request);
+    // The header may be long, but most of the file needn't be touched.
+    const std::unique_ptr<FILE, int (*)(FILE*)> file(
+        std::fopen(QFile::encodeName(request.path), "rb"), std::fclose);
+    return file ? decodeContent(file.get(), request) : damagedFailure(qt_error_string());
+}
+
+Result<StoredPicture> decodeJpegData(const QByteArray& data, const ReadRequest& request)
+{
+    return decodeContent(data, request);
+}

@@ -1,0 +1,71 @@
+#include "picturefiles/Shot.h"
+
+#include "picturefiles/PictureHeader.h"
+
+#include <QFileInfo>
+
+#include <map>
+#include <mutex>
+
+static QDateTime timeTaken(const PictureMetadata& metadata)
+{
+    const QDateTime time = QDateTime::fromString(
+        metadata.text("Exif.Photo.DateTimeOriginal"), "yyyy:MM:dd HH:mm:ss");
+    const QString fraction = "0." + metadata.text("Exif.Photo.SubSecTimeOriginal");
+    return time.addMSecs(qint64(fraction.toDouble() * 1000));
+}
+
+// Some cameras write it beside the picture's size in place of the photographic tags.
+static double numberOf(const PictureMetadata& metadata, const std::string& tag, double missing)
+{
+    const double besideSize = metadata.number(("Exif.Image." + tag).c_str(), missing);
+    return metadata.number(("Exif.Photo." + tag).c_str(), besideSize);
+}
+
+static Shot readShot(const QString& path)
+{
+    Shot shot;
+    const std::optional<PictureHeader> header = PictureHeader::fromFile(path);
+    if (!header)
+        return shot;
+    PictureInfo info;
+    header->metadata.describe(info);
+    shot.size = header->size;
+    shot.orientation = header->orientation;
+    shot.camera = info.cameraMaker + ' ' + info.cameraModel;
+    shot.taken = timeTaken(header->metadata);
+    shot.seconds = numberOf(header->metadata, "ExposureTime", -1);
+    shot.fNumber = info.fNumber;
+    shot.isoSpeed = info.isoSpeed;
+    const double bias = numberOf(header->metadata, "ExposureBiasValue", NAN);
+    if (!std::isnan(bias))
+        shot.bias = bias;
+    return shot;
+}
+
+static std::mutex mutex;
+static std::map<QString, std::pair<qint64, Shot>> shots; // with the size of their files
+
+Shot Shot::ofFile(const QString& path)
+{
+    const QFileInfo file(path);
+    const QDateTime changed = file.lastModified();
+    {
+        const std::lock_guard lock(mutex);
+        const auto known = shots.find(path);
+        if (known != shots.end() && known->second.first == file.size()
+            && known->second.second.changed == changed)
+            return known->second.second;
+    }
+    Shot shot = readShot(path); // without the lock: others needn't wait
+    shot.changed = changed;
+    const std::lock_guard lock(mutex);
+    shots[path] = {file.size(), shot};
+    return shot;
+}
+
+void Shot::forgetFiles()
+{
+    const std::lock_guard lock(mutex);
+    shots.clear();
+}
