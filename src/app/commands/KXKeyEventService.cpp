@@ -48,7 +48,7 @@ static bool turnPicture(KXDocument& document, char16_t bracket)
 {
     if (!canTurnPicture(document))
         return false;
-    document.imageProcessor()->rotateFlip(bracket == '[' ? 0 : 1);
+    document.imageProcessor()->rotateFlip(bracket == '[' ? Turn::Left : Turn::Right);
     return true;
 }
 

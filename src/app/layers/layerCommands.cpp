@@ -108,7 +108,7 @@ template <LeaveState state> static void mergeLayers(KXDocument& document, const 
                 [](KXAlertAnswer) {});
     };
     document.imageProcessor()->mergeLayersWithIndexes(
-        layersToMerge(document, object, state), int(state), finish);
+        layersToMerge(document, object, state), state, finish);
 }
 
 // ---- single layers

@@ -194,20 +194,19 @@ void KXMainMenuController::fillImageMenu(KXMenu& menu)
 {
     const struct {
         const char* title;
-        int direction;
+        Turn turn;
         KXUnicodeValues key{};
     } turns[] = {
-        {"Rotate Left", 0, control('[')},
-        {"Rotate Right", 1, control(']')},
-        {"Flip Horizontal", 2},
-        {"Flip Vertical", 3},
+        {"Rotate Left", Turn::Left, control('[')},
+        {"Rotate Right", Turn::Right, control(']')},
+        {"Flip Horizontal", Turn::FlipHorizontal},
+        {"Flip Vertical", Turn::FlipVertical},
     };
     if (!KXSPluginModeManager::sharedManager().needsSameSize()) {
-        for (const auto& [title, direction, key] : turns)
+        for (const auto& [title, turn, key] : turns)
             addItem(
                 menu, title,
-                [way = direction](
-                    KXDocument& document) { document.imageProcessor()->rotateFlip(way); },
+                [way = turn](KXDocument& document) { document.imageProcessor()->rotateFlip(way); },
                 [](KXDocument& document, KXSuperMenuItem*) { return canTurnPicture(document); },
                 key);
         menu.addItem(KXSuperMenuItem::separatorItem());

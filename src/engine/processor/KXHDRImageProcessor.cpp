@@ -30,7 +30,7 @@ std::function<void(MergePhase)> KXHDRImageProcessor::makeReporter()
             if (load.expired())
                 return;
             if (phase == MergePhase::Comparing)
-                setLoadedImageState(2);
+                setLoadedImageState(LoadState::Developing);
             if (const auto report = m_phaseCallback)
                 report(unsigned(phase));
         });

@@ -56,17 +56,15 @@ void KXImageProcessor::setOrientationSilent(int orientation)
     m_state = nullptr;
 }
 
-void KXImageProcessor::rotateFlip(int direction)
+void KXImageProcessor::rotateFlip(Turn turn)
 {
     static constexpr int next[4][8] = {// for the orientations 1 to 8
         {8, 5, 6, 7, 4, 1, 2, 3}, {6, 7, 8, 5, 2, 3, 4, 1}, {2, 1, 4, 3, 6, 5, 8, 7},
         {4, 3, 2, 1, 8, 7, 6, 5}};
     static constexpr const char* names[]
         = {"Rotate Left", "Rotate Right", "Flip Horizontal", "Flip Vertical"};
-    if (direction < 0 || direction > 3)
-        return;
-    willChange(names[direction]);
-    m_orientation = next[direction][m_orientation - 1];
+    willChange(names[int(turn)]);
+    m_orientation = next[int(turn)][m_orientation - 1];
     m_state = nullptr;
     post(kKXImageProcessorImageOrientationDidChange);
     postStateChange(kKXImageProcessorImageOrientationDidChange);

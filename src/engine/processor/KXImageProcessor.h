@@ -19,6 +19,18 @@ struct LoadedPicture {
     QList<double> exposures; // of merged files, in stops
 };
 
+enum class LeaveState; // see merging.h
+
+enum class LoadState {
+    Nothing,
+    Reading,
+    Developing,
+    Usable, // and still developing
+    Final,
+};
+
+enum class Turn { Left, Right, FlipHorizontal, FlipVertical };
+
 // One picture with its layers. It belongs to the main thread, and so does everything that it tells;
 // only what says so may be called from any thread. Pixels stay in stored orientation: who shows or
 // writes them turns them.
@@ -43,9 +55,8 @@ public:
     // Before a load: nobody will look at the picture before it is rendered. The load then answers
     // without pictures and prepares nothing for the screen.
     void setExportMode(bool isForExport) { m_isForExport = isForExport; }
-    bool isLoaded() const { return m_loadedImageState >= 3; }
-    // 0 nothing, 1 reading, 2 developing, 3 usable and still developing, 4 final.
-    int loadedImageState() const { return m_loadedImageState; }
+    bool isLoaded() const { return m_loadedImageState >= LoadState::Usable; }
+    LoadState loadedImageState() const { return m_loadedImageState; }
     bool isInvalid() const { return m_isInvalid; } // the load was cancelled
     QString loadFailure() const { return m_loadFailure; } // why there is no picture
 
@@ -60,8 +71,7 @@ public:
     Image originalCroppedImageForCompare();
     int orientation() const override { return m_orientation; } // EXIF, 1 to 8
     void setOrientationSilent(int orientation);
-    // As seen on the screen: 0 a quarter turn left, 1 right, 2 mirrored left-right, 3 top-bottom.
-    void rotateFlip(int direction);
+    void rotateFlip(Turn turn); // as it is seen on the screen
     std::optional<HWNCropDescription> cropDescription() const override { return m_crop; }
     void setCropDescription(const std::optional<HWNCropDescription>& crop);
 
@@ -101,12 +111,11 @@ public:
     void duplicateLayer(const Layer& layer);
     void removeLayer(Layer layer);
     Layer getLastTextureLayer() const; // the topmost picture that is shown
-    // 0 all into one, 1 those that are shown, 2 a new one above that leaves them alone, 3 one layer
-    // with its filters into pixels, which keeps its mask and mixing. It looks as before. The new
-    // layer becomes active, and the step has the name of the command. Answers once, after the call.
-    // A failure leaves everything as it was, and so does a merge of less than two layers for 0 and
-    // 1 or of layers that do nothing. With the photograph go all shown layers that lie among them.
-    void mergeLayersWithIndexes(const QList<int>& indexes, int leaveState,
+    // It looks as before. The new layer becomes active, and the step has the name of the command.
+    // Answers once, after the call. A failure leaves everything as it was, and so does a merge of
+    // layers that do nothing, or of less than two into one. With the photograph go all shown layers
+    // that lie among them.
+    void mergeLayersWithIndexes(const QList<int>& indexes, LeaveState leaveState,
         std::function<void(const Result<>& merged)> completion);
     void finishDrawing() override;
     const KXIPEffectsProvider* effectsProvider() const;
@@ -145,7 +154,7 @@ protected:
     // Asked on the main thread when a load starts; what it answers runs on a worker.
     virtual Loader makeLoader();
     static int firstSide(bool isFast); // of the picture that is shown while the rest is read
-    void setLoadedImageState(int state);
+    void setLoadedImageState(LoadState state);
     bool isForExport() const { return m_isForExport; }
     const QList<double>& exposures() const { return m_exposures; }
 
@@ -181,7 +190,7 @@ private:
     QString m_path; // of the picture
     Source::Ref m_middle; // of merged exposures
     QList<double> m_exposures;
-    std::atomic<int> m_loadedImageState = 0;
+    std::atomic<LoadState> m_loadedImageState = LoadState::Nothing;
     QString m_loadFailure;
     quint64 m_load = 0; // counts, so that a late result of an earlier load is recognized
     std::stop_source m_loadStop;

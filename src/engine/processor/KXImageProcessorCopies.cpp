@@ -40,7 +40,7 @@ KXImageProcessor::Processor KXImageProcessor::makeWorkingCopy(const KXImage& ima
 
     const Processor copy = makeCopy(picture);
     copy->m_path.clear(); // the file holds another picture
-    copy->m_loadedImageState = 4;
+    copy->m_loadedImageState = LoadState::Final;
     copy->m_isCopy = false;
     copy->m_notifies = true;
     return copy;

@@ -17,7 +17,7 @@ struct KXImageProcessor::Opened {
 
 int KXImageProcessor::firstSide(bool isFast) { return isFast ? 1400 : 0; }
 
-void KXImageProcessor::setLoadedImageState(int state)
+void KXImageProcessor::setLoadedImageState(LoadState state)
 {
     if (state == m_loadedImageState)
         return;
@@ -34,7 +34,7 @@ void KXImageProcessor::loadImageFromURLs(const QList<QUrl>& urls, bool useFastRa
     m_loadStop = std::stop_source();
     m_isInvalid = false;
     const quint64 load = ++m_load;
-    setLoadedImageState(1);
+    setLoadedImageState(LoadState::Reading);
 
     QStringList paths;
     for (const QUrl& url : urls)
@@ -97,7 +97,7 @@ KXImageProcessor::Loader KXImageProcessor::makeLoader()
 
 void KXImageProcessor::cancelImageReader()
 {
-    if (m_loadedImageState != 1 && m_loadedImageState != 2)
+    if (m_loadedImageState != LoadState::Reading && m_loadedImageState != LoadState::Developing)
         return;
     m_isInvalid = true;
     m_loadStop.request_stop();
@@ -111,7 +111,7 @@ void KXImageProcessor::finishLoad(const Opened& opened, const QString& path, qui
         return completion(nullptr, nullptr);
     if (m_isInvalid || !loaded) {
         m_loadFailure = m_isInvalid ? QString(renderWasCancelled) : loaded.error().text;
-        setLoadedImageState(0);
+        setLoadedImageState(LoadState::Nothing);
         return completion(nullptr, nullptr);
     }
 
@@ -136,7 +136,7 @@ void KXImageProcessor::finishLoad(const Opened& opened, const QString& path, qui
     m_activeLayer = layer;
     m_editedLayer = nullptr;
     m_state = nullptr;
-    setLoadedImageState(source->isComplete() ? 4 : 3);
+    setLoadedImageState(source->isComplete() ? LoadState::Final : LoadState::Usable);
     post(kKXImageProcessorIninitialLayerUpdated);
     post(kKXImageProcessorActiveLayerDidChange);
     post(kKXImageProcessorLayersListDidChange);
@@ -169,7 +169,7 @@ void KXImageProcessor::awaitFullPicture(const Source::Ref& source, quint64 load)
         m_isInvalid = !*isWhole;
         m_originals.forget();
         m_originals.whole = *original;
-        setLoadedImageState(4);
+        setLoadedImageState(LoadState::Final);
         post(KXImageProcessorDidEndProcessingNotification);
     });
     m_loads.addOperation(std::move(operation));

@@ -47,10 +47,10 @@ static KXLayer::Ref finishedLayer(const KXLayer& merged, const Merge& merge)
     return layer;
 }
 
-void KXImageProcessor::mergeLayersWithIndexes(const QList<int>& indexes, int leaveState,
+void KXImageProcessor::mergeLayersWithIndexes(const QList<int>& indexes, LeaveState leaveState,
     std::function<void(const Result<>& merged)> completion)
 {
-    const auto merge = std::make_shared<Merge>(snapshot(), indexes, LeaveState(leaveState));
+    const auto merge = std::make_shared<Merge>(snapshot(), indexes, leaveState);
     if (merge->merged.empty())
         return callLater(0, [completion] { completion({}); });
 

@@ -47,7 +47,7 @@ TEST_F(KXPreviewViewControllerTest, ShowsEachDocumentUpright)
     EXPECT_LT(view.frameForImageVisiblePart().width(), view.frameForImageVisiblePart().height());
     controller.setMainModel(lying);
     EXPECT_GT(view.frameForImageVisiblePart().width(), view.frameForImageVisiblePart().height());
-    lying->imageProcessor()->rotateFlip(1);
+    lying->imageProcessor()->rotateFlip(Turn::Right);
     EXPECT_EQ(view.orientation(), 6);
     controller.setMainModel(nullptr);
     EXPECT_FALSE(view.hasPicture());
@@ -158,7 +158,7 @@ TEST_F(KXPreviewViewControllerTest, ShowsThePictureBeforeUntilTheNextEdit)
         {"a zoom", [&] { state->zoomWithPercent(100); }, false},
         {"a slider", [&] { picture->initialLayer()->setAmount(0.5); }},
         {"a new filter", [&] { picture->addLayer(picture->createLayer(), 1); }},
-        {"another direction", [&] { picture->rotateFlip(1); }},
+        {"another direction", [&] { picture->rotateFlip(Turn::Right); }},
         {"a tool", [&] { state->transitStartWithRelease(KXModeBrush); }},
     };
     const auto* label = controller.view()->findChild<QWidget*>("beforeLabel");

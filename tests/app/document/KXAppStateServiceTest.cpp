@@ -252,9 +252,9 @@ TEST(KXImageOrientationModel, FollowsItsPicture)
     const auto first = std::make_shared<KXImageProcessor>(),
                second = std::make_shared<KXImageProcessor>();
     model.setProcessor(first);
-    first->rotateFlip(0);
+    first->rotateFlip(Turn::Left);
     model.setProcessor(second);
-    first->rotateFlip(0);
-    second->rotateFlip(1);
+    first->rotateFlip(Turn::Left);
+    second->rotateFlip(Turn::Right);
     EXPECT_EQ(watcher.heard, QList<int>({8, 6}));
 }

@@ -41,7 +41,7 @@ TEST_F(KXExportServiceTest, RendersOnceUntilThePictureChanges)
 TEST_F(KXExportServiceTest, TurnsAndEnlargesAPictureOnItsSide)
 {
     const cv::Mat lying = pixels({.newSize = {300, 200}});
-    document()->imageProcessor()->rotateFlip(1);
+    document()->imageProcessor()->rotateFlip(Turn::Right);
     const cv::Mat upright = pixels({.newSize = {200, 300}});
     cv::Mat turned;
     cv::rotate(lying, turned, cv::ROTATE_90_CLOCKWISE);

@@ -9,7 +9,7 @@ TEST_F(OpeningTest, ExportsWhatTheScreenShows)
 {
     open({photograph("a.tif")});
     const auto processor = document()->imageProcessor();
-    processor->rotateFlip(0);
+    processor->rotateFlip(Turn::Left);
     cv::Mat shown;
     processor->render({.colorSpace = 1, .depth = 8}, [&](const RenderAnswer& answer) {
         shown = answer.image->imageByApplyingOrientation(processor->orientation())->pixels();

@@ -7,6 +7,7 @@
 #include "export/saving.h"
 #include "layers/KXIPEffectsProvider.h"
 #include "layers/KXMask.h"
+#include "processor/merging.h"
 #include "sliders/numberField.h"
 #include "text/KXEditableTextField.h"
 #include "time/threads.h"
@@ -89,7 +90,7 @@ TEST_F(SavingTest, ADocumentOpensAsItWas)
         const auto processor = document()->imageProcessor();
         processor->initialLayer()->setName("Sea");
         processor->createLayer()->setName("Sky");
-        processor->rotateFlip(0);
+        processor->rotateFlip(Turn::Left);
         const auto filter = processor->initialLayer()->visibleLayers().front();
         filter->effects().front()->parameters().front()->setValue(40);
         filter->mask()->generateGradientWithBlend(50, {150, 100}, 0.5, false);
@@ -216,8 +217,8 @@ TEST_F(SavingTest, TakesMergedLayersAlong)
         const cv::Mat before = picture();
         EXPECT_GT(cv::norm(before, photograph, cv::NORM_INF), 2000);
         bool isMerged = false;
-        processor->mergeLayersWithIndexes(
-            {0, 1}, 0, [&](const Result<>& merged) { isMerged = merged.has_value(); });
+        processor->mergeLayersWithIndexes({0, 1}, LeaveState::All,
+            [&](const Result<>& merged) { isMerged = merged.has_value(); });
         ASSERT_TRUE(processEventsUntil([&] { return isMerged; }));
 
         const QString kept = folder.filePath("kept.lyh");

@@ -181,7 +181,7 @@ TEST_F(LayerListTest, ShowsMasks)
     EXPECT_TRUE(processEventsUntil([&] { return !picture("a").isNull(); }));
     EXPECT_EQ(picture("a").pixelColor(5, 5), QColor(Qt::white));
     const QSize lying = picture("a").size();
-    processor->rotateFlip(0);
+    processor->rotateFlip(Turn::Left);
     EXPECT_TRUE(processEventsUntil([&] { return picture("a").size() == lying.transposed(); }));
 
     processor->moveLayer(layer("a"), 3); // rows show other layers now

@@ -88,11 +88,11 @@ TEST_F(SharingTest, EachReceiverGetsAFileOfItsOwn)
         EXPECT_EQ(file->profile->name(), ColorProfile::withCode(colorSpace)->name());
         EXPECT_EQ(file->info.size, QSize(300, 200));
 
-        document()->imageProcessor()->rotateFlip(0);
+        document()->imageProcessor()->rotateFlip(Turn::Left);
         choose(titles);
         EXPECT_EQ(readPictureFile(toldPath())->info.size, QSize(200, 300));
         EXPECT_EQ(readPictureFile(first.filePath())->info.size, QSize(300, 200));
-        document()->imageProcessor()->rotateFlip(1);
+        document()->imageProcessor()->rotateFlip(Turn::Right);
     }
 }
 

@@ -10,7 +10,7 @@ TEST_F(WindowTest, TheSidePanelTellsAboutThePicture)
     state->configureWithOriginalImage(nullptr);
     EXPECT_EQ(text("sizeLabel"), "60 x 40 px");
     EXPECT_EQ(text("bitsLabel"), "0-bit") << "made by nobody's file";
-    processor->rotateFlip(0);
+    processor->rotateFlip(Turn::Left);
     EXPECT_EQ(text("sizeLabel"), "40 x 60 px");
 
     for (const char* name : {"histogramButton", "infoButton"}) {

@@ -75,7 +75,7 @@ TEST_F(KXImageProcessorTest, LoadsAPictureOrSaysWhyNot)
 {
     const auto processor = load();
     EXPECT_EQ(processor->canvasSize(), QSizeF(600, 400));
-    EXPECT_EQ(processor->loadedImageState(), 4);
+    EXPECT_EQ(processor->loadedImageState(), LoadState::Final);
     EXPECT_EQ(processor->layers().size(), 1);
     EXPECT_EQ(processor->activeLayer(), processor->initialLayer());
     EXPECT_EQ(processor->originalLowResImage(), processor->originalLowResImage());
@@ -282,7 +282,7 @@ TEST_F(KXImageProcessorTest, GoesBackThroughItsHistoryWithTheSameObjects)
     crop.setCropRect({100, 100, 300, 200});
     processor->setCropDescription(crop);
     turn();
-    processor->rotateFlip(0);
+    processor->rotateFlip(Turn::Left);
     turn();
     const auto layer = processor->createLayer();
     turn();

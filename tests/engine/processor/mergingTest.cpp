@@ -1,3 +1,4 @@
+#include "processor/merging.h"
 #include "keptPicture.h"
 #include "layers/KXMask.h"
 
@@ -69,7 +70,7 @@ protected:
     {
         std::optional<Result<>> answer;
         picture.mergeLayersWithIndexes(
-            indexes, leaveState, [&](const Result<>& merged) { answer = merged; });
+            indexes, LeaveState(leaveState), [&](const Result<>& merged) { answer = merged; });
         EXPECT_FALSE(answer) << "never within the call";
         EXPECT_TRUE(processEventsUntil([&] { return answer.has_value(); }));
         return answer.value_or(Failure{});
@@ -138,7 +139,7 @@ TEST_F(mergingTest, LooksAsBefore)
                 crop.setCropRect({40, 30, 120, 80});
                 crop.setRotation(0.1);
                 p.setCropDescription(crop);
-                p.rotateFlip(0);
+                p.rotateFlip(Turn::Left);
                 addAdjustment(p, "Vignette", "Amount", 80), cover(brighten(p));
             },
             {0, 1, 2}},

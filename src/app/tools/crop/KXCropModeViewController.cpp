@@ -114,14 +114,16 @@ void KXCropModeViewController::addTurns(QHBoxLayout* row)
 {
     QHBoxLayout* group = addGroup(row);
     const auto add = [&](KXButton*& button, const char* name, const char* picture,
-                         const QString& toolTip, int direction) {
+                         const QString& toolTip, Turn turn) {
         addAction(group, button, name, picture, toolTip,
-            [=, this] { mainModel->imageProcessor()->rotateFlip(direction); });
+            [=, this] { mainModel->imageProcessor()->rotateFlip(turn); });
     };
     add(rotateButton, "rotateButton", "crop_rotate",
-        QString("%1 (%2)").arg(localized("Rotate Left"), textOfKey(control('['))), 0);
-    add(flipHorButton, "flipHorButton", "crop_flip_horizontal", localized("Flip Horizontal"), 2);
-    add(flipVertButton, "flipVertButton", "crop_flip_vertical", localized("Flip Vertical"), 3);
+        QString("%1 (%2)").arg(localized("Rotate Left"), textOfKey(control('['))), Turn::Left);
+    add(flipHorButton, "flipHorButton", "crop_flip_horizontal", localized("Flip Horizontal"),
+        Turn::FlipHorizontal);
+    add(flipVertButton, "flipVertButton", "crop_flip_vertical", localized("Flip Vertical"),
+        Turn::FlipVertical);
 }
 
 // ---- the frame
