@@ -6,7 +6,7 @@
 
 #include <QFileInfo>
 
-static constexpr char key[] = "KXRecentDocuments";
+static constexpr char entriesKey[] = "KXRecentDocuments";
 static constexpr int maximum = 10;
 
 // Each entry is the path that names it, followed by those of the exposures. A path alone is a text.
@@ -14,12 +14,12 @@ static QVariantList storedEntries()
 {
     KXUserDefaults& defaults = KXUserDefaults::standardUserDefaults();
     defaults.synchronize(); // another copy may have opened something since
-    return defaults.objectForKey(key).toList();
+    return defaults.objectForKey(entriesKey).toList();
 }
 
 static void store(const QVariantList& entries)
 {
-    KXUserDefaults::standardUserDefaults().setObject(entries, key);
+    KXUserDefaults::standardUserDefaults().setObject(entries, entriesKey);
     KXUserDefaults::standardUserDefaults().synchronize();
 }
 

@@ -4,7 +4,7 @@
 
 #include <QPainter>
 
-static const int kSide = KXCurveView::curveBounds().width();
+static const int kCurveSide = KXCurveView::curveBounds().width();
 
 void KXCurveView::paintEvent(QPaintEvent*)
 {
@@ -27,9 +27,9 @@ void KXCurveView::drawGrid(QPainter& painter) const
 {
     const QRect area = curveBounds();
     for (int line = 1; line < 4; ++line) {
-        const int distance = line * kSide / 4;
-        painter.fillRect(area.x() + distance, area.y(), 1, kSide, theme().line);
-        painter.fillRect(area.x(), area.y() + distance, kSide, 1, theme().line);
+        const int distance = line * kCurveSide / 4;
+        painter.fillRect(area.x() + distance, area.y(), 1, kCurveSide, theme().line);
+        painter.fillRect(area.x(), area.y() + distance, kCurveSide, 1, theme().line);
     }
 }
 
@@ -37,10 +37,11 @@ void KXCurveView::drawToneCurve(
     QPainter& painter, const KXToneCurve& curve, const QColor& color) const
 {
     const QRect area = curveBounds();
-    const KXToneCurveTable table = curve.tableWithNumberOfElements((kSide - 1) * 4);
+    const KXToneCurveTable table = curve.tableWithNumberOfElements((kCurveSide - 1) * 4);
     QPolygonF line;
     for (int i = 0; i < int(table.elements.size()); ++i)
-        line << QPointF(area.x() + 0.5 + i / 4.0, area.y() + 0.5 + table.elements[i] * (kSide - 1));
+        line << QPointF(
+            area.x() + 0.5 + i / 4.0, area.y() + 0.5 + table.elements[i] * (kCurveSide - 1));
     painter.setPen(QPen(color, 1.5));
     painter.drawPolyline(line);
 }

@@ -22,8 +22,8 @@
 static const bool registered = registerClass<KXPresetViewController, KXViewController>();
 
 static constexpr QSize tileSize(170, 115);
-static constexpr int widthOfButtons = 140, gap = 5, margin = 6, roomForScroller = 10;
-static constexpr double secondsOfQuiet = 0.2;
+static constexpr int widthOfButtons = 140, tileGap = 5, margin = 6, roomForScroller = 10;
+static constexpr double secondsToThumbnails = 0.2;
 
 KXPresetViewController::KXPresetViewController()
 {
@@ -93,7 +93,7 @@ void KXPresetViewController::addTiles(QBoxLayout* columns)
     collectionView->setAccessibleName(localized("Looks"));
     collectionView->setHorizontalScrollBar(new KXAbstractScroller(Qt::Horizontal, theme().hovered));
     collectionView->horizontalScrollBar()->setSingleStep( // the wheel moves on by three steps
-        (tileSize.width() + gap) / 3);
+        (tileSize.width() + tileGap) / 3);
     collectionView->setVerticalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
     collectionView->setCentersContent(true);
     collectionView->setDelegate(this);
@@ -146,7 +146,7 @@ void KXPresetViewController::processorDidChangeActiveLayer(KXPresetViewModel*)
 
 void KXPresetViewController::processorDidUpdate(KXPresetViewModel*)
 {
-    updateThumbnails(secondsOfQuiet);
+    updateThumbnails(secondsToThumbnails);
 }
 
 // Undo and redo leave the list alone: whoever tries looks goes back and on to another one.
@@ -284,13 +284,13 @@ void KXPresetViewController::didSelectItemAtIndex(int index)
 
 QSize KXPresetViewController::sizeForCell() { return tileSize; }
 
-QSize KXPresetViewController::spacingBetweenCells() { return {gap, 0}; }
+QSize KXPresetViewController::spacingBetweenCells() { return {tileGap, 0}; }
 
 QMargins KXPresetViewController::insets() { return {0, margin, 0, 0}; }
 
 QSize KXPresetViewController::contentSize()
 {
-    return {numberOfCells() * (tileSize.width() + gap) + gap, tileSize.height()};
+    return {numberOfCells() * (tileSize.width() + tileGap) + tileGap, tileSize.height()};
 }
 
 QWidget* KXPresetViewController::cellForItemAtIndex(int index, QWidget* reusable)

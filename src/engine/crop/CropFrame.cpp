@@ -4,7 +4,7 @@
 
 #include <numbers>
 
-static constexpr double slack = 1e-6; // pixels that rounding may cost
+static constexpr double lostToRounding = 1e-6; // pixels that rounding may cost
 
 static bool isMark(QSizeF ratio) { return ratio.width() <= 0 || ratio.height() <= 0; }
 
@@ -172,7 +172,8 @@ bool CropFrame::take(PSRect rect)
     QRectF place;
     double rotation = 0;
     rect.getCGRect(place, rotation);
-    const QSizeF size(std::floor(place.width() + slack), std::floor(place.height() + slack));
+    const QSizeF size(
+        std::floor(place.width() + lostToRounding), std::floor(place.height() + lostToRounding));
     if (size != size.expandedTo(least))
         return false;
     const QPointF corner = place.center() - QPointF(size.width(), size.height()) / 2;

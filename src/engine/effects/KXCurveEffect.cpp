@@ -5,7 +5,7 @@
 
 // The levels of a curve at evenly spaced inputs, with straight lines between them.
 using Levels = std::vector<float>;
-constexpr int steps = 4096;
+constexpr int lastLevel = 4096;
 
 static Levels levelsOf(const EffectValues& values, std::string_view channel)
 {
@@ -13,14 +13,14 @@ static Levels levelsOf(const EffectValues& values, std::string_view channel)
     for (const EffectValues::Value& value : values.all())
         if (value.identifier == channel)
             curve = KXToneCurve::curveWithOptionalData(value.data, value.dataType);
-    const std::vector<double> levels = curve.tableWithNumberOfElements(steps).elements;
+    const std::vector<double> levels = curve.tableWithNumberOfElements(lastLevel).elements;
     return {levels.begin(), levels.end()};
 }
 
 static inline float levelAt(const float* levels, float value)
 {
-    const float inside = clamped(value), place = inside * steps;
-    const int i = std::min(int(place), steps - 1);
+    const float inside = clamped(value), place = inside * lastLevel;
+    const int i = std::min(int(place), lastLevel - 1);
     // Beyond 0 and 1 the curve goes straight on.
     return mix(levels[i], levels[i + 1], place - i) + value - inside;
 }

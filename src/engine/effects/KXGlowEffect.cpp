@@ -6,7 +6,7 @@
 #include <tbb/parallel_for.h>
 
 // The deviation is in parts of the longer side.
-static Tile blurred(const Tile& map, double deviation)
+static Tile softened(const Tile& map, double deviation)
 {
     // A wide blur needs few pixels.
     constexpr double pixels = 4;
@@ -37,7 +37,7 @@ static TileWork prepareGlow(const EffectValues& values, const EffectInput& input
 {
     const float amount = 0.9 * values["Amount"] / 100;
     const double deviation = std::max(0.0005, 0.04 * values["Radius"] / 100);
-    return [amount, light = blurred(input.map, deviation)](const Place& place, Tile& tile) {
+    return [amount, light = softened(input.map, deviation)](const Place& place, Tile& tile) {
         applyGlow(enlarged(light, place, tile.rect()), amount, tile);
     };
 }

@@ -6,7 +6,7 @@
 
 #include <cmath>
 
-static constexpr float range = 7; // stops that the scene may fill on the display
+static constexpr float largestRange = 7; // stops that the scene may fill on the display
 static constexpr float lowestSlope = 0.35f, highestSlope = 1;
 static constexpr float detailKept = 1.35f;
 
@@ -98,7 +98,7 @@ SceneTones::SceneTones(
         const float strength = i ? (low + high) / 2 : high;
         shape(common, strength);
         const Distribution tones = shown(stops, detail);
-        const bool fits = tones.quantile(0.995) - tones.quantile(0.01) <= range;
+        const bool fits = tones.quantile(0.995) - tones.quantile(0.01) <= largestRange;
         if (i == 0 && fits)
             break;
         (fits ? low : high) = strength;

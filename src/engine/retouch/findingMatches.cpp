@@ -112,14 +112,14 @@ void Matches::start(cv::Mat& pixels, std::stop_token stop)
 
 namespace {
 
-using Place = cv::Vec2i;
+using Spot = cv::Vec2i;
 
 struct Search {
     const short* pixels;
     size_t step; // from row to row
     const uchar *isTarget, *isSource;
-    Place* places;
-    const Place* formerPlaces; // the rows above each part as they were before this search
+    Spot* places;
+    const Spot* formerPlaces; // the rows above each part as they were before this search
     int* costs;
     int width, height;
     unsigned round;
@@ -134,7 +134,7 @@ struct Search {
 struct Candidate {
     const Search& search;
     const short* patch;
-    Place place;
+    Spot place;
     int cost = INT_MAX;
 
     void compare(int x, int y)
@@ -151,7 +151,7 @@ struct Candidate {
         }
         if (sum < cost) {
             cost = sum;
-            place = Place(x, y);
+            place = Spot(x, y);
         }
     }
     void tryPlace(int x, int y)
@@ -187,12 +187,12 @@ static VECTORIZED void searchRows(const Search& search, int begin, int end)
             best.compare(search.places[i][0], search.places[i][1]);
 
             if (search.isTarget[i - step]) {
-                const Place& beside = search.places[i - step];
+                const Spot& beside = search.places[i - step];
                 best.tryPlace(beside[0] + step, beside[1]);
             }
             if (const size_t above = i - ptrdiff_t(step) * width; search.isTarget[above]) {
                 // Another core may be writing the row above this part.
-                const Place& place = (row == 0 ? search.formerPlaces : search.places)[above];
+                const Spot& place = (row == 0 ? search.formerPlaces : search.places)[above];
                 best.tryPlace(place[0], place[1] + step);
             }
             unsigned random = (unsigned(i) + 1) * 2654435761u ^ (search.round + 1) * 40503u;

@@ -7,7 +7,7 @@
 
 #include <QVBoxLayout>
 
-static const double secondsUntilSeen = 0.2, secondsToFadeIn = 0.15;
+static const double secondsUntilSeen = 0.2, secondsToAppear = 0.15;
 
 static QList<WindowProgress*> active;
 
@@ -32,7 +32,7 @@ WindowProgress::WindowProgress(QWidget* window, bool isAnimated)
     m_sheet->begin();
     setAlpha(m_sheet, 0); // an invisible sheet takes clicks and keys already
     m_appearance.start(
-        secondsUntilSeen, [=, this] { fadeTo(m_sheet, 1, isAnimated ? secondsToFadeIn : 0); });
+        secondsUntilSeen, [=, this] { fadeTo(m_sheet, 1, isAnimated ? secondsToAppear : 0); });
 }
 
 // When the window ends before its work, this posts the end for those who wait for it.
