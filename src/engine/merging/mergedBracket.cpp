@@ -81,14 +81,15 @@ static QTransform scaledAboutCenter(double scale, QSize size)
 
 // ---- the merge
 
-// One sharp frame is worth more than others that had to be moved, as far as noise allows.
+// One sharp frame is worth more than others that had to be moved, as far as noise allows: where
+// they got many times its light, its grain would show.
 static void preferReference(std::vector<MergeFrame>& frames, int reference)
 {
     float moved = 0;
     for (const MergeFrame& frame : frames)
         if (frame.toFrame[1] != frames[reference].toFrame[1])
             moved += float(std::exp2(frame.stops - frames[reference].stops));
-    frames[reference].advantage = 1.5f * moved;
+    frames[reference].advantage = 1.5f * std::min(moved, 6.f);
 }
 
 static std::vector<MergeFrame> mergeFrames(const Bracket& bracket, const ColorScales& fringes)
