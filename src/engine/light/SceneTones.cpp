@@ -57,19 +57,21 @@ static float fittingExposure(const Distribution& shown)
 
 // Stops to take off again, because a night stays a night: its brightest exposure burns little more
 // than the lamps, and a good part is still black there, which no room is by day. A day that was
-// exposed as dark shows in its exposure data, and nothing gets darker than that exposure.
+// exposed as dark shows in its exposure data; without them, less is taken off where all exposures
+// are alike. No night gets darker than it was wanted, which is as the brightest exposure shows it.
+// That of a long series was made for the blacks alone and shows more.
 static float darknessOfNight(float middleShown, const Distribution& scene, const SceneFacts& facts)
 {
+    const float wanted = std::min(facts.brightestExposure, 1 + facts.brightestExposure / 2);
     const float middle = scene.quantile(0.5), most = mix(middle, scene.quantile(0.9), 1 / 3.f);
-    const float isDim = smoothstep(-0.4f, -1.5f, most + facts.brightestExposure);
-    const float isPartlyBlack
-        = smoothstep(-5.4f, -6.4f, scene.quantile(0.1) + facts.brightestExposure);
+    const float isDim = smoothstep(-0.4f, -1.5f, most + wanted);
+    const float isPartlyBlack = smoothstep(-5.4f, -6.4f, scene.quantile(0.1) + wanted);
     constexpr float belowWhite = 2.5f; // what light meters take for the middle
     const float isNight
         = facts.lightValue ? smoothstep(9, 6, *facts.lightValue + most + belowWhite) : 1;
-    const float brighter = middleShown - middle - facts.brightestExposure;
+    const float brighter = middleShown - middle - wanted;
     return isDim * isPartlyBlack * isNight
-        * clamped(std::min(brighter, facts.brightestExposure), 0, 2);
+        * clamped(facts.lightValue ? brighter : std::min(brighter, wanted), 0, 1.5f);
 }
 
 // White is white, also where nothing in the scene is much brighter than its clouds or walls. Colors

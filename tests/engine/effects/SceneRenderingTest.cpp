@@ -152,6 +152,7 @@ TEST(SceneRendering, ShowsMergedLightAsBrightWhateverItsScale)
     }
     // Dark even in the longest exposure: a night, unless the exposure data tell of daylight.
     EXPECT_NEAR(rendered(-11, 4).row(1, 150)[50], 0.1, 0.05);
+    EXPECT_NEAR(rendered(-11, 6).row(1, 150)[50], 0.1, 0.05); // also where that one is very long
     EXPECT_NEAR(rendered(-11, 4, 12.f).row(1, 150)[50], 0.1, 0.05);
     EXPECT_NEAR(rendered(-11, 4, 19.f).row(1, 150)[50], 0.27, 0.05);
 }
