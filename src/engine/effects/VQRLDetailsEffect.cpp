@@ -5,7 +5,7 @@
 
 static constexpr int microLevels = 3;
 
-// Fine detail grows less where it is as weak as noise or already strong.
+// Strong edges stay as they are, and what is as weak as noise doesn't grow.
 VECTORIZED static void changeDetail(cv::Mat& details, float amount)
 {
     constexpr float noise = 0.002f, strong = 0.05f;
@@ -13,9 +13,9 @@ VECTORIZED static void changeDetail(cv::Mat& details, float amount)
         float* __restrict detail = details.ptr<float>(y);
         for (int x = 0; x < details.cols; ++x) {
             const float square = detail[x] * detail[x];
-            const float share
-                = square / (square + noise * noise) / (1 + square / (strong * strong));
-            detail[x] *= 1 + (amount > 0 ? 1.2f * amount * share : 0.9f * amount);
+            const float isWeak = 1 / (1 + square / (strong * strong));
+            const float isSeen = square / (square + noise * noise);
+            detail[x] *= 1 + amount * isWeak * (amount > 0 ? 1.2f * isSeen : 0.9f);
         }
     }
 }
