@@ -56,7 +56,6 @@ PixelLevels::PixelLevels(cv::Mat pixels, QSize fullSize)
     : m_fullSize(fullSize)
     , m_levels{std::move(pixels)}
 {
-    m_levels.reserve(32); // references to levels stay good
 }
 
 double PixelLevels::finestStep() const
@@ -66,11 +65,11 @@ double PixelLevels::finestStep() const
 
 const cv::Mat& PixelLevels::level(int index) const
 {
-    const std::lock_guard guard(m_lock);
-    while (int(m_levels.size()) <= index) {
-        // Waiting threads would take up other work here and could come back to this lock.
-        tbb::this_task_arena::isolate([this] { m_levels.push_back(halved(m_levels.back())); });
-    }
+    for (int made = 1; made <= index; ++made)
+        tbb::collaborative_call_once(m_isMade[made], [&] { // who needs it too helps to make it
+            m_levels[made] = halved(m_levels[made - 1]);
+            m_count = made + 1;
+        });
     return m_levels[index];
 }
 
@@ -344,9 +343,7 @@ Tile PixelLevels::reduced(QSize size) const
 {
     constexpr int readAcross = 8; // for each pixel: enough for a calm picture
     const int wanted = levelFor(double(m_fullSize.width()) / size.width());
-    std::unique_lock guard(m_lock);
-    cv::Mat pixels = m_levels[std::min(wanted, int(m_levels.size()) - 1)];
-    guard.unlock();
+    cv::Mat pixels = m_levels[std::min(wanted, m_count - 1)];
 
     const cv::Size few(std::min(pixels.cols, size.width() * readAcross),
         std::min(pixels.rows, size.height() * readAcross));

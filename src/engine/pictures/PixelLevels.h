@@ -4,9 +4,10 @@
 
 #include <QSize>
 
-#include <memory>
-#include <mutex>
-#include <vector>
+#include <tbb/collaborative_call_once.h>
+
+#include <array>
+#include <atomic>
 
 class Warp;
 
@@ -37,6 +38,7 @@ private:
     int levelFor(double step) const; // the smallest that is fine enough
 
     const QSize m_fullSize;
-    mutable std::mutex m_lock;
-    mutable std::vector<cv::Mat> m_levels;
+    mutable std::array<cv::Mat, 32> m_levels;
+    mutable std::array<tbb::collaborative_once_flag, 32> m_isMade;
+    mutable std::atomic<int> m_count = 1; // of the levels that are there
 };
