@@ -196,7 +196,7 @@ static VECTORIZED void writeRow(
     }
 }
 
-// The reference alone, but brighter where it is clipped.
+// The reference alone, but brighter where it is clipped, in a part of the picture.
 static void extendReference(
     const MergeFrame& reference, const Trust& trust, QRect rect, cv::Mat& light)
 {
@@ -217,7 +217,7 @@ static void extendReference(
         for (int channel = 0; channel < 3; ++channel) {
             enlarge(channel, stops);
             const float* value = values.row(channel, y);
-            float* row = light.ptr<float>(rect.y() + y) + 3 * rect.x() + channel;
+            float* row = light.ptr<float>(y) + channel;
             for (int x = 0; x < rect.width(); ++x)
                 row[3 * x]
                     = mix(row[3 * x], (*reference.curve)(value[x]) * fastExp2(stops[x]), share[x]);
@@ -225,11 +225,14 @@ static void extendReference(
     }
 }
 
+// Half floats have finer steps than the noise of any frame and take half the room of floats.
+static constexpr float largestHalfFloat = 65504;
+
 cv::Mat mergedLight(
     const std::vector<MergeFrame>& frames, int reference, const Trust& trust, std::stop_token stop)
 {
     const cv::Mat& pixels = frames[reference].pixels;
-    cv::Mat light(pixels.rows, pixels.cols, CV_32FC3);
+    cv::Mat light(pixels.rows, pixels.cols, CV_16FC3);
     const bool isDone = forEachPart(QRect(0, 0, light.cols, light.rows), 0, stop, [&](QRect part) {
         Sums sums{blackTile(part), cv::Mat::zeros(part.height(), part.width(), CV_32FC1), {}};
         for (int frame = 0; frame < int(frames.size()); ++frame)
@@ -238,12 +241,14 @@ cv::Mat mergedLight(
                 add(frames[frame], trust.ofFrames.empty() ? cv::Mat() : trust.ofFrames[frame],
                     trust.reduction, frame == reference, sums);
         keepGlitter(sums);
+        cv::Mat merged(part.height(), part.width(), CV_32FC3);
         for (int y = 0; y < part.height(); ++y)
             writeRow(sums.light.row(0, y), sums.light.row(1, y), sums.light.row(2, y),
-                sums.weight.ptr<float>(y), light.ptr<float>(part.y() + y) + 3 * part.x(),
-                part.width());
+                sums.weight.ptr<float>(y), merged.ptr<float>(y), part.width());
         if (!trust.beyondReference.empty())
-            extendReference(frames[reference], trust, part, light);
+            extendReference(frames[reference], trust, part, merged);
+        cv::min(merged, largestHalfFloat, merged);
+        merged.convertTo(light(cv::Rect(part.x(), part.y(), part.width(), part.height())), CV_16F);
     });
     return isDone ? light : cv::Mat();
 }

@@ -43,7 +43,7 @@ inline float weightOfPixel(float value, float light, float time)
     return room * room * time * (0.02f + smoothstep(0, 0.02f, light));
 }
 
-// The light of the scene in the colors of the reference, CV_32FC3: 1 is the largest that the
+// The light of the scene in the colors of the reference, CV_16FC3: 1 is the largest that the
 // reference could record. Empty after a stop.
 cv::Mat mergedLight(
     const std::vector<MergeFrame>& frames, int reference, const Trust& trust, std::stop_token stop);

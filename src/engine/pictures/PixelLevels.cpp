@@ -39,6 +39,19 @@ template <class From, class To> static cv::Mat halved(const cv::Mat& pixels, flo
     return half;
 }
 
+static cv::Mat halvedHalfFloats(const cv::Mat& pixels)
+{
+    cv::Mat half(std::max(pixels.rows / 2, 1), std::max(pixels.cols / 2, 1), pixels.type());
+    tbb::parallel_for(tbb::blocked_range<int>(0, half.rows, 16), [&](const auto& rows) {
+        cv::Mat above;
+        pixels.rowRange(2 * rows.begin(), std::min(2 * rows.end(), pixels.rows))
+            .convertTo(above, CV_32F);
+        halved<float, float>(above, 1 / 4.f)
+            .convertTo(half.rowRange(rows.begin(), rows.end()), CV_16F);
+    });
+    return half;
+}
+
 // Eight bits become sixteen, so that a smooth sky stays smooth.
 static cv::Mat halved(const cv::Mat& pixels)
 {
@@ -47,6 +60,8 @@ static cv::Mat halved(const cv::Mat& pixels)
         return halved<quint8, quint16>(pixels, 257 / 4.f);
     case CV_16U:
         return halved<quint16, quint16>(pixels, 1 / 4.f);
+    case CV_16F:
+        return halvedHalfFloats(pixels);
     default:
         return halved<float, float>(pixels, 1 / 4.f);
     }

@@ -2,6 +2,8 @@
 
 #include "light/fast.h"
 
+#include <opencv2/core/hal/hal.hpp>
+
 template <class T>
 static VECTORIZED void readRow(
     const T* from, int channels, int count, float factor, float* r, float* g, float* b)
@@ -13,6 +15,14 @@ static VECTORIZED void readRow(
     }
 }
 
+static void readHalfFloats(
+    const cv::float16_t* from, int channels, int count, float* r, float* g, float* b)
+{
+    std::vector<float> row(size_t(count) * channels);
+    cv::hal::cvt16f32f(from, row.data(), int(row.size()));
+    readRow(row.data(), channels, count, 1.f, r, g, b);
+}
+
 static void readRow(const cv::Mat& pixels, int y, int x, int count, float* r, float* g, float* b)
 {
     const int channels = pixels.channels();
@@ -22,6 +32,9 @@ static void readRow(const cv::Mat& pixels, int y, int x, int count, float* r, fl
     case CV_16U:
         return readRow(
             pixels.ptr<quint16>(y) + x * channels, channels, count, 1 / 65535.f, r, g, b);
+    case CV_16F:
+        return readHalfFloats(
+            pixels.ptr<cv::float16_t>(y) + x * channels, channels, count, r, g, b);
     default:
         return readRow(pixels.ptr<float>(y) + x * channels, channels, count, 1.f, r, g, b);
     }

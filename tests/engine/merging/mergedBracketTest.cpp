@@ -38,7 +38,10 @@ protected:
     {
         auto result = mergedBracket(paths, settings, [](MergePhase) {}, {});
         EXPECT_TRUE(result) << (result ? "" : result.error().text.toStdString());
-        return result ? std::move(*result) : MergedBracket();
+        if (!result)
+            return {};
+        result->picture.pixels.convertTo(result->picture.pixels, CV_32F);
+        return std::move(*result);
     }
 
     // Stops between the merged light and that of the scene, in a part of the picture.
