@@ -2,6 +2,9 @@
 
 #include "resources/KXSLocalization.h"
 
+#include <tbb/parallel_for.h>
+#include <tbb/task_arena.h>
+
 #include <algorithm>
 #include <bit>
 #include <malloc.h>
@@ -12,8 +15,20 @@
 
 static constexpr size_t hugePage = 2 << 20;
 static constexpr size_t smallestInHugePages = 3 << 19;
-static constexpr size_t smallestKept = 64 << 10, largestKept = 64 << 20;
+static constexpr size_t smallestKept = 64 << 10, largestKept = 192 << 20;
 static constexpr size_t mostKept = 384 << 20; // bytes of all free blocks
+static constexpr size_t smallestOfPicture = 32 << 20; // of a whole one
+
+// The system clears the pages on all cores at once, else whoever fills them waits for each one.
+static void clearPages(char* block, size_t size)
+{
+    constexpr size_t part = 4 * hugePage;
+    tbb::this_task_arena::isolate([&] {
+        tbb::parallel_for(size_t(0), (size + part - 1) / part, [&](size_t i) {
+            madvise(block + i * part, std::min(part, size - i * part), MADV_POPULATE_WRITE);
+        });
+    });
+}
 
 // Straight from the system: between the small things of malloc, large blocks leave holes that grow
 // with every picture. Null when there is no memory.
@@ -34,6 +49,8 @@ static void* newPages(size_t size)
     char* const block = start + before;
     munmap(block + size, hugePage - before);
     madvise(block, size, MADV_HUGEPAGE);
+    if (size >= smallestOfPicture)
+        clearPages(block, size);
     return block;
 }
 
@@ -59,6 +76,14 @@ public:
         ofSize(bytes).free.push_back(block);
         m_bytes += bytes;
         shrink(mostKept, guard);
+    }
+
+    // So that a whole picture adds little to what is held.
+    void makeRoomFor(size_t bytes)
+    {
+        constexpr size_t used = 32 << 20; // again and again, by tiles
+        std::unique_lock guard(m_lock);
+        shrink(std::max(used, m_bytes - std::min(m_bytes, bytes)), guard);
     }
 
     void clear()
@@ -133,6 +158,8 @@ static void* newBlock(size_t bytes)
     const size_t size = rounded(bytes);
     if (void* known = size <= largestKept ? freeBlocks().take(size) : nullptr)
         return known;
+    if (size >= smallestOfPicture)
+        freeBlocks().makeRoomFor(size);
     void* block = newPages(size);
     if (!block)
         CV_Error(cv::Error::StsNoMem, "No memory for a picture of this size");
