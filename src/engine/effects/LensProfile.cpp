@@ -37,22 +37,29 @@ static KnownLens search(const lfDatabase& database, const PictureInfo& info)
 }
 
 // Lenses live as long as the program.
+static const lfDatabase& loadedDatabase()
+{
+    static const lfDatabase* const database = [] {
+        auto* loaded = new lfDatabase;
+        loaded->Load();
+        return loaded;
+    }();
+    return *database;
+}
+
+void LensProfile::loadDatabase() { loadedDatabase(); }
+
 static KnownLens knownLens(const PictureInfo& info)
 {
     static std::mutex lock;
     static std::map<QString, KnownLens> known;
-    static lfDatabase* database = nullptr;
 
     if (info.cameraMaker.isEmpty() || info.cameraModel.isEmpty())
         return {};
     const std::lock_guard guard(lock);
-    if (!database) {
-        database = new lfDatabase;
-        database->Load();
-    }
     const QString key = QStringList{info.cameraMaker, info.cameraModel, info.lens}.join('\n');
     const auto found = known.find(key);
-    return found != known.end() ? found->second : known[key] = search(*database, info);
+    return found != known.end() ? found->second : known[key] = search(loadedDatabase(), info);
 }
 
 std::shared_ptr<const LensProfile> LensProfile::of(const PictureInfo& info)

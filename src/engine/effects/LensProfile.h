@@ -11,8 +11,9 @@ struct lfModifier;
 // picture's diagonal.
 class LensProfile {
 public:
-    // Null when it doesn't know the camera or the lens. The first call takes a tenth of a second.
+    // Null when it doesn't know the camera or the lens. Waits until the database is loaded.
     static std::shared_ptr<const LensProfile> of(const PictureInfo& info);
+    static void loadDatabase(); // takes a tenth of a second, once
 
     // Where the light lies in the photograph that belongs at this radius.
     double distorted(double radius) const;

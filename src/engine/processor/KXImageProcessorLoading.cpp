@@ -7,6 +7,8 @@
 
 #include <QFileInfo>
 
+#include <thread>
+
 struct KXImageProcessor::Opened {
     Result<LoadedPicture> loaded = Failure{renderWasCancelled};
     std::shared_ptr<KXExifInfo> exifInfo;
@@ -47,6 +49,7 @@ void KXImageProcessor::loadImageFromURLs(const QList<QUrl>& urls, bool useFastRa
         [=, this, isForExport = m_isForExport, loader = makeLoader(),
             stop = m_loadStop.get_token()](KXOperation&) {
             try {
+                const std::jthread lenses(LensProfile::loadDatabase); // while the files are read
                 opened->loaded = loader(paths, useFastRaw, stop);
                 if (!opened->loaded)
                     return;
