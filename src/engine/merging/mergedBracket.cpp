@@ -24,12 +24,13 @@ static Result<std::vector<Frame>> readFrames(
     std::vector<Result<PictureFile>> files(count, cancelled());
     tbb::parallel_for(0, count, [&](int i) {
         files[i] = readPictureFile(paths[i], 0, stop);
-        if (!files[i])
-            return;
-        prepare(*files[i]);
-        if (removesColorNoise && files[i]->info.isRaw)
-            files[i]->pixels = withoutColorNoise(files[i]->pixels, stop);
+        if (files[i])
+            prepare(*files[i]);
     });
+    // One after the other: each takes all cores, and the room of the one before.
+    for (Result<PictureFile>& file : files)
+        if (file && removesColorNoise && file->info.isRaw)
+            file->pixels = withoutColorNoise(file->pixels, stop);
     std::vector<Frame> frames;
     for (int i = 0; i < count; ++i) {
         if (!files[i] && stop.stop_requested())
@@ -212,6 +213,7 @@ Result<MergedBracket> mergedBracket(const QStringList& paths, const KXHDRSetting
         return belongs.error();
 
     report(MergePhase::Merging);
+    bracket.reduced.clear(); // the light needs the room
     cv::Mat light = mergedLight(merge, bracket.reference, trust, stop);
     if (light.empty())
         return cancelled();
