@@ -178,6 +178,7 @@ static bool applyLook(const QString& look, KXImageProcessor& processor)
 static int develop(const Arguments& arguments)
 {
     const auto processor = std::make_shared<KXHDRImageProcessor>();
+    processor->setExportMode(true);
     processor->setHdrSettings(std::make_shared<KXHDRSettings>(settingsFor(arguments)));
     int result = -1;
     const auto write = [&](const std::shared_ptr<KXImage>& image, const QString& reason) {
@@ -185,7 +186,9 @@ static int develop(const Arguments& arguments)
             result = fail(reason);
             return;
         }
-        const auto upright = image->imageByApplyingOrientation(processor->orientation());
+        const int orientation = processor->orientation();
+        const auto upright
+            = orientation > 1 ? image->imageByApplyingOrientation(orientation) : image;
         const QString error = KXImageUtils::writeImage(upright, arguments.output,
             KXTypeIdentifier::forExtension(QFileInfo(arguments.output).suffix()),
             {{"Quality", 0.92}}, KXImageUtils::metadataWithPath(arguments.pictures.front()));
@@ -194,8 +197,8 @@ static int develop(const Arguments& arguments)
     QList<QUrl> urls;
     for (const QString& picture : arguments.pictures)
         urls.append(QUrl::fromLocalFile(QFileInfo(picture).absoluteFilePath()));
-    processor->loadImageFromURLs(urls, false, [&](const auto& original, const auto&) {
-        if (!original) {
+    processor->loadImageFromURLs(urls, false, [&](const auto&, const auto&) {
+        if (!processor->isLoaded()) {
             result = fail(processor->loadFailure());
             return;
         }
