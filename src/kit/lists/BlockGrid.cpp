@@ -1,12 +1,10 @@
 #include "lists/BlockGrid.h"
 
 #include "lists/ListContent.h"
+#include "lists/scrollNearEdge.h"
 
 #include <QDropEvent>
 #include <QScrollBar>
-
-static constexpr int edgeHeight = 40; // where a list scrolls under the pointer
-static constexpr double secondsPerFrame = 1. / 60;
 
 BlockGrid::BlockGrid(QWidget* parent)
     : QScrollArea(parent)
@@ -156,7 +154,7 @@ void BlockGrid::followDrag()
     QWidget* block = index < 0 ? nullptr : m_blocks[index];
     m_delegate->dragDidMove(block, block ? block->mapFromParent(point) : QPoint());
     if (!m_nextScrolling.isPending())
-        scrollNearEdge();
+        scrollNearEdge(*this, QCursor::pos(), m_nextScrolling, [this] { followDrag(); });
 }
 
 void BlockGrid::drop(const QDropEvent& event)
@@ -168,19 +166,4 @@ void BlockGrid::drop(const QDropEvent& event)
     if (index >= 0)
         m_delegate->didDrop(
             *event.mimeData(), index, m_blocks[index], m_blocks[index]->mapFromParent(point));
-}
-
-// Goes on while the pointer rests there, since a drag tells only its moves.
-void BlockGrid::scrollNearEdge()
-{
-    const QPoint pointer = viewport()->mapFromGlobal(QCursor::pos());
-    const int aboveBottom = viewport()->height() - pointer.y();
-    const int speed = pointer.y() < edgeHeight ? pointer.y() - edgeHeight
-        : aboveBottom < edgeHeight             ? edgeHeight - aboveBottom
-                                               : 0;
-    QScrollBar* bar = verticalScrollBar();
-    const int value = bar->value();
-    bar->setValue(value + std::clamp(speed / 3, -16, 16));
-    if (bar->value() != value)
-        m_nextScrolling.start(secondsPerFrame, [this] { followDrag(); });
 }

@@ -46,7 +46,6 @@ private:
     int indexAt(QPoint point) const; // in the content; -1 where no block shows
     void followDrag();
     void drop(const QDropEvent& event);
-    void scrollNearEdge();
 
     BlockGridDelegate* m_delegate = nullptr;
     std::vector<QRect> m_places; // those of one row are equally high

@@ -10,6 +10,7 @@
 #include <QApplication>
 #include <QMouseEvent>
 #include <QScrollBar>
+#include <QWindow>
 
 static const double secondsToAnswerDrop = 0.4;
 static const double secondsToScroll = 0.25;

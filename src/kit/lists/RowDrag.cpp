@@ -1,14 +1,11 @@
 #include "lists/RowDrag.h"
 
 #include "lists/OutlineRow.h"
+#include "lists/scrollNearEdge.h"
 
 #include <QApplication>
 #include <QKeyEvent>
 #include <QScrollArea>
-#include <QScrollBar>
-
-static const int edgeHeight = 40; // where a list scrolls under the pointer
-static const double secondsPerFrame = 1.0 / 60;
 
 RowDrag::RowDrag(const std::vector<OutlineRow*>& rows, int from,
     std::function<bool(int index)> isTarget, QScrollArea* scrollingArea, QPoint pointer)
@@ -42,7 +39,8 @@ void RowDrag::follow(QPoint pointer)
 {
     m_pointer = pointer;
     if (!m_nextScrolling.isPending())
-        scrollNearEdge(); // first, because it takes the row along
+        scrollNearEdge( // first, because it takes the row along
+            *m_scrollingArea, pointer, m_nextScrolling, [this] { follow(m_pointer); });
 
     OutlineRow* row = m_rows[m_from];
     int highest = row->place().top(), lowest = highest;
@@ -98,20 +96,4 @@ void RowDrag::letGo()
     const QRect old = m_rows[m_from]->place(), taken = m_rows[m_target]->place();
     const int top = m_target > m_from ? taken.bottom() + 1 - old.height() : taken.top();
     m_rows[m_from]->glideTo(top - old.top());
-}
-
-void RowDrag::scrollNearEdge()
-{
-    const QWidget* view = m_scrollingArea->viewport();
-    const int y = view->mapFromGlobal(m_pointer).y();
-    const int aboveBottom = view->height() - y;
-    const int speed = y < edgeHeight ? y - edgeHeight
-        : aboveBottom < edgeHeight   ? edgeHeight - aboveBottom
-                                     : 0;
-    QScrollBar* bar = m_scrollingArea->verticalScrollBar();
-    const int value = bar->value();
-    bar->setValue(value + std::clamp(speed / 3, -16, 16));
-    if (bar->value() == value)
-        return;
-    m_nextScrolling.start(secondsPerFrame, [this] { follow(m_pointer); });
 }

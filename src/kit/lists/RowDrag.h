@@ -32,7 +32,6 @@ private:
     int targetAt(int top) const; // of the row that is dragged
     void makeRoom();
     int shiftFor(int index) const;
-    void scrollNearEdge();
 
     const std::vector<OutlineRow*> m_rows;
     const std::function<bool(int index)> m_isTarget;
