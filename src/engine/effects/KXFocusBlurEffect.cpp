@@ -1,6 +1,7 @@
 #include "effects/Effect.h"
 #include "effects/neutral.h"
 #include "effects/wideMaps.h"
+#include "light/TileColors.h"
 
 #include <opencv2/imgproc.hpp>
 
@@ -12,14 +13,14 @@
 // slightly blurred one, then a more and a most blurred one. All are linear light, so that lamps
 // grow into discs.
 
-constexpr double steps[] = {0.25, 0.5, 1}; // of the full radius
+constexpr double blurSteps[] = {0.25, 0.5, 1}; // of the full radius
 constexpr double leastOnMap
     = 2. / 1024; // of the longer side; the map shows smaller ones too roughly
 constexpr double leastVisible = 0.3; // pixels
 
 static double radiusOfStep(const EffectValues& values, int step) // in longer sides
 {
-    return steps[step] * 0.015 * values["Amount"] / 100;
+    return blurSteps[step] * 0.015 * values["Amount"] / 100;
 }
 
 static int reachOfFocusBlur(const EffectValues& values, const Place& place)
@@ -50,16 +51,6 @@ static Tile blurred(const Tile& light, double radius) // pixels
         cv::filter2D(light.planes[channel], soft.planes[channel], -1, kernel, {-1, -1}, 0,
             cv::BORDER_REFLECT_101);
     return soft;
-}
-
-VECTORIZED static void decode(Tile& tile)
-{
-    forEachPixel(tile, [](Color value) { return decoded(value); });
-}
-
-VECTORIZED static void encode(Tile& tile)
-{
-    forEachPixel(tile, [](Color light) { return encoded(light); });
 }
 
 // How far each pixel has gone from the sharp picture to the last step: 0 to 3.
@@ -106,7 +97,7 @@ VECTORIZED static void goOver(Tile& tile, const Tile& softer, const cv::Mat& pro
 static TileWork prepareFocusBlur(const EffectValues& values, const EffectInput& input)
 {
     Tile light = input.map.clone();
-    decode(light);
+    convert(light, TileColors::Encoded, TileColors::Light);
     std::array<Tile, 3> maps;
     tbb::parallel_for(0, 3, [&](int step) {
         const double radius = radiusOfStep(values, step);
@@ -120,7 +111,7 @@ static TileWork prepareFocusBlur(const EffectValues& values, const EffectInput& 
         if (most == 0)
             return;
 
-        decode(tile);
+        convert(tile, TileColors::Encoded, TileColors::Light);
         const Tile sharp = tile.clone();
         for (int step = std::max(0, int(least) - 1); step < most; ++step) {
             const double radius = radiusOfStep(values, step) * place.longerSide();
@@ -129,7 +120,7 @@ static TileWork prepareFocusBlur(const EffectValues& values, const EffectInput& 
             else if (radius >= leastVisible)
                 goOver(tile, blurred(sharp, radius), gone, step);
         }
-        encode(tile);
+        convert(tile, TileColors::Light, TileColors::Encoded);
     };
 }
 

@@ -1,6 +1,7 @@
 #include "effects/Effect.h"
 #include "effects/neutral.h"
 #include "effects/wideMaps.h"
+#include "light/TileColors.h"
 
 #include <opencv2/imgproc.hpp>
 
@@ -18,11 +19,6 @@ struct Haze {
 }
 
 static float looks(Color light) { return fastPow(std::max(luminosity(light), 0.f), 1 / 2.2f); }
-
-VECTORIZED static void decode(Tile& tile)
-{
-    forEachPixel(tile, [](Color value) { return decoded(value); });
-}
 
 static cv::Mat darkest(const Tile& light, Color air, int radius)
 {
@@ -74,7 +70,7 @@ static cv::Mat glowIn(const cv::Mat& brightness, Color air)
 static Haze hazeIn(const Tile& map)
 {
     Tile light = reduced(map, 640).clone();
-    decode(light);
+    convert(light, TileColors::Encoded, TileColors::Light);
     const int radius = std::max(3, int(0.012 * std::max(light.width(), light.height())));
 
     const Color air = airIn(light, radius);
