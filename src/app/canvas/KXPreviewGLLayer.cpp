@@ -4,6 +4,7 @@
 
 #include <QPaintEngine>
 #include <QPainter>
+#include <QPainterPath>
 
 void KXPreviewGLLayer::drawPicture(QPainter& painter) const
 {

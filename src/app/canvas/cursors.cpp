@@ -3,6 +3,7 @@
 #include "canvas/cursorPictures.h"
 
 #include <QPainter>
+#include <QPainterPath>
 
 // Crisp at every device pixel ratio.
 static void paintMark(QPainter& painter, double diameter, bool isPlus)

@@ -12,6 +12,8 @@
 #include "text/TextFieldEvents.h"
 #include "theme/theme.h"
 
+#include <QStackedWidget>
+
 static constexpr char typeKey[] = "PreviousExportImageTypeKey";
 static constexpr char colorSpaceKey[] = "kPreviousExportColorSpaceKey";
 static constexpr char qualityKey[] = "kPreviousExportQualityKey";

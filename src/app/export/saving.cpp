@@ -11,15 +11,14 @@ using Document = std::shared_ptr<KXDocument>;
 
 static constexpr char warningKey[] = "KXSaveWarningWasShowKey";
 
-static KXUserDefaults& defaults() { return KXUserDefaults::standardUserDefaults(); }
-
 // Once in the life of the program: its documents are nothing that others could open.
 static void explainDocuments(QWidget* window, std::function<void(bool goesOn)> answer)
 {
-    if (defaults().boolForKey(warningKey))
+    KXUserDefaults& defaults = KXUserDefaults::standardUserDefaults();
+    if (defaults.boolForKey(warningKey))
         return answer(true);
-    defaults().setObject(true, warningKey);
-    defaults().synchronize();
+    defaults.setObject(true, warningKey);
+    defaults.synchronize();
     const KXAlert notice{localized("Important notice!"),
         localized("\"Save As...\" will save your image as .%@ (<AppName> native format). This will "
                   "save the progress, all layers separately and will let you continue editing the "
@@ -58,7 +57,8 @@ static void askWhereToSave(const Document& document, const Saved& answer)
         if (!isChosen)
             return answer(false);
         rememberFolderOfNewFile(panel->URLs.front());
-        write(document, panel->URLs.front(), defaults().boolForKey(winCompatibleKey), answer);
+        const bool isOneFile = KXUserDefaults::standardUserDefaults().boolForKey(winCompatibleKey);
+        write(document, panel->URLs.front(), isOneFile, answer);
     });
 }
 

@@ -10,7 +10,7 @@
 #include <QPainter>
 #include <QStyledItemDelegate>
 
-static constexpr int kWidth = 280, kRowHeight = 22, kMostRows = 18, kCheckMark = 24;
+static constexpr int kPopoverWidth = 280, kRowHeight = 22, kMostRows = 18, kCheckMark = 24;
 
 // ---- a row: a check mark at the present step, its name, and at the right the value that was set
 
@@ -58,7 +58,7 @@ public:
 QWidget* KXHistoryPopoverController::makeView()
 {
     auto* view = new QWidget;
-    view->setFixedWidth(kWidth);
+    view->setFixedWidth(kPopoverWidth);
     auto* rows = new QVBoxLayout(view);
     rows->setContentsMargins(4, 0, 4, 4);
     rows->setSpacing(4);
@@ -108,7 +108,7 @@ std::vector<KXNotificationObserver> KXHistoryPopoverController::notificationObse
 static bool isCut(const QListWidgetItem& step)
 {
     const QFontMetrics font(step.listWidget()->font());
-    const int room = kWidth - kCheckMark - 4 * theme().spacing;
+    const int room = kPopoverWidth - kCheckMark - 4 * theme().spacing;
     return font.horizontalAdvance(step.text() + step.data(ValueRole).toString()) > room;
 }
 

@@ -7,7 +7,7 @@
 
 static const bool registered = registerClass<KXToolbarViewController, KXViewController>();
 
-static constexpr int kWidth = 300;
+static constexpr int kColumnWidth = 300;
 
 QWidget* KXToolbarViewController::panel(const char* protocol)
 {
@@ -22,7 +22,7 @@ QWidget* KXToolbarViewController::makeView()
 {
     auto* view = new KXAbstractBackgroundView;
     view->setBackgroundColor(uiPropertiesColorForKey("KXToolbarViewControllerBackgroundColorKey"));
-    view->setFixedWidth(kWidth);
+    view->setFixedWidth(kColumnWidth);
     auto* rows = new QVBoxLayout(view);
     rows->setContentsMargins({});
     rows->setSpacing(0);

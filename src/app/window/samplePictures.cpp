@@ -4,6 +4,8 @@
 #include "document/RWCommon.h"
 #include "picturefiles/KXImageUtils.h"
 
+#include <QPainterPath>
+
 QStringList samplePictures()
 {
     const QString path = RWCommon::sampleImageFolderPath();

@@ -3,7 +3,7 @@
 #include <opencv2/imgproc.hpp>
 
 // Strength of a color beside its brightness, in 255 steps.
-constexpr float steps = 400;
+constexpr float colorSteps = 400;
 
 // 1 for the purples and greens that lenses make, less for their neighbors.
 static float likenessToRim(float hue)
@@ -14,7 +14,7 @@ static float likenessToRim(float hue)
     return within(270, 340) + within(120, 170);
 }
 
-static float strengthOf(OKLab lab) { return steps * lab.chroma() / std::max(lab.l, 0.01f); }
+static float strengthOf(OKLab lab) { return colorSteps * lab.chroma() / std::max(lab.l, 0.01f); }
 
 VECTORIZED static void measure(
     const Tile& tile, cv::Mat& stopsOfLight, cv::Mat& rims, cv::Mat& strengths)

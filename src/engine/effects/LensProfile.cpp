@@ -1,5 +1,6 @@
 #include "effects/LensProfile.h"
 
+#include <QPointF>
 #include <QString>
 
 #include <lensfun.h>

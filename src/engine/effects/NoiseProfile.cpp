@@ -9,7 +9,8 @@
 #include <vector>
 
 static constexpr int blockSide = 32, measuredLevels = 4;
-static constexpr size_t steps = std::tuple_size_v<decltype(NoiseProfile::Plane::deviation)>;
+static constexpr size_t brightnessSteps
+    = std::tuple_size_v<decltype(NoiseProfile::Plane::deviation)>;
 
 // The coarseness that noise can have at each level; more is structure of the picture.
 static constexpr float coarsest[3][measuredLevels]
@@ -78,17 +79,17 @@ static void follow(float known, float& noise)
     noise = noise == unknown ? known : std::min(noise, 1.5f * known);
 }
 
-static void followNeighbors(std::array<float, steps>& noise)
+static void followNeighbors(std::array<float, brightnessSteps>& noise)
 {
-    for (size_t i = 1; i < steps; ++i)
+    for (size_t i = 1; i < brightnessSteps; ++i)
         follow(noise[i - 1], noise[i]);
-    for (size_t i = steps - 1; i > 0; --i)
+    for (size_t i = brightnessSteps - 1; i > 0; --i)
         follow(noise[i], noise[i - 1]);
 }
 
 static size_t stepOf(const Block& block)
 {
-    return std::clamp(int(block.brightness * steps), 0, int(steps) - 1);
+    return std::clamp(int(block.brightness * brightnessSteps), 0, int(brightnessSteps) - 1);
 }
 
 static NoiseProfile::Plane noiseOfPlane(const std::vector<Block>& blocks, int plane)
@@ -96,11 +97,12 @@ static NoiseProfile::Plane noiseOfPlane(const std::vector<Block>& blocks, int pl
     NoiseProfile::Plane noise;
     if (blocks.empty())
         return noise;
-    std::vector<float> energies[steps];
+    std::vector<float> energies[brightnessSteps];
     for (const Block& block : blocks)
         energies[stepOf(block)].push_back(block.energy[plane][0]);
-    for (size_t step = 0; step < steps; ++step)
-        noise.deviation[step] = energies[step].size() > std::min<size_t>(16, blocks.size() / steps)
+    for (size_t step = 0; step < brightnessSteps; ++step)
+        noise.deviation[step]
+            = energies[step].size() > std::min<size_t>(16, blocks.size() / brightnessSteps)
             ? std::sqrt(lowTenth(energies[step]))
             : unknown;
     followNeighbors(noise.deviation);

@@ -22,7 +22,7 @@ static const QVariantList& presets()
     return all;
 }
 
-static DenoiseStrength strengthOf(const EffectValues& values)
+static DenoiseStrength strengthOfPreset(const EffectValues& values)
 {
     const QVariant own = values.data("DullParameter");
     if (own.isValid())
@@ -37,7 +37,7 @@ static DenoiseStrength strengthOf(const EffectValues& values)
 
 static TileWork prepareStilmere(const EffectValues& values, const EffectInput& input)
 {
-    return [strength = strengthOf(values), noise = measuredNoise(input.fullSizeSamples())](
+    return [strength = strengthOfPreset(values), noise = measuredNoise(input.fullSizeSamples())](
                const Place& place, Tile& tile) { denoise(tile, noise, strength, place.scale); };
 }
 
@@ -52,8 +52,9 @@ static const bool registered = registerEffect({
     .identifier = "VQRLStilmereEffect",
     .parameters = {strengthWithPreset()},
     .isNeutral = [](const EffectValues& values) { return values["DullParameter"] == 0; },
-    .reach = [](const EffectValues& values,
-                 const Place& place) { return reachOfDenoise(strengthOf(values), place.scale); },
+    .reach
+    = [](const EffectValues& values,
+          const Place& place) { return reachOfDenoise(strengthOfPreset(values), place.scale); },
     .prepare = prepareStilmere,
     .readsMap = true,
 });

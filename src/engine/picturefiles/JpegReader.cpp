@@ -114,7 +114,7 @@ static bool readRows(JpegReader& jpeg, cv::Mat& pixels, const std::stop_token& s
     return true;
 }
 
-static Result<StoredPicture> decode(JpegReader& jpeg, const ReadRequest& request)
+static Result<StoredPicture> decodedJpeg(JpegReader& jpeg, const ReadRequest& request)
 {
     StoredPicture picture;
     picture.colors = colorsOf(*jpeg.get());
@@ -147,7 +147,7 @@ static Result<StoredPicture> decodeContent(const Content& content, const ReadReq
     JpegReader jpeg;
     try {
         jpeg.readHeader(content);
-        return decode(jpeg, request);
+        return decodedJpeg(jpeg, request);
     } catch (const JpegError& error) {
         return damagedFailure(error.text);
     }

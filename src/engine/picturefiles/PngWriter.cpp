@@ -138,7 +138,7 @@ static std::vector<QByteArray> pixelChunks(const cv::Mat& pixels)
     return chunks;
 }
 
-static QByteArray headerOf(const cv::Mat& pixels)
+static QByteArray imageHeaderOf(const cv::Mat& pixels)
 {
     QByteArray header;
     append(header, quint32(pixels.cols));
@@ -175,7 +175,7 @@ static QByteArray metadataOf(const PictureMetadata& metadata)
 
 Result<> writePng(const WrittenPicture& picture, const QString& path)
 {
-    QByteArray header = "\x89PNG\r\n\x1a\n" + headerOf(picture.pixels);
+    QByteArray header = "\x89PNG\r\n\x1a\n" + imageHeaderOf(picture.pixels);
     if (!picture.icc.isEmpty()) // qCompress puts the size in front
         header += chunk("iCCP", QByteArray("ICC profile\0\0", 13) + qCompress(picture.icc).mid(4));
     if (picture.density.x > 0)

@@ -21,7 +21,7 @@ template <class Number> static void appendLow(QByteArray& data, Number number)
     data.append(reinterpret_cast<const char*>(&ordered), sizeof ordered);
 }
 
-static QByteArray valueOf(const Exiv2::Exifdatum& tag)
+static QByteArray bytesOf(const Exiv2::Exifdatum& tag)
 {
     QByteArray value(int(tag.size()), '\0');
     tag.copy(reinterpret_cast<Exiv2::byte*>(value.data()), Exiv2::littleEndian);
@@ -35,7 +35,7 @@ static QByteArray profileFile(const std::map<int, const Exiv2::Exifdatum*>& tags
     const qsizetype start = file.size() + 2 + 12 * qsizetype(tags.size()) + 4;
     appendLow(file, quint16(tags.size()));
     for (const auto& [number, tag] : tags) {
-        const QByteArray value = valueOf(*tag);
+        const QByteArray value = bytesOf(*tag);
         appendLow(file, quint16(number));
         appendLow(file, quint16(tag->typeId()));
         appendLow(file, quint32(tag->count()));

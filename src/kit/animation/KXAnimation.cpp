@@ -1,5 +1,7 @@
 #include "animation/KXAnimation.h"
 
+#include <QEasingCurve>
+
 static const double secondsPerFrame = 1.0 / 60;
 
 KXAnimation::~KXAnimation() { stop(); }

@@ -7,6 +7,7 @@
 
 #include <QKeyEvent>
 #include <QScreen>
+#include <QStyleOption>
 #include <QWindow>
 
 static void call(std::function<void()> callback) // a copy: it may replace itself

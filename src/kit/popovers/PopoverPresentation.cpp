@@ -6,6 +6,7 @@
 #include "sheets/innerFocus.h"
 
 #include <QApplication>
+#include <QWindow>
 
 static bool isText(const QWidget* view)
 {

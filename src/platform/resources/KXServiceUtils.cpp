@@ -6,6 +6,7 @@
 
 #include <QNetworkAccessManager>
 #include <QNetworkReply>
+#include <QRegularExpression>
 
 QString KXServiceUtils::applicationName() { return ::applicationName(); }
 

@@ -1,5 +1,7 @@
 #include "resources/colors.h"
 
+#include <QRegularExpression>
+
 QColor kxColorWithHEXString(const QString& text)
 {
     static const QRegularExpression form("^#?([0-9A-Fa-f]{6})\\z");

@@ -36,7 +36,7 @@ protected:
     std::shared_ptr<KXImageProcessor> processor = std::make_shared<KXImageProcessor>();
 };
 
-struct Panel : KXImageProcessorObserver {
+struct ObservingPanel : KXImageProcessorObserver {
     QStringList news;
     void didChangeActiveLayer(KXImageProcessorViewModel*) override { news << "layer"; }
     void didChangeFiltersCount(KXImageProcessorViewModel*) override { news << "count"; }
@@ -96,7 +96,7 @@ TEST_F(RWCommonTest, TellsPanelsOfTheActiveLayer)
 {
     const auto photograph = processor->activeLayer();
     KXImageProcessorViewModel model(processor);
-    Panel panel;
+    ObservingPanel panel;
     model.addObserver(&panel);
     EXPECT_EQ(model.activeLayer(), photograph);
     EXPECT_EQ(model.exifInfo(), processor->exifInfo());

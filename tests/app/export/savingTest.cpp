@@ -14,6 +14,8 @@
 #include "tools/crop/KXCropModeSettings.h"
 #include "tools/dodgeburn/KXDodgeBurnSettings.h"
 
+#include <QDirIterator>
+
 #include <sys/resource.h>
 
 #include <csignal>

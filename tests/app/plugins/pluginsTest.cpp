@@ -6,6 +6,8 @@
 #include "plugins/pluginsMenu.h"
 #include "plugins/runPlugin.h"
 
+#include <QStandardPaths>
+
 using Helper = KXPSPluginsHelper;
 
 // A plug-in whose program is a line of shell.

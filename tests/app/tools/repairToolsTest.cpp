@@ -18,7 +18,7 @@
 
 namespace {
 
-struct Look {
+struct Photographed {
     int orientation = 1;
     std::optional<HWNCropDescription> crop{};
     bool isAdjusted = false; // by a layer above the photograph
@@ -44,7 +44,7 @@ protected:
         photograph.save(folder.filePath("photograph.png"));
     }
 
-    void open(const Look& look = {})
+    void open(const Photographed& look = {})
     {
         const auto picture
             = loadedPicture({QUrl::fromLocalFile(folder.filePath("photograph.png"))});
@@ -164,7 +164,7 @@ TEST_F(RepairToolsTest, KeepTheirResultAsItWasSeen)
     const struct {
         const char* what;
         KXMode tool;
-        Look look;
+        Photographed look;
     } cases[] = {
         {"standing", KXModeClone, {.orientation = 6}},
         {"cropped and turned", KXModeClone, {.crop = turnedCrop()}},

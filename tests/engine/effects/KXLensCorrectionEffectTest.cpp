@@ -1,4 +1,5 @@
 #include "RenderedEffect.h"
+#include "coloredPicture.h"
 
 static Tile plain(QSize size, Color color)
 {
@@ -7,11 +8,6 @@ static Tile plain(QSize size, Color color)
     picture.planes[1] = color.g;
     picture.planes[2] = color.b;
     return picture;
-}
-
-static Color colorAt(const Tile& tile, int x, int y)
-{
-    return {tile.row(0, y)[x], tile.row(1, y)[x], tile.row(2, y)[x]};
 }
 
 TEST(KXLensCorrectionEffect, BrightensCorners)

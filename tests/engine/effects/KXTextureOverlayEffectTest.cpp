@@ -6,12 +6,12 @@
 #include <QImage>
 #include <QTemporaryDir>
 
-static const Tile photograph = coloredPicture(100, 100, [](float, float) {
+static const Tile greyPicture = coloredPicture(100, 100, [](float, float) {
     return Color{0.3f, 0.3f, 0.3f};
 });
 
-// Dark, and twice as wide as high. Its upper half is white in the first quarter and grey in the
-// second.
+// Dark, and twice as wide as high. Its upper half is white in the first quarter and greyPicture in
+// the second.
 static QImage dust()
 {
     QImage image(200, 100, QImage::Format_RGB888);
@@ -45,8 +45,8 @@ TEST(KXTextureOverlayEffect, LaysThePictureOverThePhotograph)
         settings["Amount"] = {100};
         RenderedEffect effect("VQRLTextureOverlayEffect", settings);
         effect.info.orientation = orientation;
-        effect.look(photograph);
-        const Tile tile = effect.picture(photograph);
+        effect.look(greyPicture);
+        const Tile tile = effect.picture(greyPicture);
         EXPECT_NEAR(colorAt(tile, 15, 15).g, topLeft, 0.01) << what;
         EXPECT_NEAR(colorAt(tile, 85, 15).g, topRight, 0.01) << what;
         EXPECT_NEAR(colorAt(tile, 15, 85).g, bottomLeft, 0.01) << what;
@@ -63,7 +63,7 @@ TEST(KXTextureOverlayEffect, LeavesThePhotographAloneWithoutAPicture)
     damaged.close();
     for (const QString& file : {damaged.fileName(), folder.filePath("missing.jpg")}) {
         RenderedEffect effect("VQRLTextureOverlayEffect", {{"Texture", {0, {}, file}}});
-        effect.look(photograph);
-        EXPECT_EQ(meanDifference(effect.picture(photograph), photograph), 0);
+        effect.look(greyPicture);
+        EXPECT_EQ(meanDifference(effect.picture(greyPicture), greyPicture), 0);
     }
 }

@@ -1,7 +1,7 @@
 #include "RenderedEffect.h"
 #include "testPictures.h"
 
-static Tile denoised(const Tile& picture, double strength, const QVariant& preset = {})
+static Tile denoisedByPreset(const Tile& picture, double strength, const QVariant& preset = {})
 {
     RenderedEffect reduction("VQRLStilmereEffect", {{"DullParameter", {strength, preset}}});
     reduction.look(picture);
@@ -12,9 +12,12 @@ TEST(VQRLStilmereEffect, FollowsThePresetOfTheTool)
 {
     const Tile picture = withNoise(coloredDiscs(), 0.05);
     const QVariantList medium{45, 65, 4}, strong{65, 85, 4};
-    EXPECT_EQ(largestDifference(denoised(picture, 20), denoised(picture, 20, medium)), 0);
-    EXPECT_EQ(largestDifference(denoised(picture, 20, strong), denoised(picture, 30)), 0);
-    EXPECT_GT(largestDifference(denoised(picture, 20), denoised(picture, 30)), 0.01);
+    EXPECT_EQ(
+        largestDifference(denoisedByPreset(picture, 20), denoisedByPreset(picture, 20, medium)), 0);
+    EXPECT_EQ(
+        largestDifference(denoisedByPreset(picture, 20, strong), denoisedByPreset(picture, 30)), 0);
+    EXPECT_GT(
+        largestDifference(denoisedByPreset(picture, 20), denoisedByPreset(picture, 30)), 0.01);
 }
 
 TEST(VQRLStilmereEffect, LeavesThePictureWithoutAUsablePreset)
@@ -22,6 +25,6 @@ TEST(VQRLStilmereEffect, LeavesThePictureWithoutAUsablePreset)
     const Tile picture = withNoise(coloredDiscs(), 0.05);
     for (const QVariant& preset : {QVariant("strong"), QVariant(QVariantList{1}),
              QVariant(QVariantList{"a", QVariantMap(), -7})})
-        EXPECT_LT(largestDifference(denoised(picture, 20, preset), picture), 1e-5);
+        EXPECT_LT(largestDifference(denoisedByPreset(picture, 20, preset), picture), 1e-5);
     EXPECT_TRUE(RenderedEffect("VQRLStilmereEffect", {}).isNeutral());
 }

@@ -51,7 +51,7 @@ TEST(AllEffects, NameEachParameterOnceAndPlaceOnlyWhatExists)
 
 namespace {
 
-struct Case {
+struct StrongEffect {
     const char* effect;
     std::map<std::string, RenderedEffect::Setting> settings;
 };
@@ -59,7 +59,7 @@ struct Case {
 }
 
 // Each at full strength, also where it works in another way.
-static const std::vector<Case> strongEffects{
+static const std::vector<StrongEffect> strongEffects{
     {"VQRLWhiteBalanceEffect", {{"Temperature", {100}}, {"Tint", {-100}}}},
     {"VQRLColorEffect", {{"Saturation", {100}}, {"Vibrance", {100}}}},
     {"VQRLColorRangesEffect",
@@ -91,7 +91,7 @@ static const std::vector<Case> strongEffects{
     {"VQRLSharpenEffect", {{"Amount", {60}}, {"Radius", {30}}}},
 };
 
-static std::string named(const Case& strong)
+static std::string named(const StrongEffect& strong)
 {
     std::string text = strong.effect;
     for (const auto& [name, setting] : strong.settings)
@@ -114,7 +114,7 @@ static Tile landscape()
 TEST(AllEffects, ShowInAPreviewWhatTheFinishedPictureWillBe)
 {
     const Tile full = landscape(), small = RenderedEffect::reduced(full, 0.25);
-    for (const Case& strong : strongEffects) {
+    for (const StrongEffect& strong : strongEffects) {
         RenderedEffect effect(strong.effect, strong.settings);
         effect.look(full);
         const Tile finished = effect.picture(full);
@@ -130,7 +130,7 @@ TEST(AllEffects, LeaveNoSeamsBetweenTiles)
 {
     const Tile full = landscape();
     const QRect part(437, 91, 150, 170);
-    for (const Case& strong : strongEffects) {
+    for (const StrongEffect& strong : strongEffects) {
         RenderedEffect effect(strong.effect, strong.settings);
         effect.look(full);
         EXPECT_LT(meanDifference(effect.part(full, part), effect.picture(full).inside(part)), 1e-5)

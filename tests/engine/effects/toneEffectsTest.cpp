@@ -4,12 +4,12 @@
 
 using Settings = std::map<std::string, RenderedEffect::Setting>;
 
-struct Case {
+struct ToneCase {
     const char* effect;
     Settings settings;
 };
 
-static const std::vector<Case> allTones{
+static const std::vector<ToneCase> allTones{
     {"VQRLToneEffect", {{"Exposure", {100}}}},
     {"VQRLToneEffect", {{"Exposure", {-100}}}},
     {"VQRLToneEffect", {{"Contrast", {100}}}},
@@ -28,7 +28,7 @@ static const std::vector<Case> allTones{
     {"VQRLBlackWhiteEffect", {{"Whites", {-100}}, {"Blacks", {100}}}},
 };
 
-static std::string named(const Case& tone)
+static std::string named(const ToneCase& tone)
 {
     std::string text = tone.effect;
     for (const auto& [name, setting] : tone.settings)
@@ -46,7 +46,7 @@ template <class F> static Tile grey(int width, int height, F value)
     return tile;
 }
 
-static Tile rendered(const Case& tone, const Tile& picture)
+static Tile toned(const ToneCase& tone, const Tile& picture)
 {
     RenderedEffect effect(tone.effect, tone.settings);
     effect.look(picture);
@@ -56,8 +56,8 @@ static Tile rendered(const Case& tone, const Tile& picture)
 TEST(ToneEffects, KeepBrighterPlacesBrighter)
 {
     const Tile ramp = grey(512, 64, [](int x, int) { return x / 511.f; });
-    for (const Case& tone : allTones) {
-        const Tile out = rendered(tone, ramp);
+    for (const ToneCase& tone : allTones) {
+        const Tile out = toned(tone, ramp);
         for (int x = 1; x < 512; ++x)
             EXPECT_GE(out.row(1, 32)[x], out.row(1, 32)[x - 1] - 1e-4)
                 << named(tone) << " at " << x;
@@ -69,7 +69,7 @@ TEST(ToneEffects, KeepBrighterPlacesBrighter)
 TEST(ToneEffects, KeepWhiteWhiteWhenItGetsDarker)
 {
     const Tile white = grey(8, 8, [](int, int) { return 1.f; });
-    EXPECT_GT(rendered({"VQRLToneEffect", {{"Exposure", {-50}}}}, white).row(0, 4)[4], 0.9);
+    EXPECT_GT(toned({"VQRLToneEffect", {{"Exposure", {-50}}}}, white).row(0, 4)[4], 0.9);
 }
 
 TEST(ToneEffects, KeepTheHueOfBrightColorsThatGetDarker)
@@ -84,7 +84,7 @@ TEST(ToneEffects, KeepTheHueOfBrightColorsThatGetDarker)
         for (int channel = 0; channel < 3; ++channel)
             picture.planes[channel] = channel == 0 ? color.r : channel == 1 ? color.g : color.b;
         for (const double exposure : {-1., -25., -50.}) {
-            const Tile out = rendered({"VQRLToneEffect", {{"Exposure", {exposure}}}}, picture);
+            const Tile out = toned({"VQRLToneEffect", {{"Exposure", {exposure}}}}, picture);
             const Color darker{out.row(0, 0)[0], out.row(1, 0)[0], out.row(2, 0)[0]};
             EXPECT_NEAR(toOKLab(decoded(darker)).hue(), toOKLab(decoded(color)).hue(), 6)
                 << what << " at " << exposure;
@@ -112,8 +112,8 @@ TEST(ToneEffects, LeaveNoRimsAlongEdges)
         const Tile edge = grey(384, 64, [&, d = dark, b = bright](int x, int) {
             return closed(Color{1, 1, 1} * std::exp2(x < 192 ? d : b)).r;
         });
-        for (const Case& tone : allTones) {
-            const Tile out = rendered(tone, edge);
+        for (const ToneCase& tone : allTones) {
+            const Tile out = toned(tone, edge);
             for (const int x : {40, 100, 150, 180, 187}) {
                 EXPECT_NEAR(stopsAt(out, x), stopsAt(out, 8), tolerance)
                     << named(tone) << ", " << dark << " to " << bright << " at " << x;
@@ -132,7 +132,7 @@ TEST(ToneEffects, LookAlikeInAnySize)
             + 0.05f * std::sin(x * 0.9f) * std::cos(y * 0.4f);
     });
     const Tile preview = RenderedEffect::reduced(full, 0.25);
-    for (const Case& tone : allTones) {
+    for (const ToneCase& tone : allTones) {
         RenderedEffect effect(tone.effect, tone.settings);
         effect.look(full);
         const Tile exported = RenderedEffect::reduced(effect.picture(full), 0.25);

@@ -6,6 +6,8 @@
 #include "propertylists/KXPropertyList.h"
 #include "wait.h"
 
+#include <QTemporaryDir>
+
 #include <opencv2/core.hpp>
 
 // One layer with a mask, which is enough to need files.

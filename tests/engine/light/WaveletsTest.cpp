@@ -1,5 +1,7 @@
 #include "light/Wavelets.h"
 
+#include <QSize>
+
 static cv::Mat noise(int width, int height)
 {
     cv::Mat plane(height, width, CV_32FC1);

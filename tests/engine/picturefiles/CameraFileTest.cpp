@@ -10,13 +10,13 @@
 
 using negative::neutral;
 
-constexpr int width = 96, height = 64;
+constexpr int sensorWidth = 96, sensorHeight = 64;
 
 using Light = std::array<double, 3>;
 
 static TiffEntries cameraEntries()
 {
-    TiffEntries entries = negative::entries(width, height);
+    TiffEntries entries = negative::entries(sensorWidth, sensorHeight);
     entries[274] = {TiffEntry::Word, {6}};
     entries[50730] = {TiffEntry::Signed, {0.5}};
     return entries;
@@ -26,8 +26,8 @@ static TiffEntries cameraEntries()
 static QByteArray sensorNumbers(const std::function<Light(int x, int y)>& scene, double full = 1)
 {
     std::vector<quint16> numbers;
-    for (int y = 0; y < height; ++y)
-        for (int x = 0; x < width; ++x)
+    for (int y = 0; y < sensorHeight; ++y)
+        for (int x = 0; x < sensorWidth; ++x)
             numbers.push_back(negative::number(x, y, scene(x, y), full));
     return {reinterpret_cast<const char*>(numbers.data()), qsizetype(numbers.size() * 2)};
 }
@@ -69,9 +69,9 @@ TEST_F(CameraFile, KeepsColorsApart)
     };
     const auto file = read(tiffBytes(cameraEntries(), sensorNumbers(scene)));
     ASSERT_TRUE(file && *file);
-    ASSERT_EQ((*file)->pixels.size(), cv::Size(width, height));
-    for (int y = 0; y < height; ++y)
-        for (int x = 0; x < width; ++x) {
+    ASSERT_EQ((*file)->pixels.size(), cv::Size(sensorWidth, sensorHeight));
+    for (int y = 0; y < sensorHeight; ++y)
+        for (int x = 0; x < sensorWidth; ++x) {
             const int toEdge = std::min(std::abs(x - 31.5), std::abs(x - 63.5));
             if (toEdge < 2 || (x > 63 && std::abs(y - 31.5) < 2))
                 continue;
@@ -93,8 +93,8 @@ TEST_F(CameraFile, SeesLinesFinerThanItsFilter)
     ASSERT_TRUE(file && *file);
     double error = 0;
     int count = 0;
-    for (int y = 4; y < height - 4; ++y)
-        for (int x = 4; x < width - 4; ++x)
+    for (int y = 4; y < sensorHeight - 4; ++y)
+        for (int x = 4; x < sensorWidth - 4; ++x)
             for (int color = 0; color < 3; ++color, ++count) {
                 const double light = std::max(lightAt(**file, x, y)[color], 0.001);
                 error += std::abs(std::log2(light / scene(x, y)[color]));
@@ -106,7 +106,7 @@ TEST_F(CameraFile, KeepsWhiteNeutral)
 {
     // A ramp of white light to four times what the sensor can hold, with a dark frame.
     const auto scene = [](int x, int y) -> Light {
-        const double light = y < 16 ? 0.02 : 4.0 * x / width;
+        const double light = y < 16 ? 0.02 : 4.0 * x / sensorWidth;
         return {light, light, light};
     };
     const struct {
@@ -118,7 +118,7 @@ TEST_F(CameraFile, KeepsWhiteNeutral)
             = read(tiffBytes(cameraEntries(), sensorNumbers(scene, full)), leastLongerSide);
         ASSERT_TRUE(file && *file);
         const cv::Mat& pixels = (*file)->pixels;
-        EXPECT_EQ(pixels.cols, leastLongerSide ? 48 : width);
+        EXPECT_EQ(pixels.cols, leastLongerSide ? 48 : sensorWidth);
         EXPECT_NEAR(lightAt(**file, pixels.cols - 1, pixels.rows - 1)[1], 2 * full, 0.01);
         for (int y = 0; y < pixels.rows; ++y)
             for (int x = 0; x < pixels.cols; ++x) {
@@ -139,15 +139,15 @@ TEST_F(CameraFile, FadesLampsToWhiteEvenly)
     for (const auto& [what, lamp] : cases) {
         // From half of what the sensor holds to five stops more, brighter to the right.
         const auto scene = [&color = lamp](int x, int) -> Light {
-            const double light = 0.5 * std::exp2(5. * x / width);
+            const double light = 0.5 * std::exp2(5. * x / sensorWidth);
             return {light * color[0], light * color[1], light * color[2]};
         };
         const auto file = read(tiffBytes(cameraEntries(), sensorNumbers(scene)));
         ASSERT_TRUE(file && *file);
-        const Light last = lightAt(**file, width - 3, 32);
+        const Light last = lightAt(**file, sensorWidth - 3, 32);
         for (int color = 0; color < 3; ++color) {
             EXPECT_NEAR(last[color], 2, 0.01) << what;
-            for (int x = 3; x < width - 2; ++x) {
+            for (int x = 3; x < sensorWidth - 2; ++x) {
                 const double step
                     = lightAt(**file, x, 32)[color] / lightAt(**file, x - 1, 32)[color];
                 EXPECT_LT(std::abs(std::log2(step)), 0.25) << what << " at " << x;
@@ -160,12 +160,12 @@ TEST_F(CameraFile, KeepsBlueLampsFromTurningCyan)
 {
     // Up to five stops more than the sensor holds, brighter to the right.
     const auto scene = [](int x, int) -> Light {
-        const double light = std::exp2(5. * x / width);
+        const double light = std::exp2(5. * x / sensorWidth);
         return {0.12 * light, 0.35 * light, light};
     };
     const auto file = read(tiffBytes(cameraEntries(), sensorNumbers(scene)));
     ASSERT_TRUE(file && *file);
-    for (int x = 0; x < width; ++x) {
+    for (int x = 0; x < sensorWidth; ++x) {
         const auto [red, green, blue] = lightAt(**file, x, 32);
         EXPECT_GT(blue, green - 0.01) << x;
         EXPECT_LT(green - red, 0.45) << x;
@@ -180,7 +180,7 @@ TEST_F(CameraFile, TellsOfThePhotograph)
         40);
     ASSERT_TRUE(file && *file);
     const PictureInfo& info = (*file)->info;
-    EXPECT_EQ(info.size, QSize(width, height));
+    EXPECT_EQ(info.size, QSize(sensorWidth, sensorHeight));
     EXPECT_EQ(info.orientation, 6);
     EXPECT_TRUE(info.isRaw && info.isSceneLight && !info.isMerged);
     EXPECT_EQ(info.cameraMaker, "Synthetic");
@@ -255,13 +255,13 @@ TEST_F(CameraFile, RefusesWhatIsCutOff)
     entries[259] = {T::Word, {32767}};
     entries[271] = tiffText("SONY");
     entries[273] = {T::Number, {0}};
-    entries[279] = {T::Number, {width * height}};
+    entries[279] = {T::Number, {sensorWidth * sensorHeight}};
     entries[273].values = {double(tiffBytes(entries).size())}; // the pixels come last
-    const QByteArray whole = tiffBytes(entries) + QByteArray(width * height, 'x');
+    const QByteArray whole = tiffBytes(entries) + QByteArray(sensorWidth * sensorHeight, 'x');
     const auto file = read(whole);
     ASSERT_TRUE(file && *file);
-    for (const int rows : {1, height / 2, height}) {
-        const auto cut = read(whole.chopped(rows * width));
+    for (const int rows : {1, sensorHeight / 2, sensorHeight}) {
+        const auto cut = read(whole.chopped(rows * sensorWidth));
         ASSERT_TRUE(cut);
         EXPECT_FALSE(*cut) << rows;
     }
@@ -269,16 +269,16 @@ TEST_F(CameraFile, RefusesWhatIsCutOff)
 
 TEST_F(CameraFile, LeavesOtherFilesAlone)
 {
-    const QByteArray pixels(width * height * 6, 'x');
+    const QByteArray pixels(sensorWidth * sensorHeight * 6, 'x');
     const auto tiff = [&](int samples, int bits) {
         const TiffEntry depth{TiffEntry::Word, std::vector<double>(samples, bits)};
         return tiffBytes(
-            {{256, {TiffEntry::Number, {width}}}, {257, {TiffEntry::Number, {height}}},
+            {{256, {TiffEntry::Number, {sensorWidth}}}, {257, {TiffEntry::Number, {sensorHeight}}},
                 {258, depth}, {259, {TiffEntry::Word, {1}}},
                 {262, {TiffEntry::Word, {samples == 3 ? 2.0 : 1.0}}}, {271, tiffText("Canon")},
                 {272, tiffText("Canon EOS 5D")}, {277, {TiffEntry::Word, {double(samples)}}},
-                {278, {TiffEntry::Number, {height}}}},
-            pixels.first(width * height * samples * bits / 8));
+                {278, {TiffEntry::Number, {sensorHeight}}}},
+            pixels.first(sensorWidth * sensorHeight * samples * bits / 8));
     };
     EXPECT_FALSE(readCameraFile("/nowhere/1.dng", 0, {}));
     EXPECT_FALSE(read({}));

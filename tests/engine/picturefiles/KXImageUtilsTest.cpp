@@ -14,18 +14,18 @@
 #include <sys/resource.h>
 #include <sys/stat.h>
 
-static constexpr int width = 70, height = 300; // higher than one strip of a JPEG file
+static constexpr int writtenWidth = 70, writtenHeight = 300; // higher than one strip of a JPEG file
 
 static float testColor(int x, int y, int channel)
 {
-    return channel == 0 ? float(y) / height : channel == 1 ? float(x) / width : 0.4f;
+    return channel == 0 ? float(y) / writtenHeight : channel == 1 ? float(x) / writtenWidth : 0.4f;
 }
 
 static KXImage::Ref testImage(int depth, int colorSpace = 1)
 {
-    cv::Mat pixels(height, width, CV_32FC3);
-    for (int y = 0; y < height; ++y)
-        for (int x = 0; x < width; ++x)
+    cv::Mat pixels(writtenHeight, writtenWidth, CV_32FC3);
+    for (int y = 0; y < writtenHeight; ++y)
+        for (int x = 0; x < writtenWidth; ++x)
             for (int channel = 0; channel < 3; ++channel)
                 pixels.at<cv::Vec3f>(y, x)[channel] = testColor(x, y, channel);
     return KXImage(pixels, ColorProfile::withCode(colorSpace)).converted(0, depth);
@@ -71,12 +71,12 @@ TEST(KXImageUtils, TellsWhatAFileHolds)
     const QTemporaryDir folder;
     const QString path = photograph(folder);
     EXPECT_TRUE(KXImageUtils::canOpenImageAtURL(QUrl::fromLocalFile(path)));
-    EXPECT_EQ(KXImageUtils::sizeForImageWithPath(path), QSizeF(height, width));
-    EXPECT_EQ(KXImageUtils::sizeForImageSource(path, false), QSizeF(width, height));
+    EXPECT_EQ(KXImageUtils::sizeForImageWithPath(path), QSizeF(writtenHeight, writtenWidth));
+    EXPECT_EQ(KXImageUtils::sizeForImageSource(path, false), QSizeF(writtenWidth, writtenHeight));
     EXPECT_EQ(KXImageUtils::colorDepthAtPath(path), 8);
 
     const QVariantMap properties = KXImageUtils::imagePropertiesAtPath(path);
-    EXPECT_EQ(properties["PixelWidth"], width);
+    EXPECT_EQ(properties["PixelWidth"], writtenWidth);
     EXPECT_EQ(properties["Orientation"], 6);
     EXPECT_EQ(properties["ColorModel"], "RGB");
     EXPECT_TRUE(properties["ProfileName"].toString().contains("sRGB"));
@@ -109,7 +109,7 @@ TEST(KXImageUtils, MakesUprightThumbnails)
     EXPECT_LT(qRed(image.pixel(98, 11)), 20);
     EXPECT_GT(qRed(image.pixel(1, 11)), 235);
     EXPECT_EQ(KXImageUtils::thumbCGImageWithPath(photograph(folder), 1000)->size(),
-        QSizeF(height, width));
+        QSizeF(writtenHeight, writtenWidth));
 }
 
 // With a JPEG file in a directory of its own, as cameras do it.
@@ -219,7 +219,7 @@ TEST(KXImageUtils, WritesPicturesThatReadBackAlike)
 
         const auto read = readPictureFile(path);
         ASSERT_TRUE(read) << read.error().text.toStdString();
-        EXPECT_EQ(read->info.size, QSize(width, height));
+        EXPECT_EQ(read->info.size, QSize(writtenWidth, writtenHeight));
         EXPECT_EQ(read->info.orientation, 1);
         EXPECT_EQ(read->info.fNumber, 2.8f);
         EXPECT_EQ(read->profile, ColorProfile::withCode(2));
@@ -233,7 +233,7 @@ TEST(KXImageUtils, WritesPicturesThatReadBackAlike)
         EXPECT_EQ(properties["{TIFF}"].toMap()["Artist"], "Somebody");
         EXPECT_EQ(properties["{Exif}"].toMap()["ExposureTime"], 1 / 250.0);
         EXPECT_EQ(properties["{Exif}"].toMap()["ExposureBiasValue"], -1.5);
-        EXPECT_EQ(properties["{Exif}"].toMap()["PixelXDimension"], width);
+        EXPECT_EQ(properties["{Exif}"].toMap()["PixelXDimension"], writtenWidth);
         EXPECT_EQ(properties["{GPS}"].toMap()["Latitude"], 52.51);
         if (file.tiffCompression) {
             EXPECT_EQ(properties["{TIFF}"].toMap()["Compression"], file.tiffCompression);
@@ -294,7 +294,7 @@ TEST(KXImageUtils, WritesOnePageOfPdf)
     QFile picture(jpeg);
     ASSERT_TRUE(picture.open(QFile::WriteOnly)
         && picture.write(pdf.mid(pdf.indexOf("\xff\xd8\xff"))) > 0 && picture.flush());
-    EXPECT_EQ(KXImageUtils::sizeForImageWithPath(jpeg), QSizeF(width, height));
+    EXPECT_EQ(KXImageUtils::sizeForImageWithPath(jpeg), QSizeF(writtenWidth, writtenHeight));
 }
 
 // Side by side encoding joins strips, which another decoder has to take for one picture.

@@ -5,6 +5,7 @@
 #include "tiffBytes.h"
 
 #include <QTemporaryDir>
+#include <random>
 
 #include <OpenImageIO/imageio.h>
 #include <exiv2/exiv2.hpp>

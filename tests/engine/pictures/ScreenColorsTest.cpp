@@ -17,7 +17,7 @@ static QByteArray screenWithGammas(std::array<double, 3> gammas)
 }
 
 // Colors of that saturation, as a screen of Adobe RGB can show them.
-static Tile tileOfColors(float saturation)
+static Tile tileOfSaturation(float saturation)
 {
     Tile tile(QRect(0, 0, 21 * 21, 21));
     for (int y = 0; y < 21; ++y)
@@ -91,7 +91,7 @@ TEST(ScreenColors, AreThoseOfLittleCMS)
     for (const auto& [what, icc, saturation, allowed] : cases) {
         const auto screen = ScreenColors::fromICC(icc);
         ASSERT_TRUE(screen) << what;
-        for (const Tile& colors : {tileOfColors(saturation), tileOfGreys()}) {
+        for (const Tile& colors : {tileOfSaturation(saturation), tileOfGreys()}) {
             Tile shown = colors.clone(), expected = colors.clone();
             screen->fromWorking(shown);
             convertByLittleCMS(expected, icc);

@@ -6,9 +6,9 @@
 
 #include <OpenImageIO/imageio.h>
 
-using Processor = KXImageProcessor;
+using Picture = KXImageProcessor;
 
-static void addFilter(Processor& picture, const KXLayer::Ref& layer, const char* filter,
+static void addFilter(Picture& picture, const KXLayer::Ref& layer, const char* filter,
     const char* parameter, double value)
 {
     layer->addLayer(picture.effectsProvider()->makeAdjustmentLayerWithIdentifier(
@@ -20,14 +20,14 @@ static void addFilter(Processor& picture, const KXLayer::Ref& layer, const char*
 
 // An adjustment layer on top, with one filter.
 static KXLayer::Ref addAdjustment(
-    Processor& picture, const char* filter, const char* parameter, double value)
+    Picture& picture, const char* filter, const char* parameter, double value)
 {
     const KXLayer::Ref layer = picture.createLayer();
     addFilter(picture, layer, filter, parameter, value);
     return layer;
 }
 
-static KXLayer::Ref brighten(Processor& picture, double value = 60)
+static KXLayer::Ref brighten(Picture& picture, double value = 60)
 {
     return addAdjustment(picture, "HDRBasic", "Exposure", value);
 }
@@ -55,7 +55,7 @@ protected:
     }
 
     // An image layer on top that covers a part of the picture.
-    KXLayer::Ref addClouds(Processor& picture) const
+    KXLayer::Ref addClouds(Picture& picture) const
     {
         const KXLayer::Ref layer = picture.createImageLayerAtIndex(20);
         std::optional<bool> isRead;
@@ -66,7 +66,7 @@ protected:
         return layer;
     }
 
-    static Result<> merge(Processor& picture, const QList<int>& indexes, int leaveState)
+    static Result<> merge(Picture& picture, const QList<int>& indexes, int leaveState)
     {
         std::optional<Result<>> answer;
         picture.mergeLayersWithIndexes(
@@ -95,46 +95,46 @@ TEST_F(mergingTest, LooksAsBefore)
 {
     struct Case {
         std::string what;
-        std::function<void(Processor&)> arrange;
+        std::function<void(Picture&)> arrange;
         QList<int> indexes;
         int leaveState = 0;
         size_t layers = 2; // that are left, with the one above
     };
     std::vector<Case> cases{
-        {"all", [](Processor& p) { brighten(p), brighten(p, 40)->setAmount(0.5); }, {0, 1, 2}},
+        {"all", [](Picture& p) { brighten(p), brighten(p, 40)->setAmount(0.5); }, {0, 1, 2}},
         {"colors beyond a display",
-            [](Processor& p) { addAdjustment(p, "Color", "Saturation", 100), brighten(p, 20); },
+            [](Picture& p) { addAdjustment(p, "Color", "Saturation", 100), brighten(p, 20); },
             {0, 1, 2}},
-        {"a soft mask", [](Processor& p) { cover(brighten(p), 9), brighten(p)->setAmount(0.3); },
+        {"a soft mask", [](Picture& p) { cover(brighten(p), 9), brighten(p)->setAmount(0.3); },
             {1, 2}, 0, 3},
         {"pictures that cover a part",
-            [this](Processor& p) { addClouds(p)->setAmount(0.7), cover(addClouds(p)); }, {1, 2}, 0,
+            [this](Picture& p) { addClouds(p)->setAmount(0.7), cover(addClouds(p)); }, {1, 2}, 0,
             3},
         {"filters that look around",
-            [](Processor& p) {
+            [](Picture& p) {
                 addAdjustment(p, "Structure", "Structure", 80);
                 cover(addAdjustment(p, "FocusBlur", "Amount", 70));
             },
             {1, 2}, 0, 3},
         {"hidden ones stay",
-            [](Processor& p) {
+            [](Picture& p) {
                 brighten(p)->setAmount(0.5), brighten(p)->setEnabled(false), cover(brighten(p));
             },
             {0, 1, 2, 3}, 1, 3},
         {"one between them",
-            [this](Processor& p) {
+            [this](Picture& p) {
                 cover(brighten(p), 5), addClouds(p), addAdjustment(p, "Structure", "Structure", 90);
                 cover(brighten(p));
             },
             {1, 4}, 0, 5},
         {"one between them and the photograph",
-            [](Processor& p) {
+            [](Picture& p) {
                 brighten(p, 20)->setEnabled(false);
                 addAdjustment(p, "Structure", "Structure", 90), cover(brighten(p));
             },
             {0, 3}, 0, 3},
         {"cropped and turned",
-            [](Processor& p) {
+            [](Picture& p) {
                 HWNCropDescription crop = HWNCropDescription::descriptionForImageSize({240, 160});
                 crop.setCropRect({40, 30, 120, 80});
                 crop.setRotation(0.1);
@@ -143,17 +143,17 @@ TEST_F(mergingTest, LooksAsBefore)
                 addAdjustment(p, "Vignette", "Amount", 80), cover(brighten(p));
             },
             {0, 1, 2}},
-        {"stamped", [](Processor& p) { brighten(p), cover(brighten(p)); }, {1, 2}, 2, 5},
-        {"stamped photograph", [](Processor& p) { brighten(p), cover(brighten(p)); }, {0, 1}, 2, 5},
+        {"stamped", [](Picture& p) { brighten(p), cover(brighten(p)); }, {1, 2}, 2, 5},
+        {"stamped photograph", [](Picture& p) { brighten(p), cover(brighten(p)); }, {0, 1}, 2, 5},
         {"filters into pixels",
-            [](Processor& p) {
+            [](Picture& p) {
                 const auto layer = addAdjustment(p, "Structure", "Structure", 80);
                 cover(layer, 4), layer->setAmount(0.6);
                 layer->setBlendMode(KXBlendMode::blendModeWithIdentifier("Screen"));
             },
             {1}, 3, 3},
         {"picture with filters into pixels",
-            [this](Processor& p) {
+            [this](Picture& p) {
                 const auto layer = addClouds(p);
                 addFilter(p, layer, "HDRBasic", "Exposure", 60);
                 cover(layer), layer->setAmount(0.6);
@@ -161,13 +161,13 @@ TEST_F(mergingTest, LooksAsBefore)
             },
             {1}, 3, 3},
         {"filters over a moved photograph into pixels",
-            [](Processor& p) {
+            [](Picture& p) {
                 p.initialLayer()->setAffineTransform(QTransform(0.6, 0.1, -0.1, 0.6, 50.3, 20.6));
                 addAdjustment(p, "Structure", "Structure", 80);
             },
             {1}, 3, 3},
         {"moved photograph into pixels",
-            [](Processor& p) {
+            [](Picture& p) {
                 p.initialLayer()->setAffineTransform(QTransform(0.6, 0.1, -0.1, 0.6, 50.3, 20.6));
             },
             {0}, 3, 2},
@@ -175,7 +175,7 @@ TEST_F(mergingTest, LooksAsBefore)
     for (const auto& mode : KXBlendMode::blendModeInstances())
         if (mode)
             cases.push_back({mode->identifier().toStdString(),
-                [mode, this](Processor& p) {
+                [mode, this](Picture& p) {
                     for (const auto& layer : {brighten(p, 30), addClouds(p)})
                         layer->setBlendMode(*mode), layer->setAmount(0.8);
                 },
@@ -183,7 +183,7 @@ TEST_F(mergingTest, LooksAsBefore)
 
     for (const auto& [what, arrange, indexes, leaveState, layers] : cases) {
         const KeptPicture kept(path);
-        Processor& picture = *kept.processor;
+        Picture& picture = *kept.processor;
         arrange(picture);
         addAdjustment(picture, "Color", "Saturation", -70)->setAmount(0.9);
         const cv::Mat before = kept.render();
@@ -235,7 +235,7 @@ TEST_F(mergingTest, IsOneStepThatCanBeTakenBack)
     };
     for (const auto& [leaveState, step, name] : cases) {
         const KeptPicture kept(path);
-        Processor& picture = *kept.processor;
+        Picture& picture = *kept.processor;
         brighten(picture);
         const cv::Mat photograph = picture.originalLowResImage()->pixels();
         const qint64 levels = kept.history->levelsOfHistory();

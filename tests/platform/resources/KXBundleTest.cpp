@@ -2,6 +2,9 @@
 
 #include "propertylists/KXPropertyList.h"
 
+#include <QDirIterator>
+#include <QTemporaryDir>
+
 TEST(KXBundle, HoldsReadablePropertyLists)
 {
     const QString folder = QFileInfo(appBundle().pathForResource("Info", "plist")).path();

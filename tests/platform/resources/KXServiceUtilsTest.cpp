@@ -3,10 +3,12 @@
 #include "time/KXTestClock.h"
 #include "wait.h"
 
+#include <QProcess>
 #include <QSslConfiguration>
 #include <QSslKey>
 #include <QSslServer>
 #include <QSslSocket>
+#include <QTemporaryDir>
 
 // The certificate of a newsletter's server on this machine, with its key.
 static QSslConfiguration configurationOfServer()

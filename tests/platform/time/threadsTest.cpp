@@ -3,6 +3,8 @@
 #include "basics/KXGuard.h"
 #include "wait.h"
 
+#include <QThreadPool>
+
 #include <gtest/gtest.h>
 
 #include <optional>
