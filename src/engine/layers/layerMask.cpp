@@ -59,10 +59,13 @@ void KXLayer::obtainMaskPreviewAtRoi(QRectF rect, QSizeF size,
     MaskState mask = *m_mask->state();
     if (!hasMask())
         mask.pixels = MaskPixels(picture.canvasSize, 1);
-    performBackgroundBlock(
-        [=] {
-            return Pictures{maskPreview(mask, {rect, size}, picture),
+    const auto draw = [=]() -> Pictures {
+        try {
+            return {maskPreview(mask, {rect, size}, picture),
                 maskPreview(mask, ShownRegion::lowRes(picture), picture)};
-        },
-        answer);
+        } catch (const std::exception&) { // the memory doesn't hold them
+            return {};
+        }
+    };
+    performBackgroundBlock(draw, answer);
 }
