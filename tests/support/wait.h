@@ -1,5 +1,7 @@
 #pragma once
 
+#include "time/KXDelayedCall.h"
+
 #include <QCoreApplication>
 #include <QElapsedTimer>
 #include <QThread>
@@ -16,4 +18,15 @@ template <class Condition> bool processEventsUntil(Condition condition)
         QThread::usleep(200); // leaves the processor to the workers that are waited for
     }
     return true;
+}
+
+// Serves the main loop until what was to be called in its next turns has been called, however long
+// a turn takes: a choice, the answer to a question, the work, the news of it.
+inline void processTurns()
+{
+    for (int turn = 0; turn < 5; ++turn) {
+        bool isOver = false;
+        callLater(0, [&] { isOver = true; });
+        processEventsUntil([&] { return isOver; });
+    }
 }

@@ -26,7 +26,7 @@ protected:
     {
         KXUIReaction(*document()).reactionMark(mark, object);
         EXPECT_TRUE(processEventsUntil([this] { return isUsable(); }));
-        QTest::qWait(1); // steps last for a turn of the event loop
+        processTurns(); // steps last for a turn of the event loop
     }
     bool isEnabled(KXUIMark mark) const { return KXUIValidator(*document()).enabledMark(mark); }
 
@@ -254,7 +254,7 @@ TEST_F(LayersTest, AMenuWorksOnTheLayerThatItWasMadeFor)
     addLayers(2);
     const KXLayer::Ref layer = processor->layers()[1];
     layer->setBlendMode(*KXBlendMode::blendModeInstances()[2]);
-    QTest::qWait(1);
+    processTurns();
     const auto menu = KXLayerMenuController::contextMenuForLayers(document(), {layer});
     EXPECT_EQ(enabledTitles(menu),
         QStringList(
@@ -270,7 +270,7 @@ TEST_F(LayersTest, AMenuWorksOnTheLayerThatItWasMadeFor)
             checked << mode->text();
     EXPECT_EQ(checked, QStringList("Multiply"));
     blend->choose(blend->itemArray()[0]);
-    QTest::qWait(1);
+    processTurns();
     EXPECT_EQ(layer->blendMode(), KXBlendMode());
     EXPECT_EQ(history->currentLevelOfHistory(), level + 1);
 

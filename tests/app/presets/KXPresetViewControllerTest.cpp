@@ -87,7 +87,7 @@ protected:
         for (KXSuperMenuItem* item : menu->itemArray())
             if (item->text() == title)
                 menu->choose(item);
-        QTest::qWait(1);
+        processTurns();
     }
 };
 

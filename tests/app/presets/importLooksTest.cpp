@@ -28,6 +28,7 @@ struct ImportLooksTest : testing::Test {
         QDir(QFileInfo(KXPresetGroup::userFolder()).path()).removeRecursively();
         for (const QString& folder : QDir(userData).entryList({oldPrograms + '*'}))
             QDir(userData + '/' + folder).removeRecursively();
+        KXUserDefaults::standardUserDefaults().setObject({}, "kKXLyr2017PresetMigtaitionLastImportedPathsKey");
         forgetOffer();
     }
     static void forgetOffer()
@@ -62,9 +63,12 @@ struct ImportLooksTest : testing::Test {
 TEST_F(ImportLooksTest, OffersTheLooksOfLyrafen2017Once)
 {
     const QString offer = "We’ve found custom p";
-    const Tree before = treeAt(userData);
+    const auto folders = [this] { // what lies deeper may be the history of earlier pictures
+        return QDir(userData).entryList() + QDir(KXFileManager::containerDirectory()).entryList();
+    };
+    const QStringList before = folders();
     EXPECT_EQ(alertsAfter({}), QStringList());
-    EXPECT_EQ(treeAt(userData), before) << "looking makes no folders";
+    EXPECT_EQ(folders(), before) << "looking makes no folders";
 
     const QString presets = userData + '/' + oldPrograms + "basic/Presets";
     makeTree(presets, {{"Dusk.klp", look}, {"Noon.klp", "?"}});

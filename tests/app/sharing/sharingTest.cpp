@@ -37,6 +37,8 @@ struct SharingTest : OpeningTest {
         write(data + "/paint", "#!/bin/sh\nprintf %s \"$1" + note);
         write(folder.filePath("xdg-email"), "#!/bin/sh\nprintf %s \"$*" + note);
         qputenv("PATH", folder.path().toUtf8() + ':' + path);
+        EXPECT_TRUE(processEventsUntil( // the desktop takes a moment to notice a new program
+            [] { return !KXShareManager::exportSharingObjects().isEmpty(); }));
     }
     ~SharingTest() override { qputenv("PATH", path); }
 

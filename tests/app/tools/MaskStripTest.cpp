@@ -25,7 +25,11 @@ protected:
     }
 
     void click(const char* name) { find(name)->click(); }
-    KXVeltrixSliderView* slider(const char* name) { return find<KXVeltrixSliderView>(name); }
+    KXVeltrixSliderView* slider(const char* name) // the latest, as looks have some, too
+    {
+        const auto sliders = window->findChildren<QWidget*>(name);
+        return sliders.isEmpty() ? nullptr : dynamic_cast<KXVeltrixSliderView*>(sliders.last());
+    }
     KXSuperPopoverController* popover()
     {
         return KXSuperPopoverController::popoverControllerIfAvailable(window);

@@ -31,14 +31,14 @@ protected:
             KXUIReaction(*document).reactionMark(KXUIIdAddAdjustmentLayer);
             *layer = processor->activeLayer();
         }
-        QTest::qWait(1); // steps last for a turn of the event loop
+        processTurns(); // steps last for a turn of the event loop
     }
 
     static QVariant on(const KXLayer::Ref& layer) { return QVariant::fromValue(layer); }
     void react(KXUIMark mark, const QVariant& object = {})
     {
         KXUIReaction(*document).reactionMark(mark, object);
-        QTest::qWait(1);
+        processTurns();
     }
     bool isEnabled(KXUIMark mark, const QVariant& object = {}) const
     {
@@ -95,7 +95,7 @@ TEST_F(MaskCommandsTest, ChangeAMaskInOneStepOrNotAtAll)
         high->applyMask(nullptr);
         if (before != none)
             high->createMaskAndFillWith(before / 100., true);
-        QTest::qWait(1);
+        processTurns();
         const qint64 start = level();
         EXPECT_EQ(isEnabled(mark), before != after) << mark << ' ' << before;
         react(mark);
@@ -231,7 +231,7 @@ TEST_F(MaskCommandsTest, AMenuChangesTheValuesOfTheMaskThatIsPainted)
     EXPECT_EQ(step(), "Mask: Density");
     EXPECT_TRUE(button.isChecked());
     menu->hide();
-    QTest::qWait(1);
+    processTurns();
     EXPECT_FALSE(button.isChecked());
 }
 
@@ -270,7 +270,7 @@ TEST_F(MaskCommandsTest, AMenuChoosesHowAMaskIsDrawn)
                 chosen = item;
         }
         menu->choose(chosen);
-        QTest::qWait(1);
+        processTurns();
         return checked.join(' ');
     };
     EXPECT_EQ(choose(low, "Radial Mask"), "");

@@ -109,11 +109,13 @@ protected:
 
     QImage sharp() const // what stays when nothing better comes
     {
+        canvas.road().updatePreview();
         QImage picture = shown();
         QElapsedTimer rest;
         rest.start();
         EXPECT_TRUE(processEventsUntil([&] {
-            if (const QImage next = shown(); next != picture) {
+            if (const QImage next = shown();
+                next != picture || state->workingProcessor()->isProcessing()) {
                 picture = next;
                 rest.restart();
             }
