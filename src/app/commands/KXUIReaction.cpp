@@ -43,3 +43,6 @@ bool KXUIReaction::reactionIdentifier(const QString& identifier, const QVariant&
 }
 
 bool KXUIReaction::forceReactionMark(qint64 mark) const { return react(mark, {}, true); }
+
+static const bool registered = registerExecutor(
+    [](KXDocument& document, qint64 mark) { KXUIReaction(document).reactionMark(mark); });

@@ -2,6 +2,7 @@
 
 #include "looks/KXWorkspaceService.h"
 #include "notifications/KXNotification.h"
+#include "tables/KXUIMark.h"
 #include "tables/ToolBrush.h"
 #include "tables/ToolKind.h"
 
@@ -29,6 +30,12 @@ KXAppStateService::KXAppStateService()
     };
 }
 
+void KXAppStateService::react(int mark)
+{
+    if (delegate)
+        delegate->reactionMark(mark);
+}
+
 void KXAppStateService::post(const char* name) { postNotificationName(name, this); }
 
 // Panels
@@ -38,6 +45,7 @@ void KXAppStateService::setHistogramVisible(bool isVisible)
     m_isHistogramVisible = isVisible;
     m_panelsStateManager.setPanelState(isVisible, kKXHistogramVisibilityKey);
     post(kKXToolbarUpdateNotification);
+    react(KXUIIdHisto);
 }
 
 void KXAppStateService::setLayersVisible(bool isVisible)
@@ -45,6 +53,7 @@ void KXAppStateService::setLayersVisible(bool isVisible)
     m_isLayersVisible = isVisible;
     m_panelsStateManager.setPanelState(isVisible, kKXLayersVisibilityKey);
     post(kKXToolbarUpdateNotification);
+    react(KXUIIdLayersVisible);
 }
 
 void KXAppStateService::setPresetsVisible(bool isVisible, bool saveToDefaults)
@@ -52,6 +61,7 @@ void KXAppStateService::setPresetsVisible(bool isVisible, bool saveToDefaults)
     if (isVisible == m_isPresetsVisible)
         return;
     m_isPresetsVisible = isVisible;
+    react(KXUIIdPresetsVisible);
     if (saveToDefaults)
         m_panelsStateManager.setPanelState(isVisible, KXPresetVisibilityKey);
     postNotificationName(kKXTopbarPresetsVisibleChangeStateNotification, this, isVisible);
@@ -61,7 +71,7 @@ void KXAppStateService::setAdjustersVisible(bool isVisible, bool saveToDefaults)
 {
     if (isVisible == m_isAdjustersVisible)
         return;
-    leaveEffect(); // the panel holds what ends it
+    react(KXUIIdAdjustersVisible); // still sees the old state, and leaves an effect that it ends
     m_isAdjustersVisible = isVisible;
     if (saveToDefaults)
         m_panelsStateManager.setPanelState(isVisible, KXAdjusterVisibilityKey);
@@ -93,6 +103,7 @@ void KXAppStateService::setFilterCatalogVisible(bool isVisible)
         return;
     m_isFilterCatalogVisible = isVisible;
     post(kKXFilterCatalogDidChangeVisibility);
+    react(KXUIIdFilterAdd);
 }
 
 void KXAppStateService::setSingleViewMode(bool isSingle)

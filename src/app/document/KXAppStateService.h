@@ -16,12 +16,20 @@ class KXImage;
 class KXImageProcessor;
 class ToolBrush;
 
+// The document, which carries out the command that a changed panel stands for.
+class KXAppStateDelegateProtocol {
+public:
+    virtual ~KXAppStateDelegateProtocol() = default;
+    virtual void reactionMark(int mark) = 0;
+};
+
 // What the editor shows of one document, and how: its mode, panels, comparison, clipping marks and
 // the settings of its tools. Changes are told by the notifications of appStateNotifications.h.
 class KXAppStateService : public KXModeMachine {
 public:
     KXAppStateService();
 
+    KXAppStateDelegateProtocol* delegate = nullptr;
     QPointer<QWidget> currentWindow;
 
     // Panels. Those that a mode hides for a while are not saved.
@@ -119,6 +127,7 @@ protected:
 
 private:
     ToolBrush* brushOfMode(quint64 mode);
+    void react(int mark);
     void post(const char* name);
 
     KXAppStateHelper m_panelsStateManager;

@@ -6,19 +6,28 @@
 #include "hosts/KXSPluginModeManager.h"
 #include "notifications/KXNotification.h"
 #include "picturefiles/KXImageUtils.h"
+#include "tables/commands.h"
 
 KXDocument::KXDocument() = default;
 
-KXDocument::~KXDocument() = default;
+KXDocument::~KXDocument()
+{
+    if (m_appState) // the canvas may hold it until its last answer
+        m_appState->delegate = nullptr;
+}
 
 // ---- the parts
 
 const std::shared_ptr<KXAppStateService>& KXDocument::appState()
 {
-    if (!m_appState)
+    if (!m_appState) {
         m_appState = std::make_shared<KXAppStateService>();
+        m_appState->delegate = this;
+    }
     return m_appState;
 }
+
+void KXDocument::reactionMark(int mark) { executeCommand(*this, mark); }
 
 // ---- the picture
 

@@ -39,15 +39,17 @@ enum class LoadEnd { Loaded, Cancelled, Failed };
 // One photograph and everything that edits it: the picture with its layers, its history and the
 // mode of its window. Panels are handed the document and reach the rest through it; it knows none
 // of them and needs no window.
-class KXDocument : public std::enable_shared_from_this<KXDocument> {
+class KXDocument : public KXAppStateDelegateProtocol,
+                   public std::enable_shared_from_this<KXDocument> {
 public:
     using Processor = std::shared_ptr<KXImageProcessor>;
     using History = std::shared_ptr<KXHistoryManager>;
 
     KXDocument();
-    virtual ~KXDocument();
+    ~KXDocument() override;
 
     const std::shared_ptr<KXAppStateService>& appState(); // made on first use
+    void reactionMark(int mark) override; // carries out a command
 
     // ---- the picture
 

@@ -20,6 +20,20 @@ const Command& commandWithMark(qint64 mark)
     return found == commands().end() ? commands().front() : *found;
 }
 
+static Executor& registeredExecutor()
+{
+    static Executor executor;
+    return executor;
+}
+
+bool registerExecutor(Executor executor)
+{
+    registeredExecutor() = std::move(executor);
+    return true;
+}
+
+void executeCommand(KXDocument& document, qint64 mark) { registeredExecutor()(document, mark); }
+
 // ---- keys
 
 KXUnicodeValues key(char16_t character) { return {character, 0}; }

@@ -45,6 +45,11 @@ bool registerCommands(std::vector<Command> commands);
 const std::vector<Command>& commands();
 const Command& commandWithMark(qint64 mark); // for an unknown one the first, KXUIIdNotFound
 
+// The document lies below those who carry commands out, so they register how.
+using Executor = std::function<void(KXDocument&, qint64 mark)>;
+bool registerExecutor(Executor executor);
+void executeCommand(KXDocument& document, qint64 mark);
+
 // ---- what several rooms write in their rows
 
 // Keys as on an English keyboard.

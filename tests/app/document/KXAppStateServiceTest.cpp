@@ -8,6 +8,7 @@
 #include "processor/KXImageProcessor.h"
 #include "propertylists/KXPropertyList.h"
 #include "tables/KXMode.h"
+#include "tables/KXUIMark.h"
 #include "time/KXTestClock.h"
 #include "tools/dodgeburn/KXDodgeBurnSettings.h"
 #include "tools/masks/KXBrushSettings.h"
@@ -19,12 +20,13 @@
 
 namespace {
 
-class AppState : public testing::Test {
+class AppState : public testing::Test, public KXAppStateDelegateProtocol {
 protected:
     void SetUp() override
     {
         ASSERT_TRUE(KXFileManager::removeIfExistsAtPath(panelsPath()));
         state = newState();
+        state->delegate = this;
     }
 
     static std::shared_ptr<KXAppStateService> newState()
@@ -33,6 +35,8 @@ protected:
     }
     static QString panelsPath() { return KXFileManager::containerDirectory() + "/panels.plist"; }
     static QVariantMap savedPanels() { return KXPropertyList::read(panelsPath())->toMap(); }
+
+    void reactionMark(int mark) override { marks << mark; }
 
     // What the state tells while f runs, with the flags that come along.
     QStringList newsDuring(const std::function<void()>& f)
@@ -54,6 +58,7 @@ protected:
     }
 
     std::shared_ptr<KXAppStateService> state;
+    QList<int> marks;
 };
 
 } // namespace
@@ -95,6 +100,7 @@ TEST_F(AppState, TellsOfChangedPanels)
             "kKXTopbarPresetsVisibleChangeStateNotification off", kKXCollapseAllFiltersNotification,
             kKXSingleViewModeNotification, kKXExpandAllFiltersNotification,
             kKXFilterCatalogDidChangeVisibility, "kKXTopbarCompareNotification on"}));
+    EXPECT_EQ(marks, QList<int>({KXUIIdHisto, KXUIIdPresetsVisible, KXUIIdFilterAdd}));
 }
 
 TEST_F(AppState, HidesPanelsWhereAModeHasNone)
