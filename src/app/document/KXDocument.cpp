@@ -2,10 +2,12 @@
 
 #include "document/KXExportService.h"
 #include "document/KXImageProcessorViewModel.h"
+#include "dialogs/KXDialogs.h"
 #include "files/urls.h"
 #include "hosts/KXSPluginModeManager.h"
 #include "notifications/KXNotification.h"
 #include "picturefiles/KXImageUtils.h"
+#include "resources/KXSLocalization.h"
 #include "tables/commands.h"
 
 KXDocument::KXDocument() = default;
@@ -97,8 +99,10 @@ const KXDocument::History& KXDocument::historyManager()
 
 const KXDocument::History& KXDocument::pictureHistory()
 {
-    if (!m_historyManager)
+    if (!m_historyManager) {
         m_historyManager = std::make_shared<KXHistoryManager>();
+        tellWhenUnwritten(*m_historyManager);
+    }
     return m_historyManager;
 }
 
@@ -107,6 +111,8 @@ void KXDocument::setHistoryManager(History manager)
     if (m_historyManager == manager)
         return;
     m_historyManager = std::move(manager);
+    if (m_historyManager)
+        tellWhenUnwritten(*m_historyManager);
     postNotificationName(KXMainModelDidChangeHistoryManagerNotification, this);
 }
 
@@ -115,7 +121,20 @@ void KXDocument::setAlternateHistoryManager(History manager)
     if (m_alternateHistoryManager == manager)
         return;
     m_alternateHistoryManager = std::move(manager);
+    if (m_alternateHistoryManager)
+        tellWhenUnwritten(*m_alternateHistoryManager);
     postNotificationName(KXMainModelDidChangeHistoryManagerNotification, this);
+}
+
+void KXDocument::tellWhenUnwritten(KXHistoryManager& history)
+{
+    history.writingDidFail = m_guard([this](const Failure& reason) {
+        const KXAlert problem{localized("The latest steps could not be kept on the disk."),
+            reason.text + "\n\n"
+                + localized("They can be undone as long as the picture is open. To keep them "
+                            "longer, make room and save the document.")};
+        KXDialogs::shared().alert(problem, appState()->currentWindow, [](KXAlertAnswer) {});
+    });
 }
 
 QUrl KXDocument::cachedUrlForPath(const QString& path)

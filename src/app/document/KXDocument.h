@@ -150,6 +150,8 @@ protected:
     virtual void readAddtionalPropertiesInfo(const QVariantMap& /*packageInfo*/) { }
 
 private:
+    void tellWhenUnwritten(KXHistoryManager& history);
+
     struct Load;
     using LoadRef = std::shared_ptr<Load>;
     void goAndLoad(const LoadRef& load);

@@ -102,6 +102,10 @@ public:
     void setFirstHistoryStepName(const QString& name) { m_firstName = name; }
     void setShowProgressByDefault(bool show) { m_showsProgress = show; }
 
+    // What can't be written stays in the memory. Called on the main thread for the first step that
+    // fails, and again when others have been written since.
+    std::function<void(const Failure& reason)> writingDidFail;
+
     // Ends the open step and writes what is not yet on the disk. Later changes open a new step.
     void saveCurrentSatateIfNeaded();
 
@@ -167,6 +171,7 @@ private:
     bool showLevel(qint64 level); // false when its files are damaged
     void restore(const PictureState::Ref& state);
     void writeSoon(const PictureState::Ref& state);
+    void noteWriting(const Result<>& written);
     void letGoOfPictures();
     std::vector<Level> levelsToStore(bool allSteps);
     const Level* levelAt(qint64 level) const;
@@ -182,6 +187,7 @@ private:
     int m_disabled = 0;
     bool m_isRestoring = false;
     bool m_showsProgress = true;
+    bool m_canWrite = true; // as far as is known
     QString m_firstName = "Original";
     std::optional<Temporary> m_temporary;
 

@@ -9,27 +9,38 @@
 #include <numeric>
 #include <set>
 
-static void report(const Failure& failure) { qWarning().noquote() << failure.text; }
-
 static KXOperationQueue& writingQueue()
 {
     static KXOperationQueue queue("History", 1, QThread::LowPriority);
     return queue;
 }
 
+void KXHistoryManager::noteWriting(const Result<>& written)
+{
+    const bool couldWrite = std::exchange(m_canWrite, written.has_value());
+    if (const auto tell = writingDidFail; tell && couldWrite && !written)
+        tell(written.error());
+}
+
 // Masks are large, so each state is written as soon as its step has ended. One that no level holds
 // any more when its turn comes is left out.
 void KXHistoryManager::writeSoon(const PictureState::Ref& state)
 {
-    const auto write = [files = std::weak_ptr(m_files), waiting = std::weak_ptr(state)](auto&) {
+    const auto result = std::make_shared<std::optional<Result<>>>();
+    const auto write = [=, files = std::weak_ptr(m_files), waiting = std::weak_ptr(state)](auto&) {
         const auto folder = files.lock();
         const PictureState::Ref held = waiting.lock();
         if (!folder || !held)
             return;
-        if (const Result<QString> written = folder->write(held); !written)
-            report(written.error());
+        const Result<QString> file = folder->write(held);
+        *result = file ? Result<>() : Result<>(file.error());
     };
-    writingQueue().addOperation(std::make_shared<KXOperation>("State", write));
+    const auto operation = std::make_shared<KXOperation>("State", write);
+    operation->completionBlock = m_guard([=, this](auto&) {
+        if (*result)
+            noteWriting(**result);
+    });
+    writingQueue().addOperation(operation);
     letGoOfPictures();
 }
 
@@ -101,6 +112,7 @@ void KXHistoryManager::letGoOfPictures()
     if (distant->empty())
         return;
 
+    // Those that fail stay; the steps themselves have told.
     const auto write = [files = m_files, distant](auto&) { (void)writeLevels(*distant, *files); };
     const auto operation = std::make_shared<KXOperation>("Pictures", write);
     operation->completionBlock = m_guard([this, distant](auto&) {
@@ -131,8 +143,7 @@ std::vector<HistoryLevel> KXHistoryManager::levelsToStore(bool allSteps)
 void KXHistoryManager::saveCurrentSatateIfNeaded()
 {
     closeStep();
-    if (const Result<> written = writeLevels(m_levels, *m_files); !written)
-        report(written.error());
+    noteWriting(writeLevels(m_levels, *m_files));
 }
 
 static QSet<QString> filesOf(const std::vector<HistoryLevel>& levels)
@@ -244,11 +255,15 @@ void KXHistoryManager::historySizeInBytesAllSteps(
     bool allSteps, bool withOriginalResources, std::function<void(double bytes)> answer)
 {
     const auto measure = [=, files = m_files, levels = levelsToStore(allSteps)]() mutable {
-        if (const Result<> written = writeLevels(levels, *files); !written)
-            report(written.error());
-        return files->size(filesOf(levels), withOriginalResources);
+        const Result<> written = writeLevels(levels, *files);
+        return std::pair(written, files->size(filesOf(levels), withOriginalResources));
     };
-    performBackgroundBlock(measure, std::move(answer));
+    const std::function<void(const Result<>&)> note
+        = m_guard([this](const Result<>& written) { noteWriting(written); });
+    performBackgroundBlock(measure, [=](const std::pair<Result<>, double>& measured) {
+        note(measured.first);
+        answer(measured.second);
+    });
 }
 
 void KXHistoryManager::clearHistoryStore() { HistoryFolder::removeThoseOfEarlierRuns(); }

@@ -1,5 +1,6 @@
 #include "../opening/OpeningTest.h"
 
+#include "FullDisk.h"
 #include "commands/KXUIReaction.h"
 #include "defaults/KXUserDefaults.h"
 #include "document/savingKeys.h"
@@ -15,10 +16,6 @@
 #include "tools/dodgeburn/KXDodgeBurnSettings.h"
 
 #include <QDirIterator>
-
-#include <sys/resource.h>
-
-#include <csignal>
 
 namespace {
 
@@ -131,23 +128,6 @@ TEST_F(SavingTest, ADocumentOpensAsItWas)
     }
 }
 
-namespace {
-
-struct FullDisk {
-    FullDisk()
-    {
-        std::signal(SIGXFSZ, SIG_IGN);
-        getrlimit(RLIMIT_FSIZE, &limit);
-        const rlimit full{100, limit.rlim_max};
-        setrlimit(RLIMIT_FSIZE, &full);
-    }
-    ~FullDisk() { setrlimit(RLIMIT_FSIZE, &limit); }
-
-    rlimit limit;
-};
-
-}
-
 static QByteArrayList contentsOf(const QString& folder)
 {
     QByteArrayList contents;
@@ -170,7 +150,7 @@ TEST_F(SavingTest, AFailureLeavesTheEarlierFileAndTheChanges)
     const auto mask = document()->imageProcessor()->createLayer()->mask();
     ASSERT_TRUE(processEventsUntil([&] { return document()->isDocumentEdited(); }));
 
-    dialogs.alertAnswers = {{.button = 0}, {.button = 0}};
+    dialogs.alertAnswers = {{.button = 0}, {.button = 0}, {.button = 0}};
     EXPECT_EQ(saveAs("/nowhere/else.lyh"), false);
     EXPECT_EQ(document()->fileURL(), QUrl::fromLocalFile(kept));
 
@@ -179,8 +159,9 @@ TEST_F(SavingTest, AFailureLeavesTheEarlierFileAndTheChanges)
         mask->generateGradientWithBlend(50, {150, 100}, 0.5, false);
         mask->applyGradient();
         EXPECT_EQ(save(), false);
+        EXPECT_TRUE(processEventsUntil([&] { return dialogs.alerts.size() == 3; }))
+            << "the document and its latest steps";
     }
-    EXPECT_EQ(dialogs.alerts.size(), 2);
     EXPECT_TRUE(document()->isDocumentEdited());
     EXPECT_TRUE(isUsable());
     EXPECT_EQ(contentsOf(folder.path()), before);

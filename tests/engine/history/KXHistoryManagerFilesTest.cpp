@@ -1,5 +1,6 @@
 #include "history/KXHistoryManager.h"
 
+#include "FullDisk.h"
 #include "files/KXFileWrapper.h"
 #include "photograph.h"
 #include "picturefiles/TextureFile.h"
@@ -247,6 +248,29 @@ TEST_F(KXHistoryManagerFilesTest, MeasuresWhatADocumentWouldTake)
     EXPECT_GT(sizes[1], sizes[0]);
     EXPECT_EQ(sizes[2] - sizes[0], 100000);
     EXPECT_EQ(sizes[3] - sizes[1], 100000);
+}
+
+TEST_F(KXHistoryManagerFilesTest, TellsOnceThatTheDiskIsFull)
+{
+    QStringList told;
+    history.writingDidFail = [&](const Failure& reason) { told << reason.text; };
+    const auto changeSteps = [this] {
+        for (const double amount : {0.1, 0.2, 0.3, 0.4})
+            change("Amount", amount, picture->pixels());
+    };
+    for (const int times : {1, 2}) {
+        {
+            const FullDisk disk;
+            changeSteps();
+            EXPECT_TRUE(processEventsUntil([&] { return told.size() == times; }));
+        }
+        const QString steps = history.historyPath() + "/levels";
+        const int before = fileCount(steps);
+        changeSteps();
+        EXPECT_TRUE(processEventsUntil([&] { return fileCount(steps) > before; }));
+        processTurns();
+        EXPECT_EQ(told.size(), times);
+    }
 }
 
 TEST_F(KXHistoryManagerFilesTest, LeavesNothingBehind)
