@@ -2,6 +2,7 @@
 
 #include "commands/KXUIReaction.h"
 #include "commands/KXUIValidator.h"
+#include "layers/KXDodgeBurnDispatchGroup.h"
 #include "layers/KXIPEffectsProvider.h"
 #include "reports/events.h"
 #include "tables/KXMode.h"
@@ -134,13 +135,15 @@ void KXFilterModel::switchEnable()
     KXUIReaction(*m_mainModel).reactionMark(KXUIIdFilterEnable);
 }
 
+// It has come to its end when no stroke of light is being drawn into the filter any more.
 void KXFilterModel::resetFilter()
 {
     if (!processor() || !canReset())
         return;
     const QString name = filterName(); // the row may be pointed elsewhere then
     KXUIReaction(*m_mainModel).reactionMark(KXUIIdFilterReset, QVariant::fromValue(m_layer));
-    KXEditImageScreenAction::filterReset(name).fire();
+    KXDodgeBurnDispatchGroup::shared()->notifyOnQueue(
+        nullptr, [name] { KXEditImageScreenAction::filterReset(name).fire(); });
 }
 
 void KXFilterModel::removeFilter()

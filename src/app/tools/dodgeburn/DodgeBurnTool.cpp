@@ -2,6 +2,7 @@
 
 #include "commands/toolCommands.h"
 #include "document/KXDocument.h"
+#include "layers/KXDodgeBurnDispatchGroup.h"
 #include "layers/KXMask.h"
 #include "tables/ToolKind.h"
 #include "tools/dodgeburn/KXDodgeBurnOptionSegment.h"
@@ -24,6 +25,7 @@ void DodgeBurnTool::beginStroke(const KXMouseEvent& press)
     if (!layer || (m_settings->isEraseBrush() && !layer->hasMask())) // nothing to take away
         return;
     m_drawn = layer->mask();
+    m_stroke = KXDodgeBurnDispatchGroup::shared()->beginStroke();
     beginOnMask();
     showStroke();
 }
@@ -49,6 +51,12 @@ void DodgeBurnTool::drawTo(QPointF relativePoint, double)
         beginOnMask();
     m_drawn->updateAtRelativePoint(relativePoint, relativeRadius(m_settings->brushRadius()),
         m_settings->strength(), m_settings->softness());
+}
+
+void DodgeBurnTool::endStroke()
+{
+    MaskStrokeTool::endStroke();
+    m_stroke = nullptr;
 }
 
 // ---- the tool and its keys

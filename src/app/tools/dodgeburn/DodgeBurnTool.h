@@ -13,9 +13,11 @@ private:
     QCursor brushCursor() const override;
     void beginStroke(const KXMouseEvent& press) override;
     void drawTo(QPointF relativePoint, double pressure) override;
+    void endStroke() override;
     void beginOnMask();
 
     const std::shared_ptr<KXDodgeBurnSettings> m_settings;
     FilterInUse m_filter;
     KXDodgeBurnSettings::State m_state{}; // of the brush that draws
+    std::shared_ptr<void> m_stroke; // for those who wait for its end
 };
