@@ -122,5 +122,3 @@ std::vector<QColor> temperatureTrack()
 }
 
 std::vector<QColor> tintTrack() { return {{48, 130, 60}, {150, 150, 150}, {150, 60, 140}}; }
-
-std::vector<QColor> saturationTrack() { return {{59, 59, 59}, {234, 11, 18}}; }

@@ -49,7 +49,7 @@ ParameterKind clipping(OverlayPixelsType pixels, ParameterKind parameter);
 ParameterKind place(const char* identifier, double min, double max, double defaultValue); // no row
 
 // Tracks of sliders that several effects share.
-std::vector<QColor> greyTrack(), rainbowTrack(), temperatureTrack(), tintTrack(), saturationTrack();
+std::vector<QColor> greyTrack(), rainbowTrack(), temperatureTrack(), tintTrack();
 
 struct ParameterGroupKind {
     QString name;

@@ -104,7 +104,6 @@ public:
     bool belongsTo(const Ref& layer) const; // is this layer or lies inside it
 
     const std::vector<std::shared_ptr<KXImageEffect>>& effects() const { return m_effects; }
-    void removeEffect(const std::shared_ptr<KXImageEffect>& effect); // of copies
 
     // Lens, perspective and development of a layer with a picture: the first call makes the filter,
     // in front of the others. Null for adjustment layers.

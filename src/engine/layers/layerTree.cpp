@@ -148,16 +148,3 @@ KXLayer::Ref KXLayer::developLayer()
     }
     return containsDevelop() ? m_subLayers.front() : nullptr;
 }
-
-void KXLayer::removeEffect(const std::shared_ptr<KXImageEffect>& effect)
-{
-    const auto found = std::find(m_effects.begin(), m_effects.end(), effect);
-    if (found == m_effects.end())
-        return;
-    PictureChange change(owner(), step({}, kKXParameterStateInfoType));
-    change.begin();
-    m_effects.erase(found);
-    if (effect->m_layer == this)
-        effect->m_layer = nullptr;
-    post(change, KXEffectListDidChangeSublayersNotification);
-}

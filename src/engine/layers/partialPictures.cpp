@@ -29,25 +29,3 @@ PictureState::Ref pictureBefore(const PictureState& picture, quint64 filter)
     }
     return nullptr;
 }
-
-PictureState::Ref layerAlone(const PictureState& picture, quint64 layer)
-{
-    const auto alone = std::make_shared<PictureState>();
-    alone->orientation = picture.orientation;
-    const auto found = std::ranges::find(picture.layers, layer, &LayerState::id);
-    if (found == picture.layers.end() || !(*found)->source)
-        return alone;
-    const auto state = opaque(**found);
-    state->affineTransform.reset();
-    alone->canvasSize = state->source->info().size;
-    alone->layers = {state};
-    return alone;
-}
-
-PictureState::Ref pictureWithout(const PictureState& picture, quint64 layer)
-{
-    const auto rest = std::make_shared<PictureState>(picture);
-    std::erase_if(rest->layers, [layer](const auto& one) { return one->id == layer; });
-    rest->activeLayer = 0;
-    return rest;
-}

@@ -10,7 +10,3 @@ std::shared_ptr<LayerState> opaque(const LayerState& layer);
 // What a filter works on: the layers below and the filters before it. Null when it is no filter of
 // this picture.
 PictureState::Ref pictureBefore(const PictureState& picture, quint64 filter);
-
-// The picture of an image layer with its filters, as large as it is.
-PictureState::Ref layerAlone(const PictureState& picture, quint64 layer);
-PictureState::Ref pictureWithout(const PictureState& picture, quint64 layer);

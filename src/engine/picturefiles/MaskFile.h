@@ -9,5 +9,4 @@
 Result<QByteArray> maskData(const MaskPixels& pixels);
 Result<MaskPixels> maskFromData(const QByteArray& data);
 
-Result<> writeMask(const MaskPixels& pixels, const QString& path); // replaces a file there
 Result<MaskPixels> readMask(const QString& path);

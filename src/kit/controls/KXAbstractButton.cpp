@@ -57,12 +57,6 @@ void KXAbstractButton::setPushedStateImage(const QIcon& image)
     update();
 }
 
-void KXAbstractButton::setMouseOverStateImage(const QIcon& image)
-{
-    m_mouseOverStateImage = image;
-    update();
-}
-
 void KXAbstractButton::setPictogram(const QString& name) { setPictogram(properImageNamed(name)); }
 
 void KXAbstractButton::setPictogram(const QIcon& picture)
@@ -212,8 +206,6 @@ QIcon KXAbstractButton::stateImage() const
 {
     if (isChecked() && !m_pushedStateImage.isNull())
         return m_pushedStateImage;
-    if (underMouse() && isEnabled() && !m_mouseOverStateImage.isNull())
-        return m_mouseOverStateImage;
     return m_normalStateImage;
 }
 

@@ -18,7 +18,6 @@ public:
     // The ground. A missing state shows the normal one.
     void setNormalStateImage(const QIcon& image);
     void setPushedStateImage(const QIcon& image);
-    void setMouseOverStateImage(const QIcon& image);
 
     // The small picture, as large as `iconSize`. Signs of the icon theme take the color of the
     // text.
@@ -78,7 +77,7 @@ private:
     void paintText(QPainter& painter, const QString& shown, int textWidth) const;
 
     bool m_isFlat = false, m_isDefault = false;
-    QIcon m_normalStateImage, m_pushedStateImage, m_mouseOverStateImage;
+    QIcon m_normalStateImage, m_pushedStateImage;
     QIcon m_pushedPictogram;
     int m_pictogramPosition = Left;
     QColor m_fontColor, m_pushedFontColor, m_mouseOverFontColor;

@@ -185,11 +185,6 @@ void KXSSegmentedControl::setSelectedTextColor(const QColor& color)
 
 void KXSSegmentedControl::setTitleFont(const QFont& font) { change(&Style::font, font); }
 
-void KXSSegmentedControl::setSelectedTitleFont(const QFont& font)
-{
-    change(&Style::selectedFont, font);
-}
-
 void KXSSegmentedControl::setCornerRadius(double radius) { change(&Style::cornerRadius, radius); }
 
 void KXSSegmentedControl::setBorderColor(const QColor& color) { change(&Style::border, color); }

@@ -18,7 +18,6 @@ public:
     void setTextColor(const QColor& color);
     void setSelectedTextColor(const QColor& color);
     void setTitleFont(const QFont& font);
-    void setSelectedTitleFont(const QFont& font);
     void setCornerRadius(double radius);
     void setBorderColor(const QColor& color); // of lines, or around the well
     void setButtonColor(const QColor& color); // behind the titles that are not selected

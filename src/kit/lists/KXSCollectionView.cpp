@@ -155,8 +155,6 @@ void KXSCollectionView::selectItemAtIndex(int index)
     m_delegate->didSelectItemAtIndex(index);
 }
 
-void KXSCollectionView::deselectItemAtIndex(int index) { m_selectedIndexes.erase(index); }
-
 void KXSCollectionView::markItemAtIndex(int index)
 {
     m_selectedIndexes.clear();

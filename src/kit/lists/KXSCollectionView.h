@@ -41,7 +41,6 @@ public:
 
     QList<int> selectedIndexes() const; // ascending
     void selectItemAtIndex(int index); // reports like a click
-    void deselectItemAtIndex(int index); // reports nothing
     void markItemAtIndex(int index); // as the only selected one, reports nothing; -1: none
     void setAllowsMultipleSelection(bool allows); // selecting adds; arrows don't select
     void moveLeft(); // selects the cell before

@@ -146,7 +146,6 @@ SliderTrack KXSSliderView::track() const
         .locations = m_gradientLocations,
         .knob = fractionOf(value()),
         .fillFrom = fractionOf(inRange(m_fillFromValue.value_or(m_defaultValue))),
-        .isFilled = m_fillsValue,
         .isKnobCalm = m_showsKnobOnMouseOver && !isColored,
         .attention = isEnabled() ? m_attention : 0,
         .isEnabled = isEnabled(),

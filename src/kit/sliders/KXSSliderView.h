@@ -43,7 +43,6 @@ public:
 
     // The track is lit from here to the value. None: from the default value.
     void setFillFromValue(std::optional<double> value) { store(m_fillFromValue, value); }
-    void setFillsValue(bool fills) { store(m_fillsValue, fills); }
     // On: small until the pointer comes. Off: always large.
     void setShowsKnobOnMouseOver(bool shows) { store(m_showsKnobOnMouseOver, shows); }
     // A track of colors is never lit, and its knob always large. Locations go from 0 to 1; without
@@ -120,7 +119,7 @@ private:
     KXNumberFormatter m_formatter;
     bool m_hidesValueWhenDefault = false;
     std::optional<double> m_fillFromValue, m_keyboardStep;
-    bool m_fillsValue = true, m_showsKnobOnMouseOver = true;
+    bool m_showsKnobOnMouseOver = true;
     QList<QColor> m_gradientColors;
     QList<double> m_gradientLocations;
     std::optional<QCursor> m_slidingCursor;

@@ -77,7 +77,7 @@ void SliderTrack::paintBar(QPainter& painter) const
     }
     painter.setBrush(theme().hovered);
     painter.drawRoundedRect(bar, radius, radius);
-    if (!isFilled || knob == fillFrom)
+    if (knob == fillFrom)
         return;
 
     // From an end of the track the light begins with the bar itself, not below the knob.

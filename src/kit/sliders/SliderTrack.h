@@ -14,7 +14,6 @@ struct SliderTrack {
     QList<double> locations; // of the colors; else they are evenly spread
     double knob = 0;
     double fillFrom = 0; // the part up to the knob is lit
-    bool isFilled = true;
     bool isKnobCalm = true; // small until it gets attention
     double attention = 0; // 1 under the pointer
     bool isEnabled = true;

@@ -30,12 +30,6 @@ void KXSSpinner::stopAnimation()
     update();
 }
 
-void KXSSpinner::setDisplayedWhenStopped(bool isDisplayed)
-{
-    m_isDisplayedWhenStopped = isDisplayed;
-    update();
-}
-
 void KXSSpinner::setClockwise(bool isClockwise) { m_isClockwise = isClockwise; }
 
 void KXSSpinner::turn()
@@ -49,7 +43,7 @@ void KXSSpinner::showEvent(QShowEvent*) { turn(); }
 
 void KXSSpinner::paintEvent(QPaintEvent*)
 {
-    if (!m_isAnimating && !m_isDisplayedWhenStopped)
+    if (!m_isAnimating)
         return;
     const double turns = m_isAnimating ? (currentTime() - m_beginning) / secondsPerTurn : 0;
     const double angle

@@ -12,7 +12,6 @@ public:
     void startAnimation();
     void stopAnimation();
     bool isAnimating() const { return m_isAnimating; }
-    void setDisplayedWhenStopped(bool isDisplayed); // false at first
     void setClockwise(bool isClockwise); // true at first
 
     QSize sizeHint() const override { return {20, 20}; }
@@ -24,7 +23,7 @@ protected:
 private:
     void turn(); // as long as anybody can see it
 
-    bool m_isAnimating = false, m_isDisplayedWhenStopped = false, m_isClockwise = true;
+    bool m_isAnimating = false, m_isClockwise = true;
     double m_beginning = 0;
     KXDelayedCall m_nextFrame;
 };

@@ -37,11 +37,6 @@ bool KXUserDefaults::boolForKey(const QString& key) const { return objectForKey(
 
 int KXUserDefaults::integerForKey(const QString& key) const { return objectForKey(key).toInt(); }
 
-double KXUserDefaults::doubleForKey(const QString& key) const
-{
-    return objectForKey(key).toDouble();
-}
-
 QString KXUserDefaults::stringForKey(const QString& key) const
 {
     return objectForKey(key).toString();

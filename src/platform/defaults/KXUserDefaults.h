@@ -16,7 +16,6 @@ public:
     QVariant objectForKey(const QString& key) const; // stored, else registered, else null
     bool boolForKey(const QString& key) const;
     int integerForKey(const QString& key) const;
-    double doubleForKey(const QString& key) const;
     QString stringForKey(const QString& key) const;
     QUrl URLForKey(const QString& key) const;
 

@@ -30,12 +30,6 @@ void KXOperation::main()
         m_block(*this);
 }
 
-void KXOperation::addDependency(std::shared_ptr<KXOperation> operation)
-{
-    const std::lock_guard lock(s_lock);
-    m_dependencies.push_back(std::move(operation));
-}
-
 bool KXOperation::isCancelled() const { return m_isCancelled; }
 
 bool KXOperation::isFinished() const
@@ -50,13 +44,6 @@ void KXOperation::cancel()
     m_isCancelled = true;
     if (m_state == State::Waiting)
         finish();
-}
-
-bool KXOperation::isReady() const
-{
-    return m_state == State::Waiting && !m_isCancelled
-        && std::all_of(m_dependencies.begin(), m_dependencies.end(),
-            [](const auto& operation) { return operation->m_state == State::Finished; });
 }
 
 // On the thread that the queue has chosen. A cancel may have come first.
@@ -86,7 +73,8 @@ void KXOperation::finish()
     QMetaObject::invokeMethod(
         &mainThread(), [self = std::move(m_self)] { self->callCompletionBlock(); },
         Qt::QueuedConnection);
-    KXOperationQueue::startReadyOperations();
+    if (m_queue)
+        m_queue->startWaiting();
 }
 
 void KXOperation::callCompletionBlock()

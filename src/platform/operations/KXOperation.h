@@ -27,10 +27,6 @@ public:
     bool isCancelled() const;
     bool isFinished() const; // also after a cancel
 
-    // Starts after the end of the other one, which may be in another queue. Call it before the
-    // operation is added to its own.
-    void addDependency(std::shared_ptr<KXOperation> operation);
-
 protected:
     virtual void main(); // runs the block
 
@@ -41,13 +37,12 @@ private:
 
     enum class State { New, Waiting, Starting, Running, Finished };
 
-    bool isReady() const;
     void run();
     void finish();
     void callCompletionBlock();
 
-    // One lock for all operations and queues, since a dependency leads from one queue to another.
-    // The lock is never held while code of others runs or its objects end.
+    // One lock for all operations and queues, since a queue may end before its operations. It is
+    // never held while code of others runs or its objects end.
     static inline std::mutex s_lock;
 
     const std::function<void(KXOperation&)> m_block;
@@ -55,7 +50,6 @@ private:
     State m_state = State::New;
     const QThread* m_thread = nullptr; // the thread that is inside main(), or null
     bool m_isComplete = true; // false: keeps its place when main() has returned
-    std::vector<std::shared_ptr<KXOperation>> m_dependencies;
     KXOperationQueue* m_queue = nullptr; // null again when the queue has ended
     std::shared_ptr<KXOperation> m_self; // from its queue until the completion block
 };

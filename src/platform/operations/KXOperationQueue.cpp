@@ -99,16 +99,10 @@ void KXOperationQueue::addOperation(std::shared_ptr<KXOperation> operation)
     m_operations.push_back(&added);
     if (added.m_isCancelled)
         return added.finish();
-    startReady();
+    startWaiting();
 }
 
-void KXOperationQueue::startReadyOperations()
-{
-    for (KXOperationQueue* queue : queues())
-        queue->startReady();
-}
-
-void KXOperationQueue::startReady()
+void KXOperationQueue::startWaiting()
 {
     using State = KXOperation::State;
     auto places = m_maxConcurrentOperationCount
@@ -116,9 +110,9 @@ void KXOperationQueue::startReady()
               return operation->m_state == State::Starting || operation->m_state == State::Running;
           });
     for (KXOperation* operation : m_operations) {
-        if (m_isSuspended || places <= 0)
+        if (places <= 0)
             return;
-        if (!operation->isReady())
+        if (operation->m_state != State::Waiting || operation->m_isCancelled)
             continue;
         operation->m_state = State::Starting;
         start([operation] { operation->run(); });
@@ -129,16 +123,6 @@ void KXOperationQueue::startReady()
 void KXOperationQueue::start(std::function<void()> run)
 {
     workers(m_priority).start(std::move(run));
-}
-
-std::shared_ptr<KXOperation> KXOperationQueue::operationNamed(const QString& operationName) const
-{
-    const std::lock_guard lock(KXOperation::s_lock);
-    const auto found
-        = std::find_if(m_operations.begin(), m_operations.end(), [&](const auto* operation) {
-              return operation->m_self && operation->name == operationName;
-          });
-    return found == m_operations.end() ? nullptr : (*found)->m_self;
 }
 
 void KXOperationQueue::cancelAllOperations()
@@ -156,13 +140,6 @@ void KXOperationQueue::cancelAllOperations()
     }
     for (const auto& operation : operations)
         operation->cancel();
-}
-
-void KXOperationQueue::setSuspended(bool suspended)
-{
-    const std::lock_guard lock(KXOperation::s_lock);
-    m_isSuspended = suspended;
-    startReady();
 }
 
 void KXOperationQueue::waitUntilAllOperationsAreFinished()

@@ -6,8 +6,8 @@
 
 #include <condition_variable>
 
-// Runs operations on workers, in the order in which they were added as far as their dependencies
-// allow it. It may be used from any thread.
+// Runs operations on workers, in the order in which they were added. It may be used from any
+// thread.
 class KXOperationQueue {
 public:
     explicit KXOperationQueue(QString name, int maxConcurrentOperationCount = 1,
@@ -23,9 +23,7 @@ public:
     const QString name; // to know it in a debugger
 
     void addOperation(std::shared_ptr<KXOperation> operation);
-    std::shared_ptr<KXOperation> operationNamed(const QString& name) const; // waiting or running
     void cancelAllOperations();
-    void setSuspended(bool suspended); // what runs goes on
 
     // Serves the main loop, so that completion blocks have come too. For tests and program end.
     void waitUntilAllOperationsAreFinished();
@@ -36,9 +34,8 @@ protected:
 private:
     friend class KXOperation;
 
-    static void startReadyOperations(); // of all queues
     static void endAll();
-    void startReady();
+    void startWaiting();
     void end();
     bool isRunningElsewhere() const;
 
@@ -47,7 +44,6 @@ private:
 
     // Guarded by the lock of the operations.
     std::vector<KXOperation*> m_operations; // until their completion blocks have run
-    bool m_isSuspended = false;
     bool m_hasEnded = false;
     std::condition_variable m_mainDidReturn;
 };

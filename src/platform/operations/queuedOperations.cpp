@@ -63,9 +63,3 @@ void performQueuedOperation(const void* object, std::shared_ptr<KXOperation> ope
     queued().push_back({object, operation});
     queueFor(*operation).addOperation(std::move(operation));
 }
-
-void cancelQueuedOperations(const void* object)
-{
-    for (const auto& operation : queuedOperations(object))
-        operation->cancel();
-}

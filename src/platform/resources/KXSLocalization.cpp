@@ -25,5 +25,3 @@ QString localized(const QString& key, const QString& comment)
 {
     return KXSLocalization::localizedStringForKey(key, comment);
 }
-
-QString localizedService(const QString& key) { return localized(key); }

@@ -8,4 +8,3 @@ public:
     static QString localizedStringForKey(const QString& key, const QString& comment = {});
 };
 QString localized(const QString& key, const QString& comment = {});
-QString localizedService(const QString& key); // texts of the platform and the kit

@@ -1,7 +1,5 @@
 #include "picturefiles/MaskFile.h"
 
-#include <QTemporaryDir>
-
 static cv::Mat ramp()
 {
     cv::Mat plane(300, 520, CV_16UC1);
@@ -13,10 +11,7 @@ static cv::Mat ramp()
 
 TEST(MaskFile, KeepsEveryPixel)
 {
-    const QTemporaryDir folder;
-    const QString path = folder.filePath("mask.tiff");
-    ASSERT_TRUE(writeMask(MaskPixels::fromPlane(ramp()), path));
-    const Result<MaskPixels> read = readMask(path);
+    const Result<MaskPixels> read = maskFromData(*maskData(MaskPixels::fromPlane(ramp())));
     ASSERT_TRUE(read) << read.error().text.toStdString();
     EXPECT_EQ(cv::norm(read->plane(), ramp(), cv::NORM_INF), 0);
 }

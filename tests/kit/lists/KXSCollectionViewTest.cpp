@@ -132,7 +132,6 @@ TEST_F(KXSCollectionViewTest, SelectingReportsAlways)
             },
             {}, {3}},
         {"to the right", [this] { grid.moveRight(); }, {"at 4", "4"}, {4}},
-        {"undone", [this] { grid.deselectItemAtIndex(4); }, {}, {}},
         {"back to the left", [this] { grid.moveLeft(); }, {"at 3", "3"}, {3}},
         {"out of range", [this] { grid.selectItemAtIndex(2000); }, {}, {3}},
         {"several",

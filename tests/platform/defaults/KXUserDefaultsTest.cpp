@@ -21,7 +21,7 @@ TEST_F(KXUserDefaultsTest, AnswersStoredThenRegisteredThenNothing)
     defaults.registerDefaults({{"quality", 90}, {"link", "https://example.org/a"}});
     EXPECT_EQ(defaults.integerForKey("quality"), 90);
     defaults.setObject(75.5, "quality");
-    EXPECT_EQ(defaults.doubleForKey("quality"), 75.5);
+    EXPECT_EQ(defaults.objectForKey("quality"), 75.5);
     defaults.setObject(QVariant(), "quality");
     EXPECT_EQ(defaults.integerForKey("quality"), 90);
 

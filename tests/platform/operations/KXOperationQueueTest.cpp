@@ -101,15 +101,6 @@ TEST(KXOperationQueue, CompletesOnceAfterACancel)
                 queue.cancelAllOperations();
             },
             0},
-        {"suspended",
-            [](Queue& queue, Gate& gate, const Operation& o) {
-                queue.setSuspended(true);
-                gate.opened.release();
-                queue.addOperation(o);
-                queue.operationNamed("counted")->cancel();
-                queue.setSuspended(false);
-            },
-            0},
         {"finished",
             [](Queue& queue, Gate& gate, const Operation& o) {
                 queue.addOperation(o);
@@ -129,7 +120,6 @@ TEST(KXOperationQueue, CompletesOnceAfterACancel)
         queue.waitUntilAllOperationsAreFinished();
         EXPECT_EQ(fate.runs, runs) << when;
         EXPECT_EQ(fate.completions, 1) << when;
-        EXPECT_EQ(queue.operationNamed("counted"), nullptr) << when;
     }
 }
 
@@ -151,29 +141,6 @@ TEST(KXOperationQueue, CompletesOnceWhenCancelsMeetStarts)
     EXPECT_TRUE(processEventsUntil([&] { return fate.completions >= count; }));
     QCoreApplication::processEvents();
     EXPECT_EQ(fate.completions, count);
-}
-
-TEST(KXOperationQueue, WaitsForDependenciesInOtherQueues)
-{
-    KXOperationQueue first("first"), second("second", 2);
-    QStringList order;
-    const auto make = [&](const QString& name) {
-        return std::make_shared<KXOperation>(name, [&](KXOperation& self) { order << self.name; });
-    };
-    const auto early = make("early"), cancelled = make("cancelled"), late = make("late");
-    late->addDependency(early);
-    late->addDependency(cancelled);
-
-    std::optional<Gate> gate(first);
-    first.addOperation(early);
-    first.addOperation(cancelled);
-    second.addOperation(late);
-    second.addOperation(make("independent"));
-    EXPECT_TRUE(processEventsUntil([&] { return !second.operationNamed("independent"); }));
-    cancelled->cancel();
-    gate->opened.release();
-    second.waitUntilAllOperationsAreFinished();
-    EXPECT_EQ(order, QStringList({"independent", "early", "late"}));
 }
 
 // Leaves the end to the test.

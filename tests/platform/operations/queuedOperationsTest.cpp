@@ -38,16 +38,6 @@ TEST_F(QueuedOperations, RunTheLatestOfEachName)
     EXPECT_TRUE(processEventsUntil([&] { return completions == 5; }));
 }
 
-TEST_F(QueuedOperations, NeverRunAfterTheirObjectCancelledThem)
-{
-    performQueuedOperation(&view, make("preview", "late preview"));
-    performQueuedOperation(&panel, make("preview", "of another"));
-    cancelQueuedOperations(&view);
-    clock.advance(0);
-    EXPECT_EQ(done, QStringList({"of another"}));
-    EXPECT_TRUE(processEventsUntil([&] { return completions == 2; }));
-}
-
 TEST_F(QueuedOperations, MayQueueThemselvesAnew)
 {
     int runs = 0;

@@ -10,8 +10,6 @@ TEST(KXSLocalization, FindsTheText)
         {"", ""},
         {"Quit <AppName>: <BundleDisplayName> ends", "Quit Lyrafen: Lyrafen ends"},
     };
-    for (const auto& [key, expected] : cases) {
+    for (const auto& [key, expected] : cases)
         EXPECT_EQ(localized(key), expected);
-        EXPECT_EQ(localizedService(key), expected);
-    }
 }
