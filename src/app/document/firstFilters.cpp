@@ -4,12 +4,12 @@
 #include "looks/KXWorkspaceService.h"
 #include "processor/KXImageProcessor.h"
 
-// Exposures lose their colored fringes before they are merged, a single photograph by its filters.
 void giveFirstFilters(const std::shared_ptr<KXImageProcessor>& picture,
     const KXHDRSettings& settings, int photographs)
 {
     KXWorkspaceService::resetToDefaultWorkspace(*picture->activeLayer());
-    if (photographs < 2)
+    picture->initialLayer()->developLayer();
+    if (photographs < 2) // exposures have lost their fringes before they were merged
         RWCommon::setRemoveChromaticAberrationEnabled(
             settings.chromaticAbberationReduction, picture->initialLayer());
 }

@@ -109,7 +109,7 @@ static double scaleToFill(const std::function<double(double)>& distorted, double
 std::shared_ptr<const Warp> lensWarp(const EffectValues& values, const PictureInfo& info)
 {
     const bool isAutomatic = values["AutoLensCorrectionOn"] > 0;
-    const bool removesFringes = values["ChromaticAberrationOn"] > 0;
+    const bool removesFringes = values["ChromaticAberrationOn"] > 0 && !info.isWithoutFringes;
     const auto profile = isAutomatic || removesFringes ? LensProfile::of(info) : nullptr;
     const bool knowsFringes = profile && profile->knowsFringes();
     const double bend = 0.25 * values["Distortion"] / 100;

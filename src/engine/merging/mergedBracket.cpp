@@ -178,8 +178,7 @@ static MergedBracket bracketOf(
     picture.info.lightValue = bracket.lightValue;
     if (lead.profile)
         picture.info.workingFromCamera = LightOfProfile(*lead.profile).toWorking;
-    if (settings.chromaticAbberationReduction)
-        picture.info.redScale = picture.info.blueScale = 1;
+    picture.info.isWithoutFringes = settings.chromaticAbberationReduction;
     return {std::move(picture), smallPicture(lead), std::move(stops)};
 }
 

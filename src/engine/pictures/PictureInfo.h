@@ -28,6 +28,7 @@ struct PictureInfo {
     double isoSpeed = -1, fNumber = -1, focalLength = -1, focusDistance = -1; // negative: unknown
     double cropFactor = 0; // 0: unknown
     double redScale = 1, blueScale = 1; // as the lens drew these colors, against green
+    bool isWithoutFringes = false; // merging has removed what the lens drew
 
     // Whether no camera decided how bright its light should look: a look at the whole picture does.
     bool hasAnyExposure() const { return isMerged || (isSceneLight && isToneMapped && !isRaw); }

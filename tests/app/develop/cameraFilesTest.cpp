@@ -25,17 +25,24 @@ protected:
         for (const QVariantMap& profile : KXDCPHelper::reloadUserDCPs())
             QFile::remove(profile[KXDCPPathKey].toString());
         KXDCPHelper::reloadUserDCPs();
+        open({wall("wall.dng", 1)});
+        EXPECT_TRUE(processEventsUntil([&] { return profileButton() != nullptr; }));
+        history = document()->historyManager();
+    }
+
+    QString wall(const QString& name, double exposure) const
+    {
         constexpr int width = 240, height = 160;
         std::vector<quint16> numbers;
         for (int y = 0; y < height; ++y)
             for (int x = 0; x < width; ++x)
-                numbers.push_back(y < height / 2 ? negative::number(x, y, {0.3, 0.2, 0.12})
-                                                 : negative::number(x, y, {0.12, 0.2, 0.3}));
-        open({written("wall.dng",
+                numbers.push_back(y < height / 2
+                        ? negative::number(x, y, {0.3 * exposure, 0.2 * exposure, 0.12 * exposure})
+                        : negative::number(
+                            x, y, {0.12 * exposure, 0.2 * exposure, 0.3 * exposure}));
+        return written(name,
             tiffBytes(negative::entries(width, height),
-                {reinterpret_cast<const char*>(numbers.data()), qsizetype(numbers.size() * 2)}))});
-        EXPECT_TRUE(processEventsUntil([&] { return profileButton() != nullptr; }));
-        history = document()->historyManager();
+                {reinterpret_cast<const char*>(numbers.data()), qsizetype(numbers.size() * 2)}));
     }
 
     QString written(const QString& name, const QByteArray& bytes) const
@@ -113,6 +120,30 @@ TEST_F(CameraFilesTest, TheirDevelopmentStaysTheFirstFilter)
     dialogs.alertAnswers = {{.button = 2}}; // Don't Save
     open({photograph("wall.jpg")});
     EXPECT_TRUE(processEventsUntil([&] { return order().front() == "Tone"; }));
+}
+
+TEST_F(CameraFilesTest, HaveTheirDevelopmentAlsoWhenMerged)
+{
+    const QStringList exposures{wall("dark.dng", 0.25), wall("bright.dng", 1)};
+    const auto openMerged = [&] {
+        open(exposures);
+        const auto development = document()->imageProcessor()->initialLayer()->developLayer();
+        EXPECT_TRUE(processEventsUntil([&] { return row(0).filter().layer() == development; }));
+        EXPECT_FALSE(document()->isDocumentEdited());
+        return development;
+    };
+    const auto development = openMerged();
+    const cv::Mat developed = picture();
+    development->setEnabled(false);
+    EXPECT_EQ(cv::norm(developed, picture(), cv::NORM_INF), 0);
+    development->setEnabled(true);
+
+    load(profile("Bright.dcp", 1));
+    ASSERT_TRUE(shows("Bright"));
+    choose("Set as Default for This Camera");
+    dialogs.alertAnswers = {{.button = 2}}; // Don't Save
+    openMerged();
+    EXPECT_TRUE(shows("Bright"));
 }
 
 TEST_F(CameraFilesTest, ShowProfilesOnTrial)

@@ -119,4 +119,9 @@ TEST(LensWarp, KnowsLenses)
     ASSERT_TRUE(fitted && fitted->colorShift() > 0);
     EXPECT_NEAR(placeOf(*fitted, {0, 0}, 0).x(), -0.3, 0.01);
     EXPECT_NEAR(placeOf(*fitted, {0, 0}, 2).x(), 0, 0.01);
+
+    for (PictureInfo merged : {info, measured}) {
+        merged.isWithoutFringes = true;
+        EXPECT_FALSE(lensWarp(lensValues({{"ChromaticAberrationOn", 10}}), merged));
+    }
 }
