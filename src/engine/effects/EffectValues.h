@@ -14,6 +14,8 @@ public:
         DataType dataType = DataType::None;
         QVariant data{};
         QString file{}; // where to read the file that the data names: the document's copy, if any
+
+        bool operator==(const Value&) const = default;
     };
 
     EffectValues() = default;

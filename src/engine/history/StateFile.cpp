@@ -11,18 +11,31 @@
 
 // Writing
 
+static QVariantMap dictionaryFromValue(const EffectValues::Value& value)
+{
+    QVariantMap parameter{{"Value", value.value}};
+    if (value.dataType != DataType::None)
+        parameter.insert({{"OptionalDataType", int(value.dataType)}, {"OptionalData", value.data}});
+    return parameter;
+}
+
 static QVariantMap dictionaryFromEffect(const EffectState& effect)
 {
     QVariantMap parameters;
-    for (const EffectValues::Value& value : effect.values.all()) {
-        QVariantMap parameter{{"Value", value.value}};
-        if (value.dataType != DataType::None)
-            parameter.insert(
-                {{"OptionalDataType", int(value.dataType)}, {"OptionalData", value.data}});
-        parameters[QString::fromStdString(value.identifier)] = parameter;
-    }
+    for (const EffectValues::Value& value : effect.values.all())
+        parameters[QString::fromStdString(value.identifier)] = dictionaryFromValue(value);
     return {{"Identifier", effect.kind->identifier}, {"Parameters", parameters},
         {"SelectedPreset", effect.selectedPresetId}};
+}
+
+static QVariantList listFromValues(const std::vector<ValueOfLook>& values)
+{
+    QVariantList list;
+    for (const auto& [effect, before, given] : values)
+        list << QVariantMap{{"Effect", effect},
+            {"Parameter", QString::fromStdString(given.identifier)},
+            {"Before", dictionaryFromValue(before)}, {"Given", dictionaryFromValue(given)}};
+    return list;
 }
 
 static QVariantMap dictionaryFromMask(const MaskState& mask, const FileOfMask& fileOfMask)
@@ -59,6 +72,8 @@ static QVariantMap dictionaryFromLayer(const LayerState& layer, const FileOfMask
         {"Mask", dictionaryFromMask(*layer.mask, fileOfMask)}};
     if (layer.source || !layer.textureName.isEmpty())
         dictionary["Texture"] = layer.textureName;
+    if (!layer.developedByLook.empty())
+        dictionary["DevelopedByLook"] = listFromValues(layer.developedByLook);
     if (layer.affineTransform)
         dictionary["AffineTransform"] = listFromTransform(*layer.affineTransform);
     return dictionary;
@@ -162,6 +177,7 @@ private:
         layer->worksAtOutputSize = stored["WorksAtOutputSize"].toBool();
         layer->presetUUID = stored["PresetUUID"].toString();
         layer->workspaceIdentifier = stored["WorkspaceIdentifier"].toString();
+        layer->developedByLook = readValuesOfLook(stored["DevelopedByLook"].toList());
         layer->mask = readMask(stored["Mask"].toMap());
         layer->textureScaleMode = number(stored, "TextureScaleMode", 1, 1, 3);
         layer->isTextureUpright = stored["TextureUpright"].toBool();
@@ -222,23 +238,38 @@ private:
         const QVariantMap parameters = stored["Parameters"].toMap();
         std::vector<EffectValues::Value> values;
         for (const ParameterKind& parameter : kind->parameters)
-            values.push_back(readValue(parameter, parameters[parameter.identifier].toMap()));
+            values.push_back(readValue(parameter.identifier,
+                parameters[parameter.identifier].toMap(), parameter.defaultValue));
         return std::make_shared<EffectState>(EffectState{
             kind, EffectValues(std::move(values)), stored["SelectedPreset"].toString()});
     }
 
     // The live parameter knows its range and refuses what it can't use.
-    EffectValues::Value readValue(const ParameterKind& kind, const QVariantMap& stored) const
+    EffectValues::Value readValue(
+        const QString& identifier, const QVariantMap& stored, double defaultValue = 0) const
     {
         EffectValues::Value value;
-        value.identifier = kind.identifier.toStdString();
-        value.value = stored.value("Value", kind.defaultValue).toDouble();
-        value.defaultValue = kind.defaultValue;
+        value.identifier = identifier.toStdString();
+        value.value = stored.value("Value", defaultValue).toDouble();
+        value.defaultValue = defaultValue;
         value.dataType = DataType(stored["OptionalDataType"].toInt());
         value.data = stored["OptionalData"];
         if (const QString path = pathInData(value.dataType, value.data); !path.isEmpty())
             value.file = m_parts.copyOfFile(path);
         return value;
+    }
+
+    std::vector<ValueOfLook> readValuesOfLook(const QVariantList& stored) const
+    {
+        std::vector<ValueOfLook> values;
+        for (const QVariant& entry : stored) {
+            const QVariantMap value = entry.toMap();
+            const QString parameter = value["Parameter"].toString();
+            values.push_back(
+                {value["Effect"].toString(), readValue(parameter, value["Before"].toMap()),
+                    readValue(parameter, value["Given"].toMap())});
+        }
+        return values;
     }
 
     HWNCropDescription readCrop(const QVariantMap& stored) const

@@ -49,8 +49,10 @@ public:
     QString path() const;
     QString file() const { return m_content.file; }
 
-    bool fillFromPreset() const { return m_fillFromPreset; } // its value came from a look
+    bool fillFromPreset() const { return m_fillFromPreset; } // its effect came from a look
     void setFillFromPreset(bool fillFromPreset) { m_fillFromPreset = fillFromPreset; }
+    bool isNamedByLook() const { return m_isNamedByLook; } // else the look leaves it at its default
+    void setIsNamedByLook(bool isNamedByLook) { m_isNamedByLook = isNamedByLook; }
 
     double minValue() const { return m_range.min; }
     double maxValue() const { return m_range.max; }
@@ -95,5 +97,5 @@ private:
     KXImageEffect* m_effect; // null once it has ended
     Content m_content;
     bool m_inContinuousChange = false;
-    bool m_fillFromPreset = false;
+    bool m_fillFromPreset = false, m_isNamedByLook = false;
 };

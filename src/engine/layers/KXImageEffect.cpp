@@ -261,18 +261,24 @@ std::shared_ptr<const EffectState> KXImageEffect::state() const
     return m_state;
 }
 
-void KXImageEffect::restore(const std::shared_ptr<const EffectState>& state)
+void KXImageEffect::restoreValues(const std::vector<EffectValues::Value>& values)
 {
-    if (state == m_state)
-        return;
     NewContents contents;
-    for (const EffectValues::Value& value : state->values.all())
+    for (const EffectValues::Value& value : values)
         if (const auto parameter
             = parameterWithIdentifier(QString::fromStdString(value.identifier)))
             contents.push_back({parameter,
                 parameter->checked({value.value, value.dataType, value.data, value.file})});
     PictureChange change(owner());
     replaceValues(change, contents);
+}
+
+void KXImageEffect::restore(const std::shared_ptr<const EffectState>& state)
+{
+    if (state == m_state)
+        return;
+    PictureChange change(owner());
+    restoreValues(state->values.all());
     setSelectedPresetId(state->selectedPresetId);
     if (this->state()->values.key() == state->values.key())
         m_state = state; // so that the next snapshot is the one that came back

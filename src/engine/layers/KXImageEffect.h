@@ -72,6 +72,7 @@ public:
 
     std::shared_ptr<const EffectState> state() const; // the same while nothing has changed
     void restore(const std::shared_ptr<const EffectState>& state); // of the same kind
+    void restoreValues(const std::vector<EffectValues::Value>& values); // the others stay
     void copyValuesFrom(const KXImageEffect& effect); // of the same kind, or its form for RAW
 
 private:

@@ -93,7 +93,9 @@ public:
     Refs visibleLayers() const; // those that are not hidden
     void setLayers(const Refs& layers); // without a step, for thumbnails
     void resetState(); // takes setLayers() back
-    // In place of the present filters. With a workspace they are shown as by showWorkspace().
+    // In place of the present filters; the values of a develop filter among them go into that of
+    // the picture, after those of the look before went back. With a workspace the filters are shown
+    // as by showWorkspace().
     void applyLook(const Refs& layers, const QString& uuid, double effectsAmount = 1,
         const std::shared_ptr<KXWorkspace>& workspace = {});
     void addLayer(const Ref& layer);
@@ -246,6 +248,7 @@ private:
     void adopt(const Ref& subLayer);
     void setSubLayers(PictureChange& change, const Refs& layers);
     void replaceFilters(const Refs& filters);
+    void developByLook(const Ref& filter);
     Refs filtersOf(const KXWorkspace& workspace);
 
     void restoreEffects(PictureChange& change, const LayerState& state);

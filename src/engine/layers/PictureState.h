@@ -33,6 +33,15 @@ struct MaskState {
     const MaskPixels& lastingPixels() const { return belowGradient ? *belowGradient : pixels; }
 };
 
+// What a look has changed in the development of a photograph, to be taken back when the next one
+// comes.
+struct ValueOfLook {
+    QString effect; // idForPreset
+    EffectValues::Value before, given;
+
+    bool operator==(const ValueOfLook&) const = default;
+};
+
 struct LayerState {
     using Ref = std::shared_ptr<const LayerState>;
 
@@ -51,6 +60,7 @@ struct LayerState {
 
     // Top-level layers.
     QString presetUUID, workspaceIdentifier;
+    std::vector<ValueOfLook> developedByLook;
     std::shared_ptr<const Source> source; // null: no picture of its own
     QString textureName; // file in the history's resources; empty for the photograph itself
     int textureScaleMode = 1;

@@ -49,6 +49,7 @@ void KXLayer::restoreAppearance(PictureChange& change, const LayerState& state)
         m_parent->postSubLayers(change);
     assign(change, &LayerState::presetUUID, state.presetUUID,
         state.presetUUID.isEmpty() ? KXLayerPresetDidReset : KXLayerPresetDidSet);
+    assign(change, &LayerState::developedByLook, state.developedByLook);
     assign(change, &LayerState::workspaceIdentifier, state.workspaceIdentifier,
         KXLayerWorkspaceDidChangeNotification);
 }

@@ -1,6 +1,7 @@
 #include "files/KXFileManager.h"
 #include "layers/KXImageEffectID.h"
 #include "layers/KXLayer.h"
+#include "layers/developmentOfLook.h"
 #include "layers/reducedPicture.h"
 #include "picturefiles/Source.h"
 
@@ -94,9 +95,12 @@ QVariantMap KXLayer::serializeWithOptions(const QVariantMap& options) const
     for (qsizetype i = 0; i < qsizetype(m_subLayers.size()); ++i) {
         const KXLayer& filter = *m_subLayers[i];
         const bool isChosen = choices.value(i).toMap().value("Serialize", true).toBool();
-        // A look without a develop filter leaves that of the picture alone.
-        if (isChosen && !filter.isHidden() && (!filter.kind().isDevelopment || filter.hasChanges()))
-            filters.append(writer.entryOf(filter));
+        if (!isChosen || filter.isHidden())
+            continue;
+        const QVariantMap entry = writer.entryOf(filter);
+        const QVariantMap kept = filter.kind().isDevelopment ? developmentOfLook(entry) : entry;
+        if (!kept.isEmpty())
+            filters.append(kept);
     }
     return {{"AdjustmentLayers", filters}, {"CachedResources", writer.files()}};
 }

@@ -3,6 +3,7 @@
 #include "effects/KXDCPHelper.h"
 #include "history/KXHistoryManager.h"
 #include "layers/KXIPEffectsProvider.h"
+#include "layers/developmentOfLook.h"
 #include "light/whiteBalance.h"
 
 #include <QFileInfo>
@@ -22,13 +23,20 @@ public:
     {
         KXLayer::Refs filters;
         for (const QVariant& entry : dictionary["AdjustmentLayers"].toList())
-            if (const KXLayer::Ref filter = made(entry.toMap()))
+            if (const KXLayer::Ref filter = made(kept(entry.toMap())))
                 filters.push_back(filter);
         return filters;
     }
 
 private:
-    // Null for a filter that this version of the program doesn't know.
+    // Looks of earlier versions hold more than that.
+    static QVariantMap kept(const QVariantMap& entry)
+    {
+        return entry["Identifier"] == developmentFilter().identifier ? developmentOfLook(entry)
+                                                                     : entry;
+    }
+
+    // Null for a filter that this version of the program doesn't know, and for an empty entry.
     KXLayer::Ref made(const QVariantMap& entry) const
     {
         const auto* provider = KXIPEffectsProvider::sharedEffectsProvider();
@@ -68,6 +76,7 @@ private:
 
     void fill(KXEffectParameter& parameter, const QVariantMap& entry, bool isRaw) const
     {
+        parameter.setIsNamedByLook(true);
         double value = entry["Value"].toDouble();
         if (isRaw && parameter.identifier() == "Temperature") // kelvin, whatever this picture has
             value = kelvinOfSlider(value, true);

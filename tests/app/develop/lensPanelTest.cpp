@@ -97,15 +97,14 @@ TEST_F(LensPanelTest, FollowsTheActiveLayer)
     picture->setActiveLayer(layer);
     EXPECT_EQ(sliderOfPanel("Vertical").value(), 10);
 
-    // A look may bring a development of its own.
+    // The photograph stays straight under a look that has a development, too.
     const auto development
         = KXIPEffectsProvider::sharedEffectsProvider()->makeAdjustmentLayerWithIdentifier(
             "DevelopAdjustmentLayer", layer);
     layer->applyLook({development}, "look");
-    EXPECT_EQ(sliderOfPanel("Vertical").value(), 0);
+    EXPECT_EQ(sliderOfPanel("Vertical").value(), 10);
     sliderOfPanel("Vertical").dragTo(30);
     EXPECT_EQ(value("Vertical"), 30);
-    document->historyManager()->undo();
     document->historyManager()->undo();
     EXPECT_EQ(sliderOfPanel("Vertical").value(), 10);
 

@@ -84,6 +84,7 @@ static PictureState richState()
     picture->subLayers = {filter};
     picture->presetUUID = "uuid";
     picture->effectsAmount = 0.8;
+    picture->developedByLook = {{"SomeEffect", balance, curve}};
 
     const auto clouds = newLayer(2);
     clouds->isEnabled = false;

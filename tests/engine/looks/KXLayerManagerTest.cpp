@@ -108,6 +108,72 @@ TEST(KXLayerManager, ReadsEntriesForCameraFilesAndOthers)
     EXPECT_TRUE(KXLayerManager::createLayersWithPresetDict({}, nullptr, false).empty());
 }
 
+TEST(KXLayerManager, DevelopsAPhotographWithoutWipingWhatItHas)
+{
+    PictureInfo raw;
+    raw.isRaw = true;
+    using Values = QMap<QString, double>;
+    const auto change = [](const KXLayer::Ref& layer, const Values& values) {
+        for (const KXLayer::Ref& step : layer->developLayer()->subLayers())
+            for (const auto& effect : step->effects())
+                for (const auto& value : effect->parameters())
+                    if (values.contains(value->identifier()))
+                        value->setValue(values[value->identifier()]);
+    };
+    const auto looksOf = [&](const Values& values) {
+        const auto other = photographOf(raw);
+        change(other, values);
+        return other->serialize();
+    };
+    const KXLayer::Ref layer = photographOf(raw);
+    change(layer, {{"Exposure", 20}, {"Vertical", 15}, {"ChromaticAberrationOn", 10}});
+    const struct {
+        const char* what;
+        QVariantMap look;
+        Values expected; // others are at 0
+        Values changed{}; // by hand, afterwards
+    } cases[] = {
+        {"nothing of one photograph",
+            looksOf({{"ChromaticAberrationOn", 10}, {"Vertical", 50}, {"Scale", 80}}),
+            {{"Exposure", 20}}},
+        {"beside the present values",
+            looksOf({{"Clarity", 30}, {"Contrast", 10}, {"Vertical", 50}}),
+            {{"Exposure", 20}, {"Clarity", 30}, {"Contrast", 10}}, {{"Contrast", 40}}},
+        {"without those of the look before", looksOf({{"Exposure", 5}}),
+            {{"Exposure", 5}, {"Contrast", 40}}},
+        {"and back to the photograph's own", {}, {{"Exposure", 20}, {"Contrast", 40}}},
+    };
+    for (const auto& [what, look, expected, changed] : cases) {
+        layer->applyLook(KXLayerManager::createLayersWithPresetDict(look, layer, false), what);
+        const auto steps = layer->developLayer()->subLayers();
+        EXPECT_EQ(parameter(steps[0], "Vertical")->value(), 15) << what;
+        EXPECT_EQ(parameter(steps[0], "Scale")->value(), 100) << what;
+        EXPECT_EQ(parameter(steps[0], "ChromaticAberrationOn")->value(), 10) << what;
+        for (const char* name : {"Exposure", "Clarity", "Contrast"})
+            EXPECT_EQ(parameter(steps[1], name)->value(), expected[name]) << what << ": " << name;
+        change(layer, changed);
+    }
+}
+
+TEST(KXLayerManager, PassesOverWhatEarlierLooksTookAlong)
+{
+    const auto filtersWith = [](const QStringList& parameters) {
+        QVariantMap values;
+        for (const QString& parameter : parameters)
+            values[parameter] = QVariantMap{{"Value", 10}};
+        const QVariantMap lens{{"Identifier", "VQRLLensCorrectionEffect"}, {"Parameters", values}};
+        const QVariantMap development{
+            {"Identifier", "DevelopAdjustmentLayer"}, {"Effects", QVariantList{lens}}};
+        return KXLayerManager::createLayersWithPresetDict(
+            {{"AdjustmentLayers", QVariantList{development}}}, photographOf({}), false);
+    };
+    EXPECT_TRUE(filtersWith({"ChromaticAberrationOn", "Vertical", "OffsetX"}).empty());
+    const auto filters = filtersWith({"ChromaticAberrationOn", "Vertical", "Vignette"});
+    ASSERT_EQ(filters.size(), 1u);
+    EXPECT_FALSE(parameter(filters[0], "Vertical")->hasChanges());
+    EXPECT_TRUE(parameter(filters[0], "Vignette")->hasChanges());
+}
+
 TEST(KXLayerManager, KeepsTheFilesOfALookWithThePicture)
 {
     const QTemporaryDir folder;
