@@ -1,6 +1,7 @@
 #include "batch/KXBatchPreviewModel.h"
 
 #include "batch/bracketsOf.h"
+#include "batch/finishedPictures.h"
 #include "batch/foundPictures.h"
 #include "document/KXLyrValidateURLs.h"
 #include "picturefiles/exposures.h"
@@ -111,7 +112,7 @@ void KXBatchPreviewModel::group()
     m_isGrouping = true;
     const auto arrange = [=, order = m_urls, stop = m_stop.get_token()]() mutable {
         sortURLsByExtensionAndTime(order);
-        return Arrangement{bracketsOf(others, stop), order};
+        return Arrangement{bracketsOf(others, finishedPictures(order), stop), order};
     };
     performBackgroundBlock(arrange, m_guard([this, changes = m_changes](const Arrangement& found) {
         if (m_isReading)

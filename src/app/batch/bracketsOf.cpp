@@ -42,18 +42,22 @@ static bool belongsTo(const QList<QUrl>& set, const QUrl& next)
         && std::ranges::none_of(set, isRepeated);
 }
 
-QList<QList<QUrl>> bracketsOf(QList<QUrl> urls, std::stop_token stop)
+QList<QList<QUrl>> bracketsOf(QList<QUrl> urls, const QSet<QUrl>& finished, std::stop_token stop)
 {
     sortURLsByExtensionAndTime(urls);
-    QList<QList<QUrl>> sets;
+    QList<QList<QUrl>> sets, alone;
     for (const QUrl& url : urls) {
         if (stop.stop_requested())
             return {};
+        if (finished.contains(url)) {
+            alone << QList{url};
+            continue;
+        }
         if (sets.isEmpty() || !belongsTo(sets.back(), url))
             sets << QList<QUrl>();
         sets.back() << url;
     }
     for (QList<QUrl>& set : sets)
         sortURLsByExposure(set);
-    return sets;
+    return sets + alone;
 }

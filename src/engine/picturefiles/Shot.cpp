@@ -32,7 +32,9 @@ static Shot readShot(const QString& path)
     header->metadata.describe(info);
     shot.size = header->size;
     shot.orientation = header->orientation;
+    shot.format = header->format;
     shot.camera = info.cameraMaker + ' ' + info.cameraModel;
+    shot.software = header->metadata.text("Exif.Image.Software");
     shot.taken = timeTaken(header->metadata);
     shot.seconds = numberOf(header->metadata, "ExposureTime", -1);
     shot.fNumber = info.fNumber;

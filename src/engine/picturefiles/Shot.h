@@ -14,7 +14,9 @@ struct Shot {
 
     QSize size; // stored orientation
     int orientation = 1; // EXIF
+    QByteArray format; // as PictureHeader names it
     QString camera;
+    QString software; // that wrote the file
     QDateTime taken; // by the clock of the camera
     QDateTime changed; // the file
     double seconds = -1, fNumber = -1, isoSpeed = -1; // negative: unknown

@@ -119,8 +119,9 @@ bool isBracketWithURL(const QUrl& url, const QUrl& other)
     if (url == other)
         return true;
     const Shot first = shotOf(url), second = shotOf(other);
-    return first.camera == second.camera && first.size == second.size
-        && first.orientation == second.orientation && isTakenInOneGo(first, second);
+    return first.camera == second.camera && first.format == second.format
+        && first.size == second.size && first.orientation == second.orientation
+        && isTakenInOneGo(first, second);
 }
 
 bool isEqualExposure(const QUrl& url, const QUrl& other, bool isEVsCorrect)

@@ -23,7 +23,7 @@ std::optional<double> lightValueOfFile(const QString& path);
 using SortedByExposure = std::function<void(const QList<QUrl>& urls, const QList<double>& evs)>;
 void sortUrlsByEvsWithCompletion(const QList<QUrl>& urls, SortedByExposure completion);
 
-// Same camera, size and orientation, taken in one go. True for a file and itself.
+// Same camera, kind of file, size and orientation, taken in one go. True for a file and itself.
 bool isBracketWithURL(const QUrl& url, const QUrl& other);
 
 // With true it is the exposure compensation that counts, else the light; files that don't say it

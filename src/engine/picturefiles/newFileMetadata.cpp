@@ -1,12 +1,13 @@
 #include "picturefiles/newFileMetadata.h"
 
 #include "picturefiles/metadataBlocks.h"
+#include "resources/application.h"
 
 // Tags of the first directory that speak of the photograph. The others speak of pixels, or would
 // make programs take the new file for one of a camera.
 static const std::set<std::string> lastingTags{"Artist", "Copyright", "DateTime", "DocumentName",
-    "HostComputer", "ImageDescription", "Make", "Model", "Rating", "RatingPercent", "Software",
-    "XPAuthor", "XPComment", "XPKeywords", "XPSubject", "XPTitle"};
+    "HostComputer", "ImageDescription", "Make", "Model", "Rating", "RatingPercent", "XPAuthor",
+    "XPComment", "XPKeywords", "XPSubject", "XPTitle"};
 
 // Instructions and places that belong to the old pixels.
 static const std::set<std::string> passingXmp{
@@ -54,6 +55,7 @@ PictureMetadata newFileMetadata(const PictureMetadata& source, const WrittenPict
     PictureMetadata metadata = lastingMetadata(source);
     Exiv2::ExifData& exif = metadata.exif;
     exif["Exif.Image.Orientation"] = uint16_t(1);
+    exif["Exif.Image.Software"] = applicationName().toStdString();
     if (picture.density.x > 0) {
         exif["Exif.Image.XResolution"] = Exiv2::floatToRationalCast(float(picture.density.x));
         exif["Exif.Image.YResolution"] = Exiv2::floatToRationalCast(float(picture.density.y));

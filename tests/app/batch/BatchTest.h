@@ -4,6 +4,8 @@
 
 #include "files/urls.h"
 
+#include <exiv2/exiv2.hpp>
+
 // Makes exposures as a camera writes them.
 class BatchTest : public OpeningTest {
 protected:
@@ -26,6 +28,13 @@ protected:
         for (int i = 0; i < 3; ++i)
             urls << exposure(name + QString::number(i + 1) + ".jpg", 2 * i - 2, seconds + i);
         return urls;
+    }
+    static void writtenByCamera(const QUrl& url) // not by this program
+    {
+        const auto file = Exiv2::ImageFactory::open(url.toLocalFile().toStdString());
+        file->readMetadata();
+        file->exifData()["Exif.Image.Software"] = "Firmware 1.2";
+        file->writeMetadata();
     }
     QUrl damaged(const QString& name)
     {

@@ -53,6 +53,36 @@ TEST_F(KXBatchPreviewModelTest, ArrangesAShootIntoItsSets)
     EXPECT_EQ(model.items().size(), 9);
 }
 
+TEST_F(KXBatchPreviewModelTest, AFinishedPictureEndsNoSet)
+{
+    enum Writer { Camera, Program };
+    const struct {
+        const char *what, *name;
+        Writer exposures, finished;
+        const char* sets;
+    } cases[] = {
+        {"merged", "Garden", Camera, Program, "a1 a2 a3 | Garden"},
+        {"named after an exposure", "a2 2", Camera, Camera, "a1 a2 a3 | a2 2"},
+        {"merged of developed exposures", "Garden", Program, Program, "a1 a2 a3 | Garden"},
+        {"merged, named after a developed one", "a2-HDR", Program, Program, "a1 a2 a3 | a2-HDR"},
+        {"the camera's next picture", "a20", Camera, Camera, "a1 a2 | a20 a3"},
+    };
+    int number = 0;
+    for (const auto& [what, name, exposures, finished, sets] : cases) {
+        const QString place = QString::number(++number) + '/';
+        ASSERT_TRUE(QDir(folder.path()).mkpath(place));
+        QList<QUrl> urls = bracket(place + 'a', 0);
+        const QUrl other = exposure(place + name + ".jpg", 0, 1);
+        if (exposures == Camera)
+            std::ranges::for_each(urls, writtenByCamera);
+        if (finished == Camera)
+            writtenByCamera(other);
+        add({urlOfPath(folder.filePath(place))});
+        EXPECT_EQ(this->sets(), sets) << what;
+        model.removeURLs(model.URLs());
+    }
+}
+
 TEST_F(KXBatchPreviewModelTest, TakesEachPictureOnceAndTellsWhatIsNone)
 {
     const QUrl picture = exposure("a.jpg", 0, 0), small = exposure("small.jpg", 0, 9, {40, 60});

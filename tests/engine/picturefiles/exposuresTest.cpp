@@ -16,11 +16,12 @@ protected:
         int iso = 100;
         const char* camera = "One";
         QSize size{4, 3};
+        const char* kind = "jpg";
     };
 
     QUrl url(const Shot& shot)
     {
-        const QString path = m_folder.filePath(QString("%1.jpg").arg(++m_count));
+        const QString path = m_folder.filePath(QString("%1.%2").arg(++m_count).arg(shot.kind));
         write(path, shot);
         return QUrl::fromLocalFile(path);
     }
@@ -130,6 +131,7 @@ TEST_F(ExposuresTest, KnowsWhatBelongsTogether)
             -1},
         {"other camera", {.camera = "Two"}, false, true, true, 0, 0},
         {"other size", {.size = {3, 4}}, false, true, true, 0, 0},
+        {"other kind of file", {.kind = "png"}, false, true, true, 0, 0},
     };
     for (const auto& [what, shot, isBracket, isEqualLight, isEqualBias, byTime, byLight] : cases) {
         const QUrl other = url(shot);
