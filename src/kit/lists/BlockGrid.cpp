@@ -6,6 +6,8 @@
 #include <QDropEvent>
 #include <QScrollBar>
 
+#include <numeric>
+
 BlockGrid::BlockGrid(QWidget* parent)
     : QScrollArea(parent)
 {
@@ -54,36 +56,54 @@ void BlockGrid::measureBlocks()
     const int columns = count > 0 ? std::max(1, all / m_delegate->leastWidthOfBlocks()) : 1;
     const int width = all / columns;
     int top = 0;
-    for (int first = 0; first < count; first += columns) {
-        const int end = std::min(first + columns, count);
-        int height = 0;
-        for (int index = first; index < end; ++index)
-            height = std::max(height, m_delegate->heightOfBlock(index, width));
-        for (int index = first; index < end; ++index)
-            m_places.emplace_back((index - first) * width, top, width, height);
-        top += height;
-    }
+    while (int(m_places.size()) < count)
+        top = measureRow(top, width, std::min(columns, count - int(m_places.size())));
     widget()->resize(all, top);
+}
+
+// Answers where the next row begins. Below a low block there is room for more of them beside a high
+// one; the last of each column ends with the row.
+int BlockGrid::measureRow(int top, int width, int columns)
+{
+    const int count = m_delegate->numberOfBlocks(), first = int(m_places.size());
+    for (int column = 0; column < columns; ++column)
+        m_places.emplace_back(
+            column * width, top, width, m_delegate->heightOfBlock(first + column, width));
+    std::vector<int> lowest(columns); // the last block of each column
+    std::iota(lowest.begin(), lowest.end(), first);
+    const auto endOf = [this](int index) { return m_places[index].bottom() + 1; };
+    const int bottom = endOf(std::ranges::max(lowest, {}, endOf));
+
+    for (int index = first + columns; index < count; ++index) {
+        int& above = *std::ranges::min_element(lowest, {}, endOf);
+        const int height = m_delegate->heightOfBlock(index, width);
+        if (endOf(above) + height >= bottom)
+            break;
+        m_places.emplace_back(m_places[above].x(), endOf(above), width, height);
+        above = index;
+    }
+    for (const int index : lowest)
+        m_places[index].setBottom(bottom - 1);
+    return bottom;
 }
 
 void BlockGrid::layOutBlocks()
 {
     if (!isVisible())
         return;
-    const int top = -widget()->y(), bottom = top + viewport()->height();
-    const auto first = std::ranges::partition_point(
-        m_places, [=](const QRect& place) { return place.bottom() < top; });
-    const auto end = std::ranges::partition_point(
-        m_places, [=](const QRect& place) { return place.top() < bottom; });
-    const int firstIndex = int(first - m_places.begin()), endIndex = int(end - m_places.begin());
-
+    const QRect shown(-widget()->pos(), viewport()->size());
+    const auto isShown = [&](int index) {
+        return index < int(m_places.size()) && m_places[index].intersects(shown);
+    };
     std::erase_if(m_blocks, [&](const auto& each) {
-        const bool isHidden = each.first < firstIndex || each.first >= endIndex;
+        const bool isHidden = !isShown(each.first);
         if (isHidden)
             takeAway(each.second);
         return isHidden;
     });
-    for (int index = firstIndex; index < endIndex; ++index) {
+    for (int index = 0; index < int(m_places.size()); ++index) {
+        if (!isShown(index))
+            continue;
         QWidget*& block = m_blocks[index];
         if (!block) {
             block = m_delegate->viewForBlock(index);

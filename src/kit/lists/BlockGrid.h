@@ -24,7 +24,8 @@ public:
     virtual void didDrop(const QMimeData&, int /*index*/, QWidget* /*block*/, QPoint /*in it*/) { }
 };
 
-// Views of one width and different heights side by side, in rows. Only those that show exist, so
+// Views of one width and different heights side by side, in rows. Low ones stand below each other
+// where one beside them is high. Only those that show exist, so
 // that thousands are no burden. The grid scrolls while something is dragged near its edges.
 class BlockGrid : public QScrollArea {
 public:
@@ -42,13 +43,14 @@ protected:
 
 private:
     void measureBlocks();
+    int measureRow(int top, int width, int columns);
     void layOutBlocks();
     int indexAt(QPoint point) const; // in the content; -1 where no block shows
     void followDrag();
     void drop(const QDropEvent& event);
 
     BlockGridDelegate* m_delegate = nullptr;
-    std::vector<QRect> m_places; // those of one row are equally high
+    std::vector<QRect> m_places; // they fill their rows
     std::map<int, QWidget*> m_blocks; // those that show
     KXDelayedCall m_nextScrolling;
 };

@@ -37,3 +37,25 @@ TEST(BlockGrid, OnlyBlocksThatShowExist)
     EXPECT_EQ(shown(), "996 997 998 999 1000");
     EXPECT_LT(blocks.made, 12);
 }
+
+TEST(BlockGrid, LowBlocksStandBelowEachOtherBesideAHighOne)
+{
+    struct Blocks : BlockGridDelegate {
+        const std::vector<int> heights{100, 30, 40, 30, 20};
+        int numberOfBlocks() override { return int(heights.size()); }
+        int leastWidthOfBlocks() override { return 90; }
+        int heightOfBlock(int index, int) override { return heights[index]; }
+        QWidget* viewForBlock(int) override { return new QWidget; }
+    } blocks;
+    BlockGrid grid;
+    grid.setDelegate(&blocks);
+    grid.resize(200, 300);
+    grid.reloadData();
+    grid.show();
+    QList<QRect> places;
+    for (const QWidget* block : grid.visibleBlocks())
+        places << block->geometry();
+    EXPECT_EQ(places,
+        (QList<QRect>{{0, 0, 100, 100}, {100, 0, 100, 30}, {100, 30, 100, 70}, {0, 100, 100, 30},
+            {100, 100, 100, 30}}));
+}
