@@ -316,6 +316,8 @@ void KXTopbarViewController::validateUI()
     for (KXButton* button : {openButton, shareButton})
         if (button)
             validator.validate(button);
+    if (batchButton && state->isCurrentMode({KXModeHDRMerge})) // as nothing else can be opened
+        batchButton->setEnabled(false);
     validator.validate(cropButton);
     cropButton->setHidden(host().needsSameSize());
     validateZoom();
