@@ -10,7 +10,7 @@
 #include <QLabel>
 #include <QPainter>
 
-static constexpr int rowHeight = 28;
+static constexpr int rowHeight = 28, iconSide = 16;
 
 KXVeltrixBatchOptionsPresetCellView::KXVeltrixBatchOptionsPresetCellView(
     const QString& title, const QString& iconName)
@@ -24,11 +24,11 @@ KXVeltrixBatchOptionsPresetCellView::KXVeltrixBatchOptionsPresetCellView(
     auto* columns = new QHBoxLayout(this);
     columns->setContentsMargins(8, 2, 2, 2);
     columns->setSpacing(6);
-    if (!iconName.isEmpty()) {
-        auto* icon = new QLabel;
-        icon->setPixmap(properImageNamed(iconName).pixmap(16));
-        columns->addWidget(icon);
-    }
+    auto* icon = new QLabel; // also an empty one: all names stand in line
+    icon->setFixedWidth(iconSide);
+    if (!iconName.isEmpty())
+        icon->setPixmap(properImageNamed(iconName).pixmap(iconSide));
+    columns->addWidget(icon);
     titleEditField->setText(title);
     titleEditField->setDoubleClickToEdit(true);
     titleEditField->setAttribute(Qt::WA_TransparentForMouseEvents);
