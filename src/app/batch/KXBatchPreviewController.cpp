@@ -227,8 +227,11 @@ QString KXBatchPreviewController::countText() const
     const qsizetype pictures = m_model.URLs().size(), sets = m_model.brackets().size();
     if (pictures == 0)
         return {};
-    return m_model.useBrackets ? localized("%1 sets, %2 pictures").arg(sets).arg(pictures)
-                               : localized("%1 pictures").arg(pictures);
+    const QString all
+        = pictures == 1 ? localized("1 picture") : localized("%1 pictures").arg(pictures);
+    if (!m_model.useBrackets)
+        return all;
+    return (sets == 1 ? localized("1 set") : localized("%1 sets").arg(sets)) + ", " + all;
 }
 
 void KXBatchPreviewController::adjustUI()
