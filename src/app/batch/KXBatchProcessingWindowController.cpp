@@ -4,6 +4,7 @@
 #include "sheets/KXAbstractOverlayWindow.h"
 #include "time/KXDelayedCall.h"
 
+#include <QKeyEvent>
 #include <QVBoxLayout>
 
 // Keeps its controller from the first showing to its end.
@@ -29,6 +30,14 @@ public:
     void reject() override { m_controller->closeButtonPressed(); }
 
 protected:
+    void keyPressEvent(QKeyEvent* event) override
+    {
+        if (event->matches(QKeySequence::Cancel))
+            m_controller->escapeKeyPressed();
+        else
+            KXAbstractOverlayWindow::keyPressEvent(event);
+    }
+
     void showEvent(QShowEvent* event) override
     {
         m_kept = m_controller->weak_from_this().lock();

@@ -30,7 +30,8 @@ public:
     // One screen fills the window. Either may be null.
     void presentViewController(
         KXBundleViewController* shown, KXBundleViewController* hideViewController);
-    virtual void closeButtonPressed(); // also by Escape and by the window's own button
+    virtual void closeButtonPressed(); // also the window's own button
+    virtual void escapeKeyPressed() { closeButtonPressed(); }
 
 protected:
     virtual void windowDidLoad() { }

@@ -52,3 +52,11 @@ void KXVeltrixBatchProcessingWindowController::closeButtonPressed()
     }
     KXBatchProcessingWindowController::closeButtonPressed();
 }
+
+void KXVeltrixBatchProcessingWindowController::escapeKeyPressed()
+{
+    for (QAbstractButton* wayBack : {m_options.backButton, m_process.cancelButton})
+        if (wayBack && wayBack->isVisible())
+            return wayBack->click();
+    closeButtonPressed();
+}

@@ -11,6 +11,7 @@ public:
     QString appliedPresetId; // the look that is proposed
 
     void closeButtonPressed() override;
+    void escapeKeyPressed() override; // one step back; a run ends with the list of what is missing
 
 protected:
     void windowDidLoad() override;

@@ -9,6 +9,8 @@
 #include "sheets/KXAbstractOverlayWindow.h"
 #include "tables/KXUIMark.h"
 
+#include <QTest>
+
 namespace {
 
 // From the command to the end, as a photographer goes.
@@ -63,6 +65,25 @@ TEST_F(BatchWindowTest, MakesAFolderOfSetsAndTellsWhatFailed)
     EXPECT_EQ(failures->count(), 1);
     EXPECT_TRUE(QFile::exists(folder.filePath("a2 2.jpg")));
     EXPECT_TRUE(QFile::exists(folder.filePath("b2 2.jpg")));
+}
+
+TEST_F(BatchWindowTest, EscapeGoesOneStepBack)
+{
+    const auto escape = [this] { QTest::keyClick(batchWindow(), Qt::Key_Escape); };
+    QStringList paths;
+    for (int i = 0; i < 10; ++i)
+        paths << exposure(QString("%1.jpg").arg(i), 0, 10 * i, {900, 600}).toLocalFile();
+    showOptions(paths);
+    escape();
+    EXPECT_EQ(control<QLabel>("countLabel")->text(), "10 sets, 10 pictures");
+    click("processButton");
+    click("startButton");
+    escape();
+    const auto* missing = control<QListWidget>("failedPathsTableView");
+    EXPECT_TRUE(missing->isVisible());
+    EXPECT_EQ(missing->count(), 10);
+    escape();
+    EXPECT_TRUE(processEventsUntil([&] { return !batchWindow(); }));
 }
 
 TEST_F(BatchWindowTest, AWindowThatClosesDuringARunStaysClosed)
