@@ -9,10 +9,11 @@
 
 #include <QKeyEvent>
 #include <QTextBrowser>
+#include <QTextCursor>
 
 static const bool registered = registerClass<KXOnboardTourViewController, KXViewController>();
 
-static constexpr QSize pageSize(680, 490);
+static constexpr QSize pageSize(680, 490), pictureSize(576, 324);
 static constexpr char endOfTour[] = "skipPcView"; // a link of the last page
 
 namespace {
@@ -20,9 +21,16 @@ namespace {
 // Its button has the focus and takes Return by itself.
 class TourView : public KXAbstractBackgroundView {
 public:
-    std::function<void()> escaped;
+    std::function<void()> escaped, resized;
 
 protected:
+    void resizeEvent(QResizeEvent* event) override
+    {
+        KXAbstractBackgroundView::resizeEvent(event);
+        layout()->activate();
+        resized();
+    }
+
     void keyPressEvent(QKeyEvent* event) override
     {
         if (event->key() == Qt::Key_Escape)
@@ -51,7 +59,11 @@ QWidget* KXOnboardTourViewController::makeView()
 
     addOutlet(rows, page, "page");
     rows->setAlignment(page, Qt::AlignHCenter);
-    page->setFixedSize(pageSize);
+    page->setFixedWidth(pageSize.width());
+    page->setMaximumHeight(pageSize.height()); // less on a small screen
+    rows->setStretchFactor(page, 1);
+    view->resized = [this] { fitPicture(); };
+    QObject::connect(page, &QTextBrowser::sourceChanged, view, [this] { fitPicture(); });
     page->setFrameShape(QFrame::NoFrame);
     page->viewport()->setAutoFillBackground(false);
     page->setFocusPolicy(Qt::NoFocus);
@@ -73,6 +85,19 @@ QWidget* KXOnboardTourViewController::makeView()
 void KXOnboardTourViewController::viewDidLoad()
 {
     page->setSource(QUrl::fromLocalFile(appBundle().pathForResource("OnboardTour/index", "html")));
+}
+
+// Gives up some of its height where the page has less, so that the links below it stay in view.
+void KXOnboardTourViewController::fitPicture()
+{
+    const int height = pictureSize.height() + page->height() - pageSize.height();
+    const QSize size = pictureSize.scaled(
+        pictureSize.width(), std::max(height, pictureSize.height() / 3), Qt::KeepAspectRatio);
+    QTextCursor picture = page->document()->find(QString(QChar::ObjectReplacementCharacter));
+    QTextImageFormat format = picture.charFormat().toImageFormat();
+    format.setWidth(size.width());
+    format.setHeight(size.height());
+    picture.setCharFormat(format);
 }
 
 void KXOnboardTourViewController::viewDidAppear() { skipButton->setFocus(); }

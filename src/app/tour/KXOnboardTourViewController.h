@@ -19,5 +19,6 @@ protected:
 
 private:
     void follow(const QUrl& link);
+    void fitPicture();
     void skipPcView();
 };

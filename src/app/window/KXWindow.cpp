@@ -3,6 +3,7 @@
 #include "document/KXDocument.h"
 #include "document/KXDocumentController.h"
 #include "popovers/KXSuperPopoverController.h"
+#include "theme/keepOnScreen.h"
 #include "time/KXDelayedCall.h"
 #include "window/windowFrame.h"
 
@@ -24,7 +25,7 @@ KXWindow::KXWindow()
     rows->addWidget(topbarContainer);
     rows->addWidget(contentContainer, 1);
     setCentralWidget(content);
-    setMinimumSize(kMinimumSize);
+    setMinimumSize(kMinimumSize.boundedTo(roomOnScreen(*this)));
     restoreFrame(*this);
 }
 

@@ -17,7 +17,6 @@
 #include <QLineEdit>
 #include <QListView>
 #include <QPushButton>
-#include <QScreen>
 #include <QSplitter>
 #include <QStandardPaths>
 #include <QTreeView>
@@ -134,8 +133,7 @@ void FileDialog::arrangeRows()
     rows->setColumnMinimumWidth(0, 82); // where the controls of the accessory views begin
     rows->setContentsMargins(16, 16, 16, 12);
     rows->setSpacing(10);
-    const QSize frame(16, 48); // of the window, so that the buttons stay on a small screen
-    resize(QSize(860, 580).boundedTo(screen()->availableSize() - frame));
+    resize(860, 580);
 }
 
 void FileDialog::arrangeColumns()

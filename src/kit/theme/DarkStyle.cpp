@@ -4,6 +4,7 @@
 #include "theme/buttons.h"
 #include "theme/compositing.h"
 #include "theme/fields.h"
+#include "theme/keepOnScreen.h"
 #include "theme/menuItems.h"
 #include "theme/painting.h"
 #include "theme/rows.h"
@@ -14,6 +15,7 @@
 #include <QAbstractItemView>
 #include <QAbstractSpinBox>
 #include <QComboBox>
+#include <QDialog>
 #include <QDialogButtonBox>
 #include <QEvent>
 #include <QLineEdit>
@@ -151,13 +153,18 @@ void DarkStyle::polish(QWidget* view)
     if (view->focusPolicy() == Qt::WheelFocus) // scrolling would end the editing of a text
         view->setFocusPolicy(Qt::StrongFocus);
     if (dynamic_cast<QComboBox*>(view) || dynamic_cast<QSlider*>(view)
-        || dynamic_cast<QAbstractSpinBox*>(view))
+        || dynamic_cast<QAbstractSpinBox*>(view) || dynamic_cast<QDialog*>(view))
         view->installEventFilter(this);
 }
 
 // The wheel scrolls the panel and leaves the values in it alone, but for a number being edited.
 bool DarkStyle::eventFilter(QObject* view, QEvent* event)
 {
+    if (auto* dialog = dynamic_cast<QDialog*>(view)) {
+        if (event->type() == QEvent::Show && !event->spontaneous() && dialog->isWindow())
+            keepOnScreen(*dialog);
+        return false;
+    }
     if (event->type() != QEvent::Wheel)
         return false;
     const auto* number = dynamic_cast<QAbstractSpinBox*>(view);
