@@ -206,7 +206,7 @@ TEST(KXImageUtils, WritesPicturesThatReadBackAlike)
 {
     const QTemporaryDir folder;
     const QVariantMap metadata = KXImageUtils::metadataWithPath(photograph(folder),
-        {{"{TIFF}", QVariantMap{{"Artist", "Somebody"}}},
+        {{"{TIFF}", QVariantMap{{"Artist", "Somebody"}, {"Software", "Camera"}}},
             {"{Exif}", QVariantMap{{"ExposureBiasValue", -1.5}}}});
     EXPECT_EQ(metadata["Orientation"], 1);
     for (FileCase file : fileCases) {
@@ -231,6 +231,7 @@ TEST(KXImageUtils, WritesPicturesThatReadBackAlike)
         const QVariantMap properties = KXImageUtils::imagePropertiesAtPath(path);
         EXPECT_NEAR(properties["DPIWidth"].toDouble(), 240, 0.01);
         EXPECT_EQ(properties["{TIFF}"].toMap()["Artist"], "Somebody");
+        EXPECT_EQ(properties["{TIFF}"].toMap()["Software"], "Lyrafen");
         EXPECT_EQ(properties["{Exif}"].toMap()["ExposureTime"], 1 / 250.0);
         EXPECT_EQ(properties["{Exif}"].toMap()["ExposureBiasValue"], -1.5);
         EXPECT_EQ(properties["{Exif}"].toMap()["PixelXDimension"], writtenWidth);
