@@ -25,8 +25,8 @@ public:
 };
 
 // Views of one width and different heights side by side, in rows. Low ones stand below each other
-// where one beside them is high. Only those that show exist, so
-// that thousands are no burden. The grid scrolls while something is dragged near its edges.
+// where one beside them is high. Only those that show exist, so that thousands are no burden. The
+// grid scrolls while something is dragged near its edges.
 class BlockGrid : public QScrollArea {
 public:
     explicit BlockGrid(QWidget* parent = nullptr);
