@@ -98,7 +98,8 @@ void PreviewRoad::configureViews(const Processor& processor)
 {
     m_view.setOrientation(processor->orientation());
     m_view.configureForOriginalImageWithSize(processor->canvasSize());
-    showCrop(processor->originalCroppedLowResImage(), processor->originalCroppedImageForCompare());
+    const Image original = processor->originalCroppedLowResImage();
+    showCrop(original, original);
     if (isOwnProcessor() && m_savedCroppedBackground)
         m_view.setProcessedCroppedLowRes(m_savedCroppedBackground);
     if (isOwnProcessor() && m_notCroppedLowResImage)

@@ -203,6 +203,7 @@ void PreviewRoad::showCrop(const Image& image, const Image& original)
     const HWNCropDescription crop = presentCrop();
     m_compareView.configureForImage(original, m_workingProcessor->imageSize(), crop);
     m_view.configureForImage(image, m_workingProcessor->imageSize(), crop);
+    m_view.setCompareCroppedLowRes(original); // until there is a rendering of its own
 }
 
 void PreviewRoad::cropDescriptionWillChange()
@@ -225,7 +226,7 @@ void PreviewRoad::cropDescriptionDidChange()
         = m_notCroppedLowResImage->size().width() / m_workingProcessor->canvasSize().width();
     const QRectF rect(crop.cropRect().topLeft() * scale, crop.cropRect().size() * scale);
     applyCrop(m_notCroppedLowResImage->imageWithCropRect(rect, crop.rotation()),
-        m_workingProcessor->originalCroppedImageForCompare());
+        m_workingProcessor->originalCroppedLowResImage());
     updateCroppedBackground();
 }
 
@@ -235,7 +236,7 @@ void PreviewRoad::applyCrop(const Image& image, const Image& original)
 {
     if (m_workingProcessor) {
         const Image unprocessed
-            = original ? original : m_workingProcessor->originalCroppedImageForCompare();
+            = original ? original : m_workingProcessor->originalCroppedLowResImage();
         showCrop(image ? image : unprocessed, unprocessed);
     }
     m_cropSheet = nullptr;

@@ -147,16 +147,6 @@ static Result<> checkThatTheyBelong(
     return {};
 }
 
-// The frame as it was taken, small.
-static PictureFile smallPicture(const PictureFile& file)
-{
-    PictureFile small = file;
-    small.pixels = reducedFrame(file.pixels, reductionFor(file.pixels));
-    if (!file.profile) // camera files are kept as roots of light
-        small.pixels = small.pixels.mul(small.pixels);
-    return small;
-}
-
 // Stops by which the scene looks brighter in its brightest exposure than its light is.
 static double brightestExposure(const Bracket& bracket)
 {
@@ -179,7 +169,7 @@ static MergedBracket bracketOf(
     if (lead.profile)
         picture.info.workingFromCamera = LightOfProfile(*lead.profile).toWorking;
     picture.info.isWithoutFringes = settings.chromaticAbberationReduction;
-    return {std::move(picture), smallPicture(lead), std::move(stops)};
+    return {std::move(picture), std::move(stops)};
 }
 
 Result<MergedBracket> mergedBracket(const QStringList& paths, const KXHDRSettings& settings,

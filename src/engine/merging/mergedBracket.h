@@ -19,7 +19,6 @@ enum class MergePhase : unsigned {
 
 struct MergedBracket {
     PictureFile picture; // the light of the scene
-    PictureFile middle; // the frame in the middle of the list, small, as it was taken
     QList<double> stops; // of each frame against the middle one, in the order of the list
 };
 

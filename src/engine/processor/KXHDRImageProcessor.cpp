@@ -69,7 +69,7 @@ static Result<LoadedPicture> openPhotograph(const QString& path, int firstSide, 
         load.report(MergePhase::Merging);
         prepareRendering(*source, load);
     }
-    return LoadedPicture{*source, {}, {}};
+    return LoadedPicture{*source, {}};
 }
 
 static Result<LoadedPicture> openBracket(const QStringList& paths, const Load& load)
@@ -81,7 +81,7 @@ static Result<LoadedPicture> openBracket(const QStringList& paths, const Load& l
     prepareRendering(source, load);
     if (load.stop.stop_requested())
         return Failure{renderWasCancelled};
-    return LoadedPicture{source, Source::fromFile(std::move(merged->middle)), merged->stops};
+    return LoadedPicture{source, merged->stops};
 }
 
 KXImageProcessor::Loader KXHDRImageProcessor::makeLoader()

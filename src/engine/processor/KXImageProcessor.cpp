@@ -77,10 +77,9 @@ void KXImageProcessor::setCropDescription(const std::optional<HWNCropDescription
     post(kKXImageProcessorCropDescriptionWillChange);
     m_crop = crop;
     m_state = nullptr; // observers of the new crop may render at once
-    m_originals.forgetCropped();
+    m_originals.cropped = nullptr;
     post(kKXImageProcessorCropDescriptionDidChange);
     postStateChange(kKXImageProcessorCropDescriptionDidChange);
-    post(kKXImageProcessorMiddleBracketDataUpdated);
 }
 
 // ---- snapshots
@@ -130,9 +129,8 @@ void KXImageProcessor::restoreHistorySnapshot(PictureState::Ref picture)
         m_state = nullptr;
     }
     if (hasOtherCrop) {
-        m_originals.forgetCropped();
+        m_originals.cropped = nullptr;
         post(kKXImageProcessorCropDescriptionDidChange);
-        post(kKXImageProcessorMiddleBracketDataUpdated);
     }
     if (isTurned)
         post(kKXImageProcessorImageOrientationDidChange);

@@ -15,7 +15,6 @@
 // What a load brings.
 struct LoadedPicture {
     Source::Ref source;
-    Source::Ref middle; // of merged exposures the one in the middle, else null
     QList<double> exposures; // of merged files, in stops
 };
 
@@ -68,7 +67,6 @@ public:
     QSizeF uprightImageSize() const; // the same as it is seen
     Image originalLowResImage();
     Image originalCroppedLowResImage();
-    Image originalCroppedImageForCompare();
     int orientation() const override { return m_orientation; } // EXIF, 1 to 8
     void setOrientationSilent(int orientation);
     void rotateFlip(Turn turn); // as it is seen on the screen
@@ -188,7 +186,6 @@ private:
     std::shared_ptr<KXHistoryManager> m_historyManager;
     bool m_hadUnappliedStep = false; // when the history was told last
     QString m_path; // of the picture
-    Source::Ref m_middle; // of merged exposures
     QList<double> m_exposures;
     std::atomic<LoadState> m_loadedImageState = LoadState::Nothing;
     QString m_loadFailure;

@@ -12,7 +12,7 @@
 struct KXImageProcessor::Opened {
     Result<LoadedPicture> loaded = Failure{renderWasCancelled};
     std::shared_ptr<KXExifInfo> exifInfo;
-    Image original, thumbnail, middle; // rendered here, as the main thread would have to wait
+    Image original, thumbnail; // rendered here, as the main thread would have to wait
 
     void renderFirstLook();
 };
@@ -79,8 +79,6 @@ void KXImageProcessor::Opened::renderFirstLook()
 {
     const auto picture = untouchedPicture(loaded->source);
     original = smallOriginal(picture, false);
-    if (loaded->middle)
-        middle = smallMiddle(*picture, loaded->middle);
     if (original) // no filter yet: both look the same
         thumbnail = std::make_shared<KXImage>(original->pixels().clone(), original->colorSpace());
 }
@@ -94,7 +92,7 @@ KXImageProcessor::Loader KXImageProcessor::makeLoader()
             const auto source = Source::open(paths.front(), firstSide(isFast), stop);
             if (!source)
                 return source.error();
-            return LoadedPicture{*source, {}, {}};
+            return LoadedPicture{*source, {}};
         };
 }
 
@@ -122,7 +120,6 @@ void KXImageProcessor::finishLoad(const Opened& opened, const QString& path, qui
     const Source::Ref source = loaded->source;
     const PictureInfo& info = source->info();
     m_path = path;
-    m_middle = loaded->middle;
     m_exposures = loaded->exposures;
     m_exifInfo = opened.exifInfo;
     m_canvasSize = info.size;
@@ -130,7 +127,6 @@ void KXImageProcessor::finishLoad(const Opened& opened, const QString& path, qui
     m_crop.reset();
     m_originals.forget();
     m_originals.whole = opened.original;
-    m_originals.croppedMiddle = opened.middle;
     const Layer layer = makeLayer(QFileInfo(path).completeBaseName(), source);
     layer->setOwner(this);
     m_layers = {layer};
@@ -144,7 +140,6 @@ void KXImageProcessor::finishLoad(const Opened& opened, const QString& path, qui
     post(kKXImageProcessorActiveLayerDidChange);
     post(kKXImageProcessorLayersListDidChange);
     post(kKXImageProcessorImageOrientationDidChange);
-    post(kKXImageProcessorMiddleBracketDataUpdated);
     if (!m_historyManager || m_historyManager->levelOfHistoryNeededToApply() == KXNotFound)
         post(kKXImageProcessorInitializedByDefaultState);
 

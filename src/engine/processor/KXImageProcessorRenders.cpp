@@ -53,12 +53,3 @@ KXImageProcessor::Image KXImageProcessor::originalCroppedLowResImage()
         m_originals.cropped = smallOriginal(snapshot(), true);
     return m_originals.cropped;
 }
-
-KXImageProcessor::Image KXImageProcessor::originalCroppedImageForCompare()
-{
-    if (!m_middle || !isLoaded())
-        return originalCroppedLowResImage();
-    if (!m_originals.croppedMiddle)
-        m_originals.croppedMiddle = smallMiddle(*snapshot(), m_middle);
-    return m_originals.croppedMiddle;
-}

@@ -23,12 +23,3 @@ KXImage::Ref smallOriginal(const PictureState::Ref& picture, bool appliesCrop)
                                 .isClamped = true})
         .image;
 }
-
-KXImage::Ref smallMiddle(const PictureState& merged, const Source::Ref& middle)
-{
-    const auto picture = std::make_shared<PictureState>(merged);
-    picture->layers = untouchedPicture(middle)->layers;
-    picture->photograph = nullptr;
-    picture->activeLayer = 0;
-    return smallOriginal(picture, true);
-}

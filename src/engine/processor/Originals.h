@@ -7,15 +7,11 @@
 // its crop change.
 struct Originals {
     KXImage::Ref whole, cropped;
-    KXImage::Ref croppedMiddle; // of merged exposures
 
-    void forget() { whole = cropped = croppedMiddle = nullptr; }
-    void forgetCropped() { cropped = croppedMiddle = nullptr; }
+    void forget() { whole = cropped = nullptr; }
 };
 
 PictureState::Ref untouchedPicture(const std::shared_ptr<const Source>& source);
 
 // At once, on any thread; null where there is nothing.
 KXImage::Ref smallOriginal(const PictureState::Ref& picture, bool appliesCrop);
-// One of merged exposures with the crop of all.
-KXImage::Ref smallMiddle(const PictureState& merged, const std::shared_ptr<const Source>& middle);

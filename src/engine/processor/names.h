@@ -43,5 +43,3 @@ inline constexpr char kKXImageProcessorImageOrientationDidChange[]
     = "kKXImageProcessorImageOrientationDidChange";
 inline constexpr char kKXImageProcessorMaskVisibilityDidChange[]
     = "kKXImageProcessorMaskVisibilityDidChange";
-inline constexpr char kKXImageProcessorMiddleBracketDataUpdated[]
-    = "kKXImageProcessorMiddleBracketDataUpdated";

@@ -95,9 +95,9 @@ protected:
     {
         const Asked one = asked.front();
         asked.pop_front();
-        const auto image = hasImage
-            ? KXImage::fromImage(QImage(one.request.size.expandedTo({1, 1}), QImage::Format_RGB32))
-            : nullptr;
+        QImage black(one.request.size.expandedTo({1, 1}), QImage::Format_RGB32);
+        black.fill(Qt::black);
+        const auto image = hasImage ? KXImage::fromImage(black) : nullptr;
         one.answer({.image = image,
             .original = one.request.wantsOriginal ? image : nullptr,
             .reason = hasImage ? "" : "broken"});
@@ -277,6 +277,21 @@ TEST_F(PreviewRoadTest, RendersWhatIsBeforeAllChangesOnlyWhenThatIsNew)
         EXPECT_EQ(asked.front().request.wantsOriginal, wantsOriginal) << kind;
         settle();
     }
+}
+
+TEST_F(PreviewRoadTest, ComparesBeforeAnythingIsRendered)
+{
+    road.setWorkingProcessor(nullptr);
+    road.setWorkingProcessor(processor); // edited until it is black
+    const auto seen = [this] {
+        QImage screen(680, 480, QImage::Format_RGB32);
+        QPainter painter(&screen);
+        view.paint(painter);
+        return screen.pixelColor(340, 240);
+    };
+    EXPECT_TRUE(processEventsUntil([&] { return seen() == QColor(Qt::black); }));
+    view.setCompareVisible(true);
+    EXPECT_EQ(seen(), QColor(Qt::gray));
 }
 
 TEST_F(PreviewRoadTest, CopesWithHardlyAnyRoom)

@@ -66,12 +66,13 @@ TEST_F(KXHDRImageProcessorTest, MergesAndTellsHowFarItIs)
     EXPECT_EQ(single.phases, std::vector<unsigned>({200, 0, 3, 4, 5, 6}));
     EXPECT_TRUE(single.processor->hdrEVValues().isEmpty());
 
-    // Comparing shows the middle exposure as it was taken, not the merged light.
-    const auto compared = merge.processor->originalCroppedImageForCompare();
-    EXPECT_EQ(compared, merge.processor->originalCroppedImageForCompare());
-    const QImage taken(urls[1].toLocalFile());
-    for (const QPoint place : {QPoint(100, 100), QPoint(400, 150), QPoint(500, 350)})
-        EXPECT_NEAR(qGreen(compared->CGImage().pixel(place)), qGreen(taken.pixel(place)), 12);
+    // What comparing shows first looks like the rendering that follows.
+    std::optional<RenderAnswer> answer;
+    merge.processor->render({.longestSide = smallSide, .isClamped = true, .wantsOriginal = true},
+        [&](const RenderAnswer& rendered) { answer = rendered; });
+    ASSERT_TRUE(processEventsUntil([&] { return answer && answer->original; }));
+    const cv::Mat first = merge.processor->originalCroppedLowResImage()->pixels();
+    EXPECT_LT(cv::norm(first, answer->original->pixels(), cv::NORM_INF), 0.01);
 }
 
 TEST_F(KXHDRImageProcessorTest, EndsWhenCancelledInAnyPhase)
