@@ -162,7 +162,7 @@ private:
     std::optional<KXAlert> missingPhotograph();
     void failLoad(const LoadRef& load, const KXAlert& problem);
     void nameFirstLayer(bool isKept);
-    void leaveDamagedFile();
+    void leaveDamagedFile(RestoredStep restored);
     void applyLookOfHost();
     QList<QUrl> urlsToLoad();
 

@@ -161,19 +161,18 @@ void KXDocument::finishLoad(const LoadRef& load, const Picture& original, const 
 {
     KXStatistics::imageDidLoad();
     setProcessedThumbnail(thumbnail);
-    const qint64 keptLevel = pictureHistory()->levelOfHistoryNeededToApply();
-    pictureHistory()->restoreHistory();
-    const bool isKept = keptLevel == pictureHistory()->currentLevelOfHistory();
+    const bool isKept = pictureHistory()->levelOfHistoryNeededToApply() != KXNotFound;
+    const RestoredStep restored = pictureHistory()->restoreHistory();
     appState()->configureWithOriginalImage(original);
     appState()->setWorkingProcessor(m_imageProcessor);
-    if (!isKept)
+    if (restored == RestoredStep::None)
         prepareNewPicture();
-    nameFirstLayer(isKept);
+    nameFirstLayer(restored != RestoredStep::None);
     load->history = nullptr;
     applyLookOfHost();
 
-    if (keptLevel != KXNotFound && !isKept)
-        leaveDamagedFile();
+    if (isKept && restored != RestoredStep::Kept)
+        leaveDamagedFile(restored);
     m_documentLoaded = true;
     load->end();
     load->tell(LoadEnd::Loaded);
@@ -184,11 +183,15 @@ void KXDocument::finishLoad(const LoadRef& load, const Picture& original, const 
 }
 
 // What can't be read today may be mended one day, so nothing is saved over it.
-void KXDocument::leaveDamagedFile()
+void KXDocument::leaveDamagedFile(RestoredStep restored)
 {
-    const KXAlert alert{
-        localized("The editing steps of \"%1\" could not be read.").arg(m_displayName),
-        localized("You see the photograph without them. The document stays as it is.")};
+    const bool isEarlier = restored == RestoredStep::Earlier;
+    const KXAlert alert{(isEarlier ? localized("Some editing steps of \"%1\" could not be read.")
+                                   : localized("The editing steps of \"%1\" could not be read."))
+                            .arg(m_displayName),
+        isEarlier
+            ? localized("You see the picture as it was before them. The document stays as it is.")
+            : localized("You see the photograph without them. The document stays as it is.")};
     m_fileURL.clear();
     setDisplayName(m_originalImageName);
     KXDialogs::shared().alert(alert, appState()->currentWindow, [](KXAlertAnswer) {});
@@ -261,7 +264,7 @@ void KXDocument::configureImageProcessor()
     m_observers.add(kKXImageProcessorHardStateFinishChangeNotification, m_imageProcessor,
         [this] { m_restoring = nullptr; });
     m_observers.add(KXHistoryStepIsDamagedNotification, m_imageProcessor,
-        [this] { tellNews(localized("A step of the history is damaged.")); });
+        [this] { tellNews(localized("A damaged step has left the history.")); });
 }
 
 QStringList KXDocument::sourcePaths() const { return {m_originalImagePath}; }

@@ -56,6 +56,11 @@ Result<QString> HistoryFiles::write(const PictureState::Ref& state)
     return m_stateFiles[state] = QFileInfo(path).fileName();
 }
 
+static QString nameOfMask(const QByteArray& data)
+{
+    return QCryptographicHash::hash(data, QCryptographicHash::Sha1).toHex() + ".tiff";
+}
+
 Result<QString> HistoryFiles::fileOfMask(const MaskPixels& pixels)
 {
     const QDir folder(m_folder.folder("all/masks"));
@@ -66,8 +71,7 @@ Result<QString> HistoryFiles::fileOfMask(const MaskPixels& pixels)
     const Result<QByteArray> data = maskData(pixels);
     if (!data)
         return data.error();
-    const QByteArray content = QCryptographicHash::hash(*data, QCryptographicHash::Sha1);
-    const QString name = content.toHex() + ".tiff";
+    const QString name = nameOfMask(*data);
     if (!folder.exists(name))
         if (const Result<> written = writeFile(*data, folder.filePath(name)); !written)
             return written.error();
@@ -91,6 +95,30 @@ Result<PictureState::Ref> HistoryFiles::read(
     if (state)
         m_stateFiles[*state] = stateFile;
     return state;
+}
+
+bool HistoryFiles::isWhole(const QString& stateFile)
+{
+    const std::lock_guard lock(m_lock);
+    if (const auto known = m_areWhole.find(stateFile); known != m_areWhole.end())
+        return known->second;
+    const QVariantMap state = stateIn(stateFile);
+    const QVariantList layers = state["Layers"].toList();
+    const QString merged = layers.value(0).toMap()["Texture"].toString(); // with the photograph
+    const auto hasMask = [this](const QString& mask) { return isWholeMask(mask); };
+    return m_areWhole[stateFile] = !layers.isEmpty()
+        && (merged.isEmpty() || QFileInfo::exists(resourcesPath() + '/' + merged))
+        && std::ranges::all_of(filesOfState(state).masks, hasMask);
+}
+
+// Masks are large. One whose content fits its name needn't be decoded.
+bool HistoryFiles::isWholeMask(const QString& mask)
+{
+    if (const auto known = m_areWhole.find(mask); known != m_areWhole.end())
+        return known->second;
+    QFile file(m_folder.folder("all/masks") + '/' + mask);
+    const QByteArray data = file.open(QIODevice::ReadOnly) ? file.readAll() : QByteArray();
+    return m_areWhole[mask] = nameOfMask(data) == mask || maskFromData(data).has_value();
 }
 
 // Ignores damaged files, because read() reports them.
@@ -236,6 +264,7 @@ void HistoryFiles::clear()
     m_stateFiles.clear();
     m_maskFiles.clear();
     m_masks.clear();
+    m_areWhole.clear();
     m_sources.clear();
     m_sourcesAhead.clear();
     textures.clear();

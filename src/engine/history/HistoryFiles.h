@@ -24,6 +24,9 @@ public:
     // The photograph and the size of the canvas are those of the picture as it is now.
     Result<PictureState::Ref> read(const QString& stateFile, const PictureState::Ref& present);
 
+    // False when read() would fail for what is damaged or missing. Quick when asked again.
+    bool isWhole(const QString& stateFile);
+
     void readAhead(const QString& stateFile, QSize canvasSize); // so that read() is quick
 
     void normalizeTemperatureAndTint(const QString& stateFile); // of an old document
@@ -42,6 +45,7 @@ private:
     Result<QString> fileOfMask(const MaskPixels& pixels);
     Result<MaskPixels> maskInFile(const QString& file, QSize canvasSize);
     std::shared_ptr<const Source> sourceInFile(const QString& texture);
+    bool isWholeMask(const QString& file);
     QSet<QString> filesOfLevels(const QSet<QString>& stateFiles) const;
     QVariantMap stateIn(const QString& stateFile) const;
 
@@ -51,6 +55,7 @@ private:
     std::map<std::weak_ptr<const PictureState>, QString, std::owner_less<>> m_stateFiles;
     std::map<quint64, QString> m_maskFiles; // by revision
     std::map<QString, MaskPixels> m_masks; // those read so far
+    std::map<QString, bool> m_areWhole; // states and masks that were asked for
     std::map<QString, std::weak_ptr<const Source>> m_sources; // those that may still be there
     std::vector<std::shared_ptr<const Source>> m_sourcesAhead; // until a state takes them
 };

@@ -61,7 +61,7 @@ void KXHistoryManager::addFirstLevel()
     postLevel();
 }
 
-// The current level is final: it takes what the picture shows, and the next change opens a step.
+// The current level takes what the picture shows.
 void KXHistoryManager::closeStep()
 {
     m_isOpen = false;
@@ -212,10 +212,9 @@ void KXHistoryManager::redo() { goToNextLevel(1); }
 
 void KXHistoryManager::goToNextLevel(qint64 direction)
 {
-    const qint64 start = currentLevelOfHistory(), end = levelsOfHistory();
-    for (qint64 level = start + direction;
-         level >= 0 && level < end && currentLevelOfHistory() == start; level += direction)
-        setCurrentLevelOfHistory(level);
+    bool isThere = false;
+    while (!isThere && (direction < 0 ? canUndo() : canRedo()))
+        isThere = goToLevel(currentLevelOfHistory() + direction);
 }
 
 // The notice for a restore that takes longer than a moment; null for a quick one.
@@ -226,13 +225,15 @@ static const char* reasonToWait(const PictureState::Ref& state, const PictureSta
     return state->crop == present->crop ? nullptr : kKXImageProcessorWillRestoreFromCropState;
 }
 
-void KXHistoryManager::setCurrentLevelOfHistory(qint64 level)
+void KXHistoryManager::setCurrentLevelOfHistory(qint64 level) { goToLevel(level); }
+
+bool KXHistoryManager::goToLevel(qint64 level)
 {
     applyUnappliedStep(); // so that there is a way back to it
     const auto delegate = m_delegate.lock();
     const PictureState::Ref present = snapshot();
     if (!levelAt(level) || !present || m_isRestoring)
-        return;
+        return true;
     closeStep();
     m_temporary.reset();
     m_levelToApply = KXNotFound;
@@ -243,10 +244,25 @@ void KXHistoryManager::setCurrentLevelOfHistory(qint64 level)
     const bool isShown = showLevel(level);
     if (reason)
         postNotificationName(kKXImageProcessorHardStateFinishChangeNotification, delegate);
-    if (!isShown)
+    if (!isShown) {
+        removeLevel(level);
         postNotificationName(KXHistoryStepIsDamagedNotification, delegate);
+    }
     letGoOfPictures();
     postLevel();
+    return isShown;
+}
+
+// In the place of the current level comes the one before it.
+void KXHistoryManager::removeLevel(qint64 level)
+{
+    m_levels.erase(m_levels.begin() + level);
+    if (level <= m_current)
+        --m_current;
+    if (level == m_lastSaved)
+        m_lastSaved = KXNotFound;
+    else if (level < m_lastSaved && m_lastSaved != KXNotFound)
+        --m_lastSaved;
 }
 
 bool KXHistoryManager::showLevel(qint64 level)

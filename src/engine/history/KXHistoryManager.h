@@ -30,7 +30,7 @@ inline constexpr char kKXImageProcessorHardStateStartChangeNotification[]
 inline constexpr char kKXImageProcessorHardStateFinishChangeNotification[]
     = "kKXImageProcessorHardStateFinishChangeNotification";
 
-// A step can't be restored: its files are damaged. Object: the delegate.
+// Steps whose files are damaged can't be restored and have left the history. Object: the delegate.
 inline constexpr char KXHistoryStepIsDamagedNotification[] = "KXHistoryStepIsDamagedNotification";
 
 // Object: the history manager.
@@ -38,6 +38,13 @@ inline constexpr char KXHistoryCurrentLevelDidChangeNotification[]
     = "KXHistoryCurrentLevelDidChangeNotification";
 inline constexpr char KXHistoryLastSavedLevelDidChangeNotification[]
     = "KXHistoryLastSavedLevelDidChangeNotification";
+
+// What the steps of a document gave its picture.
+enum class RestoredStep {
+    None, // it is as it was opened
+    Earlier, // the last whole one before that which it showed
+    Kept,
+};
 
 // The picture whose states the history keeps.
 class KXHistoryDelegate {
@@ -67,6 +74,9 @@ public:
     // being set: the same name again then only renews the info.
     void registerHistoryWithActionName(const QString& name, const QString& additionalInfo = {});
 
+    // The open step is done: what follows is another one, of the same name too.
+    void closeStep();
+
     // Called before every change of the picture. A change that no registered step owns gets a step
     // of this name; changes of the same key that follow directly join it.
     void willChange(const QString& stepName, const QString& joinKey = {});
@@ -81,7 +91,7 @@ public:
 
     bool canUndo() const { return currentLevelOfHistory() > 0; }
     bool canRedo() const { return currentLevelOfHistory() + 1 < levelsOfHistory(); }
-    void undo(); // both pass over damaged steps
+    void undo(); // both take damaged steps out on their way
     void redo();
     QString undoActionName() const; // keys for localized()
     QString redoActionName() const;
@@ -130,7 +140,7 @@ public:
 
     // The stored level that the picture has yet to show; KXNotFound when there is none.
     qint64 levelOfHistoryNeededToApply() const { return m_levelToApply; }
-    void restoreHistory();
+    RestoredStep restoreHistory(); // without damaged ones
     // Reads the masks and pictures of that level for a canvas of that size. Takes a while, on any
     // thread.
     std::function<void(QSize canvasSize)> preparationOfRestore() const;
@@ -165,10 +175,12 @@ private:
     void applyUnappliedStep();
     void addFirstLevel();
     void openStep(Level step);
-    void closeStep();
     bool hasTemporaryChange() const;
     void goToNextLevel(qint64 direction);
+    bool goToLevel(qint64 level); // false when it was damaged and has gone
     bool showLevel(qint64 level); // false when its files are damaged
+    void removeLevel(qint64 level);
+    bool removeDamagedLevels(); // whether there were any
     void restore(const PictureState::Ref& state);
     void writeSoon(const PictureState::Ref& state);
     void noteWriting(const Result<>& written);

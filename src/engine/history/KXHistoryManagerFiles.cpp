@@ -2,6 +2,7 @@
 
 #include "history/KXHistoryManager.h"
 
+#include "notifications/KXNotification.h"
 #include "operations/KXOperationQueue.h"
 #include "picturefiles/Source.h"
 #include "time/threads.h"
@@ -194,26 +195,52 @@ bool KXHistoryManager::applyHistoryDict(const QVariantMap& dictionary, bool rest
     return true;
 }
 
-void KXHistoryManager::restoreHistory()
+bool KXHistoryManager::removeDamagedLevels()
+{
+    const size_t count = m_levels.size();
+    for (qint64 level = qint64(count) - 1; level >= 0; --level)
+        if (!m_levels[level].state && !m_files->isWhole(m_levels[level].file))
+            removeLevel(level);
+    return m_levels.size() < count;
+}
+
+RestoredStep KXHistoryManager::restoreHistory()
 {
     if (m_levelToApply == KXNotFound || !snapshot())
-        return;
+        return RestoredStep::None;
     closeStep();
-    if (!showLevel(std::exchange(m_levelToApply, KXNotFound))) {
-        // The picture as it is becomes a step of its own, and all stored ones can still be tried.
-        m_current = qint64(m_levels.size()) - 1;
-        openStep({m_firstName, {}, snapshot(), {}});
-        m_isOpen = false;
+    const QString kept = m_levels[std::exchange(m_levelToApply, KXNotFound)].file;
+    const bool hadDamaged = removeDamagedLevels();
+    while (m_current >= 0 && !showLevel(m_current))
+        removeLevel(m_current);
+
+    RestoredStep restored = RestoredStep::None;
+    if (m_current >= 0) {
+        restored = m_levels[m_current].file == kept ? RestoredStep::Kept : RestoredStep::Earlier;
+    } else {
+        m_levels.insert(m_levels.begin(), {m_firstName, {}, snapshot(), {}});
+        m_current = 0;
     }
+    m_lastSaved = m_current;
+    if (hadDamaged)
+        postNotificationName(KXHistoryStepIsDamagedNotification, m_delegate.lock());
     postLevel();
+    return restored;
 }
 
 std::function<void(QSize canvasSize)> KXHistoryManager::preparationOfRestore() const
 {
+    QStringList stored;
+    for (const Level& level : m_levels)
+        if (!level.state)
+            stored << level.file;
     const Level* level = levelAt(m_levelToApply);
-    return [files = m_files, state = level ? level->file : QString()](QSize canvasSize) {
-        if (!state.isEmpty())
-            files->readAhead(state, canvasSize);
+    return [=, files = m_files, state = level ? level->file : QString()](QSize canvasSize) {
+        if (state.isEmpty())
+            return;
+        files->readAhead(state, canvasSize);
+        for (const QString& file : stored)
+            files->isWhole(file);
     };
 }
 

@@ -342,7 +342,8 @@ TEST_F(OpeningTest, ShowsThePhotographWhereTheHistoryIsDamaged)
         EXPECT_GE(document()->imageProcessor()->layers().size(), 1) << what;
         EXPECT_EQ(document()->fileURL(), QUrl()) << what; // saving would finish it off
         EXPECT_TRUE(dialogs.alertAnswers.empty()) << what;
-        document()->resetChanges();
+        EXPECT_EQ(document()->historyManager()->levelsOfHistory(), 1) << what;
+        EXPECT_FALSE(document()->isDocumentEdited()) << what;
     }
 }
 

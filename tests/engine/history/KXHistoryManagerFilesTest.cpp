@@ -166,24 +166,69 @@ TEST_F(KXHistoryManagerFilesTest, RefusesDamagedDictionaries)
     EXPECT_EQ(history.levelOfHistoryNeededToApply(), KXNotFound);
 }
 
-TEST_F(KXHistoryManagerFilesTest, KeepsThePictureWhenAStepIsDamaged)
+// Of the steps Original, Mask, Half and Black a document shows the third.
+TEST_F(KXHistoryManagerFilesTest, LeavesDamagedStepsOut)
+{
+    const QVariantMap dictionary = *history.storingOfHistory(true)();
+    const struct {
+        const char* what;
+        std::vector<int> damagedSteps;
+        int sizeOfMasks; // that is left, in bytes
+        RestoredStep restored;
+        double amount;
+        QStringList names;
+        int current;
+    } cases[] = {
+        {"nothing", {}, 100000, RestoredStep::Kept, 0.5, {"Original", "Mask", "Half", "Black"}, 2},
+        {"other steps", {1, 3}, 100000, RestoredStep::Kept, 0.5, {"Original", "Half"}, 1},
+        {"the shown one", {2}, 100000, RestoredStep::Earlier, 1, {"Original", "Mask", "Black"}, 1},
+        {"all masks", {}, 50, RestoredStep::Earlier, 1, {"Original"}, 0},
+        {"all but an undone step", {0, 1, 2}, 100000, RestoredStep::None, 0.25,
+            {"Original", "Black"}, 0},
+        {"all steps", {0, 1, 2, 3}, 100000, RestoredStep::None, 0.25, {"Original"}, 0},
+    };
+    for (const auto& [what, damagedSteps, sizeOfMasks, restored, amount, names, current] : cases) {
+        KXHistoryManager opened;
+        ASSERT_TRUE(open(opened, dictionary, history.storedHistoryPath()));
+        for (const int step : damagedSteps)
+            QFile::resize(opened.historyPath() + "/levels/"
+                    + dictionary["levels"].toList()[step].toMap()["state"].toString(),
+                20);
+        for (const QFileInfo& mask :
+            QDir(opened.historyPath() + "/masks").entryInfoList(QDir::Files))
+            QFile::resize(mask.filePath(), std::min<qint64>(mask.size(), sizeOfMasks));
+
+        const auto reopened = std::make_shared<MaskedPicture>();
+        reopened->show(0.25, {});
+        opened.setDelegate(reopened);
+        EXPECT_EQ(opened.restoreHistory(), restored) << what;
+        EXPECT_EQ(reopened->amount(), amount) << what;
+        QStringList left;
+        for (qint64 level = 0; level < opened.levelsOfHistory(); ++level)
+            left << opened.actionNameOfLevel(level);
+        EXPECT_EQ(left, names) << what;
+        EXPECT_EQ(opened.currentLevelOfHistory(), current) << what;
+        EXPECT_EQ(opened.lastSavedLevel(), current) << what;
+    }
+}
+
+TEST_F(KXHistoryManagerFilesTest, PassesOverStepsThatBreakMeanwhile)
 {
     KXHistoryManager opened;
     ASSERT_TRUE(open(opened, *history.storingOfHistory(true)(), history.storedHistoryPath()));
-    QDir(opened.historyPath() + "/masks").removeRecursively();
     const auto reopened = std::make_shared<MaskedPicture>();
-    reopened->show(0.25, {});
     opened.setDelegate(reopened);
     opened.restoreHistory();
-    EXPECT_EQ(reopened->amount(), 0.25);
-    EXPECT_NE(opened.currentLevelOfHistory(), opened.lastSavedLevel());
-
-    opened.setCurrentLevelOfHistory(1);
-    EXPECT_EQ(reopened->amount(), 0.25);
-    EXPECT_EQ(opened.currentLevelOfHistory(), 4);
-    opened.undo(); // up to the first one, which needs no mask
-    EXPECT_EQ(opened.currentLevelOfHistory(), 0);
+    const QString broken
+        = history.storingOfHistory(true)()->value("levels").toList()[1].toMap()["state"].toString();
+    ASSERT_TRUE(QFile::remove(opened.historyPath() + "/levels/" + broken));
+    opened.undo();
     EXPECT_EQ(reopened->amount(), 1);
+    EXPECT_EQ(opened.currentLevelOfHistory(), 0);
+    EXPECT_EQ(opened.levelsOfHistory(), 3);
+    opened.redo();
+    EXPECT_EQ(reopened->amount(), 0.5);
+    EXPECT_EQ(opened.currentLevelOfHistory(), opened.lastSavedLevel());
 }
 
 TEST_F(KXHistoryManagerFilesTest, DropsTheFilesOfStepsThatAreCutOff)
