@@ -2,6 +2,7 @@
 
 #include "document/KXDocument.h"
 #include "document/RWCommon.h"
+#include "editors/KXContinuousParamViewController.h"
 
 bool EffectDial::turn(
     KXDocument& document, const QString& effect, const QString& parameterName, double deltaValue)
@@ -21,7 +22,8 @@ bool EffectDial::turn(
     if (m_turnedParameter.lock() != parameter)
         m_gesture = {};
     m_turnedParameter = parameter;
-    m_gesture.willChange(*parameter, parameter->name(), false);
+    m_gesture.willChange(*parameter, parameter->stepName(), false,
+        KXContinuousParamViewController::textOfValue(*parameter, value));
     parameter->setContinuousChangedValue(value);
     m_gesture.end();
     return true;

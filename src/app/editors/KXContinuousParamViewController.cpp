@@ -22,21 +22,39 @@ QWidget* KXContinuousParamViewController::makeView()
 
 // ---- values
 
-KXContinuousParamViewController::Range KXContinuousParamViewController::visibleRange() const
+// What the slider shows in place of the stored values.
+static std::pair<double, double> visibleRange(const KXEffectParameter& parameter)
 {
-    return {parameter()->visibleMin().value_or(parameter()->minValue()),
-        parameter()->visibleMax().value_or(parameter()->maxValue())};
+    return {parameter.visibleMin().value_or(parameter.minValue()),
+        parameter.visibleMax().value_or(parameter.maxValue())};
+}
+
+static double visibleValue(const KXEffectParameter& parameter, double value)
+{
+    const auto [min, max] = visibleRange(parameter);
+    return RWCommon::mappedValue(value, parameter.minValue(), parameter.maxValue(), min, max);
+}
+
+static KXNumberFormatter formatterOf(const KXEffectParameter& parameter)
+{
+    return {parameter.valueMapper() ? "0" : parameter.numberFormat(), // kelvin have no sign
+        parameter.numberMultiplier().value_or(1)};
+}
+
+QString KXContinuousParamViewController::textOfValue(
+    const KXEffectParameter& parameter, double value)
+{
+    return formatterOf(parameter).textOf(visibleValue(parameter, value));
 }
 
 double KXContinuousParamViewController::visibleParamValueFromValue(double value) const
 {
-    const auto [min, max] = visibleRange();
-    return RWCommon::mappedValue(value, parameter()->minValue(), parameter()->maxValue(), min, max);
+    return visibleValue(*parameter(), value);
 }
 
 double KXContinuousParamViewController::paramValueFromVisibleValue(double value) const
 {
-    const auto [min, max] = visibleRange();
+    const auto [min, max] = visibleRange(*parameter());
     return RWCommon::mappedValue(value, min, max, parameter()->minValue(), parameter()->maxValue());
 }
 
@@ -71,12 +89,10 @@ static double keyboardStep(const KXEffectParameter& parameter, double range)
 
 void KXContinuousParamViewController::parameterDidChange()
 {
-    const auto [min, max] = visibleRange();
+    const auto [min, max] = visibleRange(*parameter());
     const std::vector<QColor> colors = parameter()->defaultGradientColors();
     sliderView->setTitleString(parameter()->name());
-    sliderView->setNumberFormatter(
-        {parameter()->valueMapper() ? "0" : parameter()->numberFormat(), // kelvin have no sign
-            parameter()->numberMultiplier().value_or(1)});
+    sliderView->setNumberFormatter(formatterOf(*parameter()));
     sliderView->setMinimumValue(min);
     sliderView->setMaximumValue(max);
     sliderView->valueMapper = parameter()->valueMapper();
@@ -96,7 +112,7 @@ void KXContinuousParamViewController::parameterValueDidChange()
 
 // ---- from the slider to the parameter
 
-void KXContinuousParamViewController::sliderDidChangeValue(double visibleValue)
+void KXContinuousParamViewController::sliderDidChangeValue(double shownValue)
 {
     if (!parameter())
         return;
@@ -109,10 +125,10 @@ void KXContinuousParamViewController::sliderDidChangeValue(double visibleValue)
         overlay.setWhiteOverlaySliderIsDragging(pixels == WhitePixels);
     }
     // Compared as it is shown: the way there and back rounds, and a release must not end the redo.
-    if (visibleValue == visibleParamValueFromValue(parameter()->value()))
+    if (shownValue == visibleParamValueFromValue(parameter()->value()))
         return;
-    m_gesture.willChange(*parameter(), parameter()->name(), isDrag);
-    parameter()->setContinuousChangedValue(paramValueFromVisibleValue(visibleValue));
+    m_gesture.willChange(*parameter(), parameter()->stepName(), isDrag, sliderView->valueText());
+    parameter()->setContinuousChangedValue(paramValueFromVisibleValue(shownValue));
 }
 
 void KXContinuousParamViewController::sliderDidEndChangingValue()

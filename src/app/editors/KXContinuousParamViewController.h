@@ -9,6 +9,8 @@ class KXContinuousParamViewController : public KXParamViewController {
 public:
     KXVeltrixSliderView* sliderView = nullptr;
 
+    static QString textOfValue(const KXEffectParameter& parameter, double value); // as it is shown
+
 protected:
     QWidget* makeView() override;
     void parameterWillChange() override { sliderView->endChanging(); }
@@ -16,14 +18,10 @@ protected:
     void parameterValueDidChange() override;
 
 private:
-    struct Range {
-        double min, max;
-    };
-    Range visibleRange() const; // what the slider shows in place of the stored values
     double visibleParamValueFromValue(double value) const;
     double paramValueFromVisibleValue(double value) const;
 
-    void sliderDidChangeValue(double visibleValue);
+    void sliderDidChangeValue(double shownValue);
     void sliderDidEndChangingValue();
 
     HistoryGesture m_gesture;

@@ -6,7 +6,7 @@
 class KXLayerEffectsAmountViewController : public LayerValueSlider {
 public:
     explicit KXLayerEffectsAmountViewController(std::shared_ptr<KXLayer> layer)
-        : LayerValueSlider({"Filters Amount", "Amount", kKXImageLayerEffectsAmountDidChange,
+        : LayerValueSlider({"Filters Amount", "Filters Amount", kKXImageLayerEffectsAmountDidChange,
                                &KXLayer::effectsAmount, &KXLayer::setEffectsAmount},
             std::move(layer))
     {

@@ -51,7 +51,7 @@ void LayerValueSlider::valueDidChange(double value)
     const auto layer = m_layer.lock();
     if (!layer || value == percent())
         return;
-    m_gesture.willChange(
-        layer->historyManager(), m_value.stepName, sliderView->state() == KXSSliderView::Moving);
+    m_gesture.willChange(layer->historyManager(), m_value.stepName,
+        sliderView->state() == KXSSliderView::Moving, sliderView->valueText());
     (layer.get()->*m_value.set)(value / 100);
 }

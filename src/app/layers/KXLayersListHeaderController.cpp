@@ -6,6 +6,7 @@
 #include "layers/KXLayerMenuController.h"
 #include "reports/events.h"
 #include "resources/KXSLocalization.h"
+#include "sliders/KXNumberFormatter.h"
 #include "sliders/KXSingleSliderPopoverController.h"
 #include "theme/theme.h"
 #include "theme/uiProperties.h"
@@ -96,7 +97,8 @@ void KXLayersListHeaderController::opacityButtonPressed()
 {
     const auto layer = activeLayer();
     const auto setAmount = [this, layer](double percent) {
-        m_opacityGesture.willChange(layer->historyManager(), "Opacity", true);
+        m_opacityGesture.willChange(
+            layer->historyManager(), "Opacity", true, KXNumberFormatter().textOf(percent));
         layer->setAmount(percent / 100);
     };
     m_opacitySlider = RWCommon::createAndPresentSingleSliderPopover(opacityButton,

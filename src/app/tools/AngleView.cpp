@@ -7,12 +7,14 @@
 #include <QHBoxLayout>
 
 static constexpr double smallStep = 0.1; // degrees
+static const KXNumberFormatter angleFormatter{.format = "0.00"};
+static QString withDegree(const QString& number) { return number + "°"; }
 
 namespace {
 
 class AngleSlider : public KXSSliderView {
 protected:
-    QString validateStringValue(const QString& text) const override { return text + "°"; }
+    QString validateStringValue(const QString& text) const override { return withDegree(text); }
 };
 
 } // namespace
@@ -39,7 +41,7 @@ AngleView::AngleView(double largestAngle)
     angleSlider->setAccessibleName(localized("Angle"));
     angleSlider->setMinimumValue(-largestAngle);
     angleSlider->setMaximumValue(largestAngle);
-    angleSlider->setNumberFormatter({.format = "0.00"});
+    angleSlider->setNumberFormatter(angleFormatter);
     angleSlider->setKeyboardStep(smallStep);
     angleSlider->setMinimumWidth(130);
     angleSlider->setMaximumWidth(320);
@@ -50,3 +52,8 @@ AngleView::AngleView(double largestAngle)
 }
 
 void AngleView::showAngle(double degrees) { angleSlider->setValue(degrees); }
+
+QString AngleView::textOfAngle(double degrees)
+{
+    return withDegree(angleFormatter.textOf(degrees));
+}

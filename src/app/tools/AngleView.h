@@ -14,6 +14,7 @@ public:
     std::function<void()> didEndChanging;
 
     void showAngle(double degrees);
+    static QString textOfAngle(double degrees); // as it is shown
 
 private:
     KXFineTuneTextField* const angleFineTuneTextField;

@@ -39,7 +39,8 @@ public:
 
         const bool isDimmed = step.data(UndoneRole).toBool() && !isHighlighted;
         const QRect text = row.rect.adjusted(kCheckMark, 0, -theme().spacing, 0);
-        const QString value = step.data(ValueRole).toString();
+        QString value = step.data(ValueRole).toString();
+        value.replace('-', QChar(0x2212)); // as sliders show it
         const int valueWidth = row.fontMetrics.horizontalAdvance(value);
         painter->setFont(row.font);
         painter->setPen(isDimmed ? theme().disabledText : theme().secondaryText);

@@ -1,6 +1,6 @@
 #include "layers/KXEffectParameter.h"
 
-#include "layers/KXImageEffect.h"
+#include "layers/KXLayer.h"
 #include "picturefiles/TextureCache.h"
 
 #include <cmath>
@@ -44,7 +44,14 @@ void KXEffectParameter::change(const Content& content, bool isReset)
     if (!m_effect)
         return;
     const KXImageEffect::NewContents contents{{shared_from_this(), content}};
-    m_effect->change(m_effect->step(name(), contents), contents, isReset);
+    m_effect->change(m_effect->step(stepName(), contents), contents, isReset);
+}
+
+// Many filters have an amount.
+QString KXEffectParameter::stepName() const
+{
+    const auto filter = m_effect && name() == "Amount" ? m_effect->parent() : nullptr;
+    return filter ? filter->stepName(name()) : name();
 }
 
 QString KXEffectParameter::path() const { return pathInData(m_content.dataType, m_content.data); }

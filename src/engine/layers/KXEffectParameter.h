@@ -27,6 +27,7 @@ public:
 
     QString identifier() const { return m_kind.identifier; }
     QString name() const { return m_kind.name; }
+    QString stepName() const; // of a change in the history
     std::shared_ptr<KXImageEffect> parent() const;
 
     double value() const { return m_content.value; }

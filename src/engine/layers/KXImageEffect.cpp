@@ -238,7 +238,8 @@ void KXImageEffect::resetParamsWithIdentifiers(const QStringList& identifiers)
     for (const auto& parameter : m_parameters)
         if (identifiers.contains(parameter->identifier()))
             contents.push_back({parameter, parameter->defaultContent()});
-    const PictureChange::Step step = this->step("Reset", contents);
+    const PictureChange::Step step
+        = this->step(m_layer ? m_layer->stepName("Reset") : QString("Reset"), contents);
     PictureChange change(owner(), step);
     this->change(step, contents, true);
     if (!hasChanges())

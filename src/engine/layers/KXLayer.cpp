@@ -135,6 +135,11 @@ void KXLayer::setName(const QString& name)
     assign(change, &LayerState::name, name, kKXLayerDidChangeNameNotification);
 }
 
+QString KXLayer::stepName(const QString& change) const
+{
+    return m_state.name.isEmpty() ? change : m_state.name + ": " + change;
+}
+
 void KXLayer::setIsAdjustmentLayer(bool isAdjustmentLayer)
 {
     PictureChange change(owner(), PictureChange::Step{});
@@ -143,7 +148,8 @@ void KXLayer::setIsAdjustmentLayer(bool isAdjustmentLayer)
 
 void KXLayer::setEnabled(bool enabled)
 {
-    PictureChange change(owner(), step(enabled ? "On" : "Off", kKXImageLayerEnableStateDidChange));
+    PictureChange change(
+        owner(), step(stepName(enabled ? "On" : "Off"), kKXImageLayerEnableStateDidChange));
     assign(change, &LayerState::isEnabled, enabled, kKXImageLayerEnableStateDidChange);
 }
 
@@ -163,7 +169,8 @@ void KXLayer::setAmount(double amount)
 
 void KXLayer::setEffectsAmount(double amount)
 {
-    PictureChange change(owner(), step("Amount", kKXImageLayerEffectsAmountDidChange, true));
+    PictureChange change(
+        owner(), step("Filters Amount", kKXImageLayerEffectsAmountDidChange, true));
     assign(change, &LayerState::effectsAmount, share(amount), kKXImageLayerEffectsAmountDidChange);
 }
 

@@ -86,6 +86,8 @@ public:
     const FilterKind& kind() const; // an empty one for top-level layers
     QString name() const { return m_state.name; }
     void setName(const QString& name);
+    // Of a step of the history that would not say enough without the name: "Glow: On".
+    QString stepName(const QString& change) const;
 
     // Tree. Sub-layers stand in the order in which they work.
     Ref parent() const; // null for top-level layers

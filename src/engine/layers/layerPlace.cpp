@@ -36,7 +36,7 @@ void KXLayer::setTextureScaleMode(int mode, bool adjustTransform, bool applyOrig
 // Exposures and repaired places lie as the photograph does, others cover what is seen.
 void KXLayer::resetAffineTransform()
 {
-    PictureChange change(owner(), step("Reset", kKXLayerDidChangeTransformNotification));
+    PictureChange change(owner(), step("Transform: Reset", kKXLayerDidChangeTransformNotification));
     const bool liesAsPhotograph
         = !m_state.isTextureUpright && owner() && imageSize() == owner()->canvasSize();
     setTextureScaleMode(1, !liesAsPhotograph);

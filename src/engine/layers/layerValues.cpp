@@ -6,7 +6,7 @@
 
 void KXLayer::resetEffects()
 {
-    PictureChange change(owner(), step("Reset", kKXParameterStateInfoType));
+    PictureChange change(owner(), step(stepName("Reset"), kKXParameterStateInfoType));
     for (const auto& effect : m_effects)
         effect->resetParams();
 }
@@ -40,7 +40,7 @@ bool KXLayer::canReset() const
 
 void KXLayer::resetAll()
 {
-    PictureChange change(owner(), PictureChange::Step{"Reset"});
+    PictureChange change(owner(), PictureChange::Step{stepName("Reset")});
     setAmount(1);
     setBlendMode({});
     resetContents();
@@ -63,7 +63,7 @@ void KXLayer::resetContents()
 
 void KXLayer::resetAdjustmentLayers()
 {
-    PictureChange change(owner(), PictureChange::Step{"Reset"});
+    PictureChange change(owner(), PictureChange::Step{"Reset All Filters"});
     for (const Ref& subLayer : m_subLayers)
         if (!subLayer->kind().isDevelopment)
             subLayer->resetAll();

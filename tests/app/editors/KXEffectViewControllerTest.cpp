@@ -274,3 +274,35 @@ TEST_F(EffectEditorTest, TakesTheGridAwayWhenTheFilterEndsDuringADrag)
     editor.setParameter(nullptr);
     EXPECT_FALSE(isGridShown);
 }
+
+TEST_F(EffectEditorTest, TellsTheHistoryWhichValueWasSet)
+{
+    const struct {
+        const char *filter, *slider;
+        double value;
+        const char *step, *info;
+    } cases[] = {
+        {"HDRBasic", "Exposure", 15, "Exposure", "+0.60"},
+        {"HDRBasic", "Exposure", -15, "Exposure", "-0.60"},
+        {"Glow", "Amount", 30, "Glow: Amount", "30"},
+        {"SolidColor", "R", 25, "R", "25"},
+    };
+    const auto history = document->historyManager();
+    for (const auto& [filterName, title, value, step, info] : cases) {
+        const auto editor = editorOf(filterName);
+        const qint64 before = history->currentLevelOfHistory();
+        for (const double end : {value / 2, value})
+            slider(*editor, title).dragTo(end);
+        EXPECT_EQ(history->currentLevelOfHistory(), before + 2) << step << info;
+        EXPECT_EQ(history->actionNameOfLevel(before + 2), step);
+        EXPECT_EQ(history->additionalInfoOfLevel(before + 2), info);
+        EXPECT_NE(history->additionalInfoOfLevel(before + 1), info);
+    }
+
+    // Two filters of one kind, by keys in quick succession.
+    const auto one = editorOf("Glow"), other = editorOf("Glow");
+    const qint64 before = history->currentLevelOfHistory();
+    for (const auto& editor : {one, other, one})
+        slider(*editor, "Amount").changeValue(slider(*editor, "Amount").value() + 1);
+    EXPECT_EQ(history->currentLevelOfHistory(), before + 3);
+}

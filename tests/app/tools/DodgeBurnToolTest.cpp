@@ -110,7 +110,7 @@ TEST_F(DodgeBurnToolTest, GoesOnAfterAKeyInTheMiddleOfAStroke)
     EXPECT_EQ(lastStep(), "Dodge & Burn: Brush Darken");
     EXPECT_LT(lightOfMiddle(), light - 1000) << "as the pointer says";
     strokeWith(KXUIIdResetReaction);
-    EXPECT_EQ(lastStep(), "Reset");
+    EXPECT_EQ(lastStep(), "Dodge & Burn: Reset");
     EXPECT_EQ(changeOfPicture(), 0);
 }
 

@@ -437,6 +437,7 @@ TEST_F(RepairToolsTest, ReducesNoiseAsThePhotographNeedsIt)
         QCoreApplication::processEvents();
     }
     EXPECT_EQ(document->historyManager()->undoActionName(), "Amount");
+    EXPECT_EQ(document->historyManager()->additionalInfoOfLevel(2), "60");
     undo();
     EXPECT_EQ(options.sliderView->value(), 60) << "each drag is a step";
     undo();

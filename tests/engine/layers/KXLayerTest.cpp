@@ -37,7 +37,7 @@ TEST_F(KXLayerTest, TellsEveryChangeOfItsAppearance)
         {[&] { a->setAmount(0.4); }, kKXImageLayerAmountDidChange, "joined step Opacity",
             "state kKXImageLayerAmountDidChange"},
         {[&] { a->setEffectsAmount(0.4); }, kKXImageLayerEffectsAmountDidChange,
-            "joined step Amount", "state kKXImageLayerEffectsAmountDidChange"},
+            "joined step Filters Amount", "state kKXImageLayerEffectsAmountDidChange"},
         {[&] { a->setBlendMode(KXBlendMode::blendModeWithIdentifier("Screen")); },
             kKXImageLayerBlendModeDidChange, "step Blend Mode",
             "state kKXImageLayerBlendModeDidChange"},
@@ -147,7 +147,7 @@ TEST_F(KXLayerTest, ResetsAllFiltersInOneStep)
     layer->resetAdjustmentLayers();
     EXPECT_FALSE(layer->hasChanges());
     EXPECT_EQ(posted.take().size(), 1);
-    EXPECT_EQ(owner.reports, QStringList({"step Reset", "state "}));
+    EXPECT_EQ(owner.reports, QStringList({"step Reset All Filters", "state "}));
     EXPECT_TRUE(b->isEnabled());
     EXPECT_EQ(c->blendMode(), KXBlendMode());
     EXPECT_TRUE(std::ranges::none_of(layer->subLayers(), &KXLayer::canReset));

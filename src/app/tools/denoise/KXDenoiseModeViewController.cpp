@@ -69,8 +69,8 @@ void KXDenoiseModeViewController::changeAmount(double percent)
     const auto layer = settings().denoiseLayer.lock();
     if (!mainModel || !layer)
         return;
-    m_gesture.willChange(
-        mainModel->historyManager(), "Amount", sliderView->state() == KXSSliderView::Moving);
+    m_gesture.willChange(mainModel->historyManager(), "Amount",
+        sliderView->state() == KXSSliderView::Moving, QString::number(int(percent)));
     layer->setAmount(percent / 100);
 }
 

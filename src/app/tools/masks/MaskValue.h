@@ -3,6 +3,7 @@
 #include "editors/HistoryGesture.h"
 #include "layers/KXLayer.h"
 #include "layers/KXMask.h"
+#include "sliders/KXNumberFormatter.h"
 
 // One value of a mask, as its sliders show it: from 0 to 100.
 struct MaskValue {
@@ -17,7 +18,8 @@ struct MaskValue {
     {
         if (shown == shownOf(layer))
             return;
-        gesture.willChange(layer.historyManager(), QString("Mask: ") + title, isDrag);
+        gesture.willChange(layer.historyManager(), QString("Mask: ") + title, isDrag,
+            KXNumberFormatter{.multiplier = multiplier}.textOf(shown));
         ((*layer.mask()).*set)(shown * unit);
     }
 };

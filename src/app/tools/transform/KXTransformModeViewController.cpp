@@ -30,7 +30,7 @@ void KXTransformModeViewController::addControls(QHBoxLayout* row)
             return;
         TransformFrame frame = *settings().frame();
         frame.setAngle(degrees);
-        settings().drag(frame, "Rotate", isDrag);
+        settings().drag(frame, "Rotate", isDrag, AngleView::textOfAngle(frame.angle()));
     };
     angleView = addAngleView(row, 180, turn, [this] { settings().endDrag(); });
     addTurns(row);

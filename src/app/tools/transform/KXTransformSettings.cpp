@@ -33,11 +33,12 @@ void KXTransformSettings::setFrame(const TransformFrame& frame, const char* step
     apply(frame);
 }
 
-void KXTransformSettings::drag(const TransformFrame& frame, const char* stepName, bool isDrag)
+void KXTransformSettings::drag(
+    const TransformFrame& frame, const char* stepName, bool isDrag, const QString& value)
 {
     if (!m_frame || liesTheSame(frame, *m_frame))
         return;
-    m_gesture.willChange(m_transformLayer->historyManager(), stepName, isDrag);
+    m_gesture.willChange(m_transformLayer->historyManager(), stepName, isDrag, value);
     apply(frame);
 }
 

@@ -25,7 +25,8 @@ public:
         change(frame);
         setFrame(frame, stepName);
     }
-    void drag(const TransformFrame& frame, const char* stepName, bool isDrag = true);
+    void drag(const TransformFrame& frame, const char* stepName, bool isDrag = true,
+        const QString& value = {}); // as HistoryGesture wants it
     void endDrag() { m_gesture.end(); }
     void reset(); // the layer lies as when it came, and its sides are free
 
