@@ -4,7 +4,8 @@
 #include "crop/turning.h"
 #include "files/KXFileManager.h"
 #include "history/normalizing.h"
-#include "layers/KXEffectParameter.h"
+#include "layers/KXLayer.h"
+#include "picturefiles/Source.h"
 #include "resources/KXSLocalization.h"
 
 #include <set>
@@ -93,6 +94,25 @@ QVariantMap dictionaryFromState(const PictureState& state, const FileOfMask& fil
 
 // Reading
 
+// A filter that has effects of another version gets its own ones in their place, at their defaults:
+// its editor counts on them.
+static void addMissingEffects(LayerState& filter, const PictureInfo& picture)
+{
+    const FilterKind* kind = filterKind(filter.identifier);
+    if (!kind || qsizetype(filter.effects.size()) >= kind->effects.size())
+        return;
+    const auto stored
+        = std::exchange(filter.effects, KXLayer(*kind, {}, picture).snapshot()->effects);
+    for (const auto& effect : stored) {
+        const auto own = std::ranges::find(filter.effects, effect->kind->idForPreset,
+            [](const auto& one) { return one->kind->idForPreset; });
+        if (own == filter.effects.end())
+            filter.effects.push_back(effect);
+        else
+            *own = effect;
+    }
+}
+
 namespace {
 
 // Reads to the end in any case and keeps the first reason why the state can't be used.
@@ -150,16 +170,19 @@ private:
 
     std::shared_ptr<LayerState> readTopLayer(const QVariantMap& stored)
     {
-        const auto layer = readLayer(stored);
-        layer->textureName = stored["Texture"].toString();
-        if (!layer->textureName.isEmpty() && isFileName(layer->textureName))
-            layer->source = m_parts.source(layer->textureName);
+        const QString texture = stored["Texture"].toString();
+        std::shared_ptr<const Source> source;
+        if (!texture.isEmpty() && isFileName(texture))
+            source = m_parts.source(texture);
         else if (stored.contains("Texture"))
-            layer->source = m_parts.present->openedPhotograph().source;
+            source = m_parts.present->openedPhotograph().source;
+        const auto layer = readLayer(stored, source ? source->info() : PictureInfo());
+        layer->textureName = texture;
+        layer->source = source;
         return layer;
     }
 
-    std::shared_ptr<LayerState> readLayer(const QVariantMap& stored)
+    std::shared_ptr<LayerState> readLayer(const QVariantMap& stored, const PictureInfo& picture)
     {
         const auto layer = std::make_shared<LayerState>();
         layer->id = stored["ID"].toULongLong();
@@ -185,8 +208,9 @@ private:
         for (const QVariant& effect : stored["Effects"].toList())
             if (const auto read = readEffect(effect.toMap()))
                 layer->effects.push_back(read);
+        addMissingEffects(*layer, picture);
         for (const QVariant& subLayer : stored["Sublayers"].toMap()["AdjustmentLayers"].toList())
-            layer->subLayers.push_back(readLayer(subLayer.toMap()));
+            layer->subLayers.push_back(readLayer(subLayer.toMap(), picture));
         return layer;
     }
 

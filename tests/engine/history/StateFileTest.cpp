@@ -1,5 +1,6 @@
 #include "history/StateFile.h"
 
+#include "layers/KXLayer.h"
 #include "photograph.h"
 #include "propertylists/KXPropertyList.h"
 
@@ -217,4 +218,26 @@ TEST(StateFile, LeavesUnknownFiltersOut)
     const Result<PictureState::Ref> read = stateFromDictionary(stored.toMap(), parts);
     ASSERT_TRUE(read);
     EXPECT_TRUE((*read)->layers[0]->subLayers[0]->effects.empty());
+}
+
+TEST(StateFile, CompletesFiltersThatHaveEffectsOfALaterVersion)
+{
+    const std::shared_ptr<LayerState> layer = newLayer(77), tone = newLayer(78);
+    tone->identifier = "HDRBasicAdjustmentLayer";
+    tone->effects = KXLayer(*filterKind(tone->identifier), {}, {}).snapshot()->effects;
+    layer->subLayers = {tone};
+    layer->source = photograph();
+    PictureState state = *presentPicture();
+    state.layers = {layer};
+    const QStringList effects{"Layers", "0", "Sublayers", "AdjustmentLayers", "0", "Effects"};
+    QVariant stored = changed(written(state), effects + QStringList{"0", "Identifier"}, "Newer");
+    stored = changed(stored, effects + QStringList{"2", "Parameters", "Whites", "Value"}, 30);
+
+    const Result<PictureState::Ref> read = stateFromDictionary(stored.toMap(), parts);
+    ASSERT_TRUE(read);
+    const auto& completed = (*read)->layers[0]->subLayers[0]->effects;
+    ASSERT_EQ(completed.size(), 3);
+    EXPECT_EQ(completed[0]->kind->identifier, "VQRLToneEffect");
+    EXPECT_EQ(completed[0]->values["Exposure"], 0);
+    EXPECT_EQ(completed[2]->values["Whites"], 30);
 }
