@@ -162,7 +162,9 @@ void KXDocument::finishLoad(const LoadRef& load, const Picture& original, const 
     KXStatistics::imageDidLoad();
     setProcessedThumbnail(thumbnail);
     const bool isKept = pictureHistory()->levelOfHistoryNeededToApply() != KXNotFound;
+    const qint64 keptSteps = pictureHistory()->levelsOfHistory();
     const RestoredStep restored = pictureHistory()->restoreHistory();
+    const bool hadDamagedSteps = pictureHistory()->levelsOfHistory() < keptSteps;
     appState()->configureWithOriginalImage(original);
     appState()->setWorkingProcessor(m_imageProcessor);
     if (restored == RestoredStep::None)
@@ -180,6 +182,8 @@ void KXDocument::finishLoad(const LoadRef& load, const Picture& original, const 
     KXGenericAction::openImageInRAW(m_imageProcessor->exifInfo()->isRaw).fire();
     KXEditImageScreenAction::startEditing().fire();
     reportOpeningUnderPlaceOf(KXEditImageScreenAction::cropToolApply());
+    if (restored == RestoredStep::Kept && hadDamagedSteps)
+        tellNews(localized("Damaged steps have left the history."));
 }
 
 // What can't be read today may be mended one day, so nothing is saved over it.

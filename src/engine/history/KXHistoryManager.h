@@ -30,7 +30,8 @@ inline constexpr char kKXImageProcessorHardStateStartChangeNotification[]
 inline constexpr char kKXImageProcessorHardStateFinishChangeNotification[]
     = "kKXImageProcessorHardStateFinishChangeNotification";
 
-// Steps whose files are damaged can't be restored and have left the history. Object: the delegate.
+// A step can't be restored: its files are damaged, and it has left the history. Object: the
+// delegate.
 inline constexpr char KXHistoryStepIsDamagedNotification[] = "KXHistoryStepIsDamagedNotification";
 
 // Object: the history manager.
@@ -180,7 +181,7 @@ private:
     bool goToLevel(qint64 level); // false when it was damaged and has gone
     bool showLevel(qint64 level); // false when its files are damaged
     void removeLevel(qint64 level);
-    bool removeDamagedLevels(); // whether there were any
+    void removeDamagedLevels();
     void restore(const PictureState::Ref& state);
     void writeSoon(const PictureState::Ref& state);
     void noteWriting(const Result<>& written);

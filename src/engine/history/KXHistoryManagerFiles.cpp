@@ -2,7 +2,6 @@
 
 #include "history/KXHistoryManager.h"
 
-#include "notifications/KXNotification.h"
 #include "operations/KXOperationQueue.h"
 #include "picturefiles/Source.h"
 #include "time/threads.h"
@@ -195,13 +194,11 @@ bool KXHistoryManager::applyHistoryDict(const QVariantMap& dictionary, bool rest
     return true;
 }
 
-bool KXHistoryManager::removeDamagedLevels()
+void KXHistoryManager::removeDamagedLevels()
 {
-    const size_t count = m_levels.size();
-    for (qint64 level = qint64(count) - 1; level >= 0; --level)
+    for (qint64 level = qint64(m_levels.size()) - 1; level >= 0; --level)
         if (!m_levels[level].state && !m_files->isWhole(m_levels[level].file))
             removeLevel(level);
-    return m_levels.size() < count;
 }
 
 RestoredStep KXHistoryManager::restoreHistory()
@@ -210,7 +207,7 @@ RestoredStep KXHistoryManager::restoreHistory()
         return RestoredStep::None;
     closeStep();
     const QString kept = m_levels[std::exchange(m_levelToApply, KXNotFound)].file;
-    const bool hadDamaged = removeDamagedLevels();
+    removeDamagedLevels();
     while (m_current >= 0 && !showLevel(m_current))
         removeLevel(m_current);
 
@@ -222,8 +219,6 @@ RestoredStep KXHistoryManager::restoreHistory()
         m_current = 0;
     }
     m_lastSaved = m_current;
-    if (hadDamaged)
-        postNotificationName(KXHistoryStepIsDamagedNotification, m_delegate.lock());
     postLevel();
     return restored;
 }
