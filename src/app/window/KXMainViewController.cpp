@@ -118,6 +118,7 @@ std::vector<KXNotificationObserver> KXMainViewController::notificationObserversF
         // Of any history: a tool may have its own for a while.
         {KXHistoryCurrentLevelDidChangeNotification, {}, [this] { showEditedMark(); }},
         {KXHistoryLastSavedLevelDidChangeNotification, {}, [this] { showEditedMark(); }},
+        {KXMainModelDidChangeHistoryManagerNotification, mainModel, [this] { showEditedMark(); }},
     };
 }
 

@@ -208,6 +208,10 @@ TEST_F(OpeningTest, AToolWithItsOwnHistoryHidesNoChanges)
     EXPECT_FALSE(edited->hasChanges());
     copy->createLayer();
     EXPECT_TRUE(edited->hasChanges()) << "made with the tool";
+    EXPECT_TRUE(window()->isWindowModified());
+    edited->setAlternateHistoryManager(nullptr);
+    EXPECT_FALSE(window()->isWindowModified()) << "the tool was cancelled";
+    edited->setAlternateHistoryManager(ofTool);
 
     const QStringList folders{edited->pictureHistory()->historyPath(), ofTool->historyPath()};
     dialogs.alertAnswers = {{.button = 2}}; // Don't Save
