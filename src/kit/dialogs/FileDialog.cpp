@@ -31,6 +31,11 @@ static QString extensionOf(const QString& name, const QStringList& types)
     return {};
 }
 
+static QString withoutExtension(const QString& name, const QStringList& types)
+{
+    return name.chopped(extensionOf(name, types).size());
+}
+
 static bool isPlainFolder(const QString& path, const QStringList& documentTypes)
 {
     return QFileInfo(path).isDir() && !isPackage(path)
@@ -173,19 +178,18 @@ void FileDialog::showFirstFolder()
 void FileDialog::typesDidChange()
 {
     const QStringList& types = m_panel->allowedFileTypes;
-    QString name = m_nameField->text();
+    const QString name = m_nameField->text();
     if (fileMode() != Directory)
         setNameFilter(types.isEmpty() ? "*" : "*." + types.join(" *."));
     if (fileMode() != AnyFile)
         return;
 
-    const bool isProposed = name == m_proposedName;
-    name.chop(extensionOf(name, m_types).size());
+    const QString bareName = withoutExtension(withOneExtension(name), m_types);
     m_types = types;
-    if (isProposed)
+    if (name == m_proposedName)
         proposeName(directory());
     else
-        showName(name);
+        showName(bareName);
 }
 
 // "Garden 2" where something is called "Garden", in whatever letters: other systems don't tell them
@@ -203,12 +207,22 @@ void FileDialog::proposeName(const QDir& folder)
 {
     if (fileMode() != AnyFile)
         return;
-    const QString name = QString(m_panel->nameFieldString).replace('/', '-');
+    const QString name
+        = withoutExtension(QString(m_panel->nameFieldString).replace('/', '-'), m_types);
     showName(name.isEmpty() ? name : nameToPropose(folder, name, extension()));
     m_proposedName = m_nameField->text();
 }
 
 QString FileDialog::extension() const { return m_types.isEmpty() ? "" : '.' + m_types.first(); }
+
+// Who types "a.jpg" may leave the ".jpg" behind it that stands there already.
+QString FileDialog::withOneExtension(const QString& name) const
+{
+    if (extensionOf(name, m_types).isEmpty())
+        return name + extension();
+    const QString shorter = withoutExtension(name, m_types);
+    return extensionOf(shorter, m_types).isEmpty() ? name : withOneExtension(shorter);
+}
 
 void FileDialog::showName(const QString& name)
 {
@@ -249,8 +263,7 @@ void FileDialog::acceptNewFile()
     if (isPath && isPlainFolder(path, m_types))
         return setDirectory(path);
 
-    if (extensionOf(path, m_types).isEmpty())
-        path += extension();
+    path = withOneExtension(path);
     const QFileInfo folder(QFileInfo(path).path());
     if (!folder.isDir() || !folder.isWritable())
         return refuse(folder);

@@ -32,6 +32,7 @@ private:
     void proposeName(const QDir& folder);
     void showName(const QString& name);
     QString extension() const; // with its dot; empty where any will do
+    QString withOneExtension(const QString& name) const;
     void directoryDidEnter(const QString& path);
     void acceptNewFile();
     void askToReplace(const QString& path);

@@ -89,6 +89,7 @@ TEST_F(FileDialogTest, SavesUnderTheChosenType)
         {"adds the extension", "photo", {"jpg", "jpeg"}, "photo.jpg"},
         {"keeps a point in the name", "photo.v2", {"jpg"}, "photo.v2.jpg"},
         {"keeps an extension that fits", "photo.JPEG", {"jpg", "jpeg"}, "photo.JPEG"},
+        {"takes one of two extensions", "photo.jpeg.jpg", {"jpg", "jpeg"}, "photo.jpeg"},
         {"may be named like a folder", "Trip", {"jpg"}, "Trip.jpg"},
         {"knows no type", "photo", {}, "photo"},
     };
@@ -99,7 +100,7 @@ TEST_F(FileDialogTest, SavesUnderTheChosenType)
         click("Save");
         EXPECT_EQ(chosenNames(), QStringList(expected)) << what;
     }
-    EXPECT_EQ(answers, std::vector(5, true));
+    EXPECT_EQ(answers, std::vector(6, true));
 }
 
 TEST_F(FileDialogTest, TheNameFollowsTheType)
@@ -113,6 +114,10 @@ TEST_F(FileDialogTest, TheNameFollowsTheType)
     panel->allowedFileTypes = {"tif"};
     panel->changed();
     EXPECT_EQ(nameField()->text(), "B-W v1.5.tif");
+    nameField()->setText("lake.tif.tif"); // typed before the extension that stood there
+    panel->allowedFileTypes = {"jpg"};
+    panel->changed();
+    EXPECT_EQ(nameField()->text(), "lake.jpg");
 }
 
 TEST_F(FileDialogTest, ProposesANameThatIsFree)
