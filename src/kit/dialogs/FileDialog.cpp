@@ -301,6 +301,12 @@ void FileDialog::refuse(const QFileInfo& folder)
         this, [](KXAlertAnswer) {});
 }
 
+// Files may be typed with the path of a folder that isn't shown.
+static QString folderOf(const QString& path, const QStringList& documentTypes)
+{
+    return isPlainFolder(path, documentTypes) ? path : QFileInfo(path).path();
+}
+
 void FileDialog::answer(const QStringList& paths)
 {
     for (const QString& path : paths)
@@ -310,6 +316,8 @@ void FileDialog::answer(const QStringList& paths)
 
 void FileDialog::done(int result)
 {
-    m_panel->directory = directory().path();
+    m_panel->directory = m_panel->URLs.isEmpty()
+        ? directory().path()
+        : folderOf(m_panel->URLs.front().toLocalFile(), m_panel->allowedFileTypes);
     QFileDialog::done(result);
 }

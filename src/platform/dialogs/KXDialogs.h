@@ -34,7 +34,7 @@ struct KXFilePanel {
     QStringList allowedFileTypes;
     QWidget* accessoryView = nullptr; // stays the caller's
     std::function<void()> changed; // set by the panel
-    QList<QUrl> URLs; // the answer; directory is the folder last shown
+    QList<QUrl> URLs; // the answer; directory is its folder, else the one last shown
 };
 
 // Every question to the user goes through here, and tests answer it. Nothing waits inside a call:

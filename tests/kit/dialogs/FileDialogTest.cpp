@@ -203,12 +203,15 @@ TEST_F(FileDialogTest, OpensFilesAndDocuments)
         {"b.jpg", {"b.jpg"}},
         {R"("a.JPG" "b.jpg")", {"a.JPG", "b.jpg"}},
         {"Lake.lyh", {"Lake.lyh"}},
+        {folder.filePath("b.jpg"), {"b.jpg"}},
     };
     for (const auto& [typed, expected] : cases) {
+        panel->directory = folder.filePath(QFileInfo(typed).isAbsolute() ? "Trip" : "");
         open();
         nameField()->setText(typed);
         click("Open");
         EXPECT_EQ(chosenNames(), expected);
+        EXPECT_EQ(panel->directory, folder.path()) << "where the next search begins";
     }
 }
 
