@@ -89,10 +89,19 @@ void KXExportOptionsView::restoreChoices(const QString& saveType, int depth)
     qualitySlider->setDefaultValue(85);
 }
 
-// A photograph that has a resolution keeps it; others get the one that was typed last.
+// One dot for each unit, or a resolution without a unit, tells only the shape of the pixels.
+static bool hasResolution(const QVariantMap& tiff)
+{
+    const int unit = tiff.value("ResolutionUnit", perInch).toInt();
+    return tiff["XResolution"].toDouble() > 1 && tiff["YResolution"].toDouble() > 1
+        && (unit == perInch || unit == perCentimeter);
+}
+
+// A photograph that has a resolution keeps it; others get the one that was used last. Where nothing
+// is said at all, only TIFF files do, as the others don't show it.
 void KXExportOptionsView::restoreResolution(const QVariantMap& tiff)
 {
-    const bool isKnown = tiff["XResolution"].toDouble() >= 1 && tiff["YResolution"].toDouble() >= 1;
+    const bool isKnown = hasResolution(tiff);
     const QVariant earlier = remembered(resolutionKey);
     int unit = (isKnown ? tiff["ResolutionUnit"] : remembered(resolutionUnitKey)).toInt();
     if (unit != perCentimeter)
@@ -100,9 +109,11 @@ void KXExportOptionsView::restoreResolution(const QVariantMap& tiff)
     const int resolution = isKnown ? qRound(tiff["XResolution"].toDouble())
         : earlier.toInt() > 0      ? earlier.toInt()
                                    : usualResolution;
-    m_imageResolution = isKnown ? dotsPerInch(resolution, unit) : usualResolution;
+    m_imageResolution
+        = tiff.contains("XResolution") ? dotsPerInch(resolution, unit) : usualResolution;
     resolutionField->setText(QString::number(resolution));
     selectTag(resolutionUnitPopup, unit);
+    resolutionDidChange();
 }
 
 // ---- what is chosen now

@@ -92,7 +92,7 @@ QVariantMap propertiesOf(const PictureHeader& header)
     if (!header.profileName.isEmpty())
         properties["ProfileName"] = header.profileName;
     const double unit = tiff["ResolutionUnit"].toInt() == 3 ? 2.54 : 1;
-    if (tiff["XResolution"].toDouble() > 0) {
+    if (tiff["XResolution"].toDouble() > 0 && tiff["ResolutionUnit"] != resolutionWithoutUnit) {
         properties["DPIWidth"] = tiff["XResolution"].toDouble() * unit;
         properties["DPIHeight"] = tiff["YResolution"].toDouble() * unit;
     }

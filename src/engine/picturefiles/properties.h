@@ -4,6 +4,9 @@
 
 #include <QVariantMap>
 
+// The "ResolutionUnit" of files whose resolution tells only the shape of the pixels.
+inline constexpr int resolutionWithoutUnit = 1;
+
 // Metadata under plain names: "PixelWidth", "PixelHeight", "Depth", "Orientation", "ColorModel"
 // ("Gray", "RGB", "CMYK"), "ProfileName", "DPIWidth", "DPIHeight", and EXIF tags in the maps
 // "{TIFF}", "{Exif}" and "{GPS}".

@@ -19,7 +19,7 @@ static Density densityFrom(const QVariantMap& properties, const WrittenFormat& f
         return dots;
     const Density given{tiff["XResolution"].toDouble(), tiff["YResolution"].toDouble(),
         tiff["ResolutionUnit"].toInt() == 3};
-    return given.x > 0 ? given : dots;
+    return given.x > 0 && tiff["ResolutionUnit"] != resolutionWithoutUnit ? given : dots;
 }
 
 static int depthFor(const cv::Mat& pixels, const QVariantMap& properties, int greatest)

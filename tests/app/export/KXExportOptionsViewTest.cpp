@@ -103,3 +103,31 @@ TEST(KXExportOptionsView, KeepsTheResolutionOfThePhotograph)
         EXPECT_EQ(properties["{TIFF}"].toMap()["ResolutionUnit"], unit) << type;
     }
 }
+
+TEST(KXExportOptionsView, TakesTheLastResolutionWhereAPhotographHasNone)
+{
+    const auto photograph = [](double resolution, const QVariant& unit) {
+        QVariantMap tiff{{"XResolution", resolution}, {"YResolution", resolution}};
+        if (!unit.isNull())
+            tiff["ResolutionUnit"] = unit;
+        return QVariantMap{{"{TIFF}", tiff}};
+    };
+    const struct {
+        const char* what;
+        QVariantMap metadata;
+    } cases[] = {
+        {"square pixels", photograph(1, 1)},
+        {"no unit", photograph(72, 1)},
+        {"one dot per inch", photograph(1, {})},
+    };
+    for (const auto& [what, metadata] : cases) {
+        for (const char* type : {"public.tiff", "public.jpeg"}) {
+            const KXExportOptionsView last(photograph(118, 3), type, 8, {600, 400});
+            const KXExportOptionsView view(metadata, type, 8, {600, 400});
+            EXPECT_EQ(view.resolutionField->text(), "118") << what;
+            EXPECT_EQ(view.imageProperties()["DPIWidth"], 299) << what << ' ' << type;
+        }
+    }
+    const KXExportOptionsView usual(photograph(300, {}), "public.tiff", 8, {600, 400});
+    EXPECT_EQ(usual.imageProperties()["DPIWidth"], 300) << "inches, where nothing else is said";
+}

@@ -273,6 +273,26 @@ TEST(KXImageUtils, ALongListCostsNoOtherMetadata)
     EXPECT_EQ(xmp.findKey(Exiv2::XmpKey("Xmp.dc.subject")), xmp.end());
 }
 
+// Its numbers tell the shape of the pixels and are no dots for each inch.
+TEST(KXImageUtils, KeepsAResolutionWithoutUnit)
+{
+    const QTemporaryDir folder;
+    const QString path = photograph(folder);
+    const auto file = Exiv2::ImageFactory::open(path.toStdString());
+    file->readMetadata();
+    file->exifData()["Exif.Image.ResolutionUnit"] = uint16_t(1);
+    file->writeMetadata();
+    const QVariantMap properties = KXImageUtils::imagePropertiesAtPath(path);
+    EXPECT_FALSE(properties.contains("DPIWidth"));
+    for (const char* type : {"public.tiff", "public.jpeg"}) {
+        const QString copy = folder.filePath("copy");
+        ASSERT_EQ(KXImageUtils::writeImage(testImage(8), copy, type, properties,
+                      KXImageUtils::metadataWithPath(path, properties)),
+            QString());
+        EXPECT_FALSE(KXImageUtils::imagePropertiesAtPath(copy).contains("DPIWidth")) << type;
+    }
+}
+
 TEST(KXImageUtils, WritesOnePageOfPdf)
 {
     const QTemporaryDir folder;
