@@ -18,8 +18,9 @@ QList<KXSharingObject> KXShareManager::exportSharingObjects()
     for (const DesktopProgram& program : programsForMimeType("image/tiff"))
         if (program.identifier != QGuiApplication::desktopFileName() + ".desktop") // this one
             objects << KXSharingObject{program.name, program.iconName, "public.tiff",
-                [identifier = program.identifier](
-                    const QString& path) { return openWithProgram(identifier, {path}); }};
+                [identifier = program.identifier](const QString& path, const HandedOver& answer) {
+                    answer(openWithProgram(identifier, {path}) ? Result<>() : Failure{});
+                }};
     return objects;
 }
 

@@ -1,15 +1,20 @@
 #pragma once
 
+#include "basics/Result.h"
+
 #include <QIcon>
 
 #include <functional>
+
+// Whether somebody has taken a picture. The reason may be empty.
+using HandedOver = std::function<void(const Result<>& taken)>;
 
 // Somebody who takes finished pictures.
 struct KXSharingObject {
     QString title{};
     QString imageName{}; // one of ours or of the icon theme, or a path
     const char* imageType = ""; // identifier of the file that it gets
-    std::function<bool(const QString& path)> handOver{}; // false: it can't be done
+    std::function<void(const QString& path, HandedOver answer)> handOver{};
 };
 
 class KXShareManager {

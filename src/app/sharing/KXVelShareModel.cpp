@@ -55,8 +55,11 @@ void shareWith(const std::shared_ptr<KXDocument>& document, const KXSharingObjec
         if (!isThere)
             return;
         KXEditImageScreenAction::exportTo(receiver.title).fire();
-        if (!receiver.handOver(path))
-            KXDialogs::shared().alert({failure}, window, [](KXAlertAnswer) {});
+        receiver.handOver(path, [=](const Result<>& taken) {
+            if (!taken)
+                KXDialogs::shared().alert(
+                    {failure, taken.error().text}, window, [](KXAlertAnswer) {});
+        });
     });
 }
 

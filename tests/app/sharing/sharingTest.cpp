@@ -117,12 +117,20 @@ TEST_F(SharingTest, TellsWhatDoesNotWork)
     EXPECT_EQ(dialogs.alerts.size(), 1);
     qputenv("XDG_CACHE_HOME", cache);
 
+    const auto expectReason = [&](const char* reason) {
+        dialogs.alertAnswers = {{}};
+        choose({"Mail"});
+        EXPECT_TRUE(processEventsUntil([&] { return dialogs.alertAnswers.empty(); }));
+        EXPECT_TRUE(dialogs.alerts.back().messageText.contains("Mail"));
+        EXPECT_TRUE(dialogs.alerts.back().informativeText.contains(reason)) << reason;
+    };
+    write(folder.filePath("xdg-email"), "#!/bin/sh\necho No account >&2\nexit 4");
+    expectReason("No account");
+    write(folder.filePath("xdg-email"), "#!/bin/sh\nexit 4");
+    expectReason("xdg-email");
     QFile::remove(folder.filePath("xdg-email"));
     qputenv("PATH", "/nowhere");
-    dialogs.alertAnswers = {{}};
-    choose({"Mail"});
-    EXPECT_TRUE(processEventsUntil([&] { return dialogs.alerts.size() == 2; }));
-    EXPECT_TRUE(dialogs.alerts.back().messageText.contains("Mail"));
+    expectReason("No such file");
 }
 
 TEST(handingOver, RemovesWhatNobodyHasTouchedForAWeek)
