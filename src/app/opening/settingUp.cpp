@@ -3,7 +3,7 @@
 #include "defaults/KXUserDefaults.h"
 #include "dialogs/KXWidgetDialogs.h"
 #include "files/KXFileManager.h"
-#include "presets/ThumbnailCache.h"
+#include "opening/readThumbnail.h"
 #include "rendering/KXVqrlService.h"
 #include "resources/KXBundle.h"
 #include "resources/KXServiceUtils.h"
@@ -32,15 +32,6 @@ static void collapseMostFilters()
     const QString file = "FiltersExpandedStates";
     QFile::copy(appBundle().pathForResource(file, "plist"),
         KXFileManager::containerDirectory() + '/' + file);
-}
-
-// A document has its own small picture.
-static void readThumbnail(
-    const QString& path, int side, const std::function<void(const QImage&)>& answer)
-{
-    const QString file = QFileInfo(path).isDir() ? path + "/Contents/Thumbnail" : path;
-    ThumbnailCache::getCachedThumbForPath(file, side,
-        [=](const KXImage::Ref& image) { answer(image ? image->CGImage() : QImage()); });
 }
 
 void setUpWindows()

@@ -143,11 +143,16 @@ static bool unpackEntry(zip_t* archive, zip_uint64_t index, const QString& folde
     return isFolder || unpackFile(archive, entry, path);
 }
 
-static Result<> unpack(const QString& path, const QString& folder)
+static Archive openArchive(const QString& path)
 {
-    const Archive archive(QFileInfo(path).isFile() // opening a pipe would wait for a writer
+    return Archive(QFileInfo(path).isFile() // opening a pipe would wait for a writer
             ? zip_open(QFile::encodeName(path), ZIP_RDONLY, nullptr)
             : nullptr);
+}
+
+static Result<> unpack(const QString& path, const QString& folder)
+{
+    const Archive archive = openArchive(path);
     if (!archive || !QDir().mkdir(folder))
         return Failure{localized("“%1” can't be opened as an archive.").arg(path)};
     if (!hasRoom(archive.get(), folder))
@@ -182,6 +187,20 @@ Result<QUrl> KXZipArchiveHelper::unzipDocumentAtURL(const QUrl& url)
         return unzipped.error();
     folder.setAutoRemove(false);
     return QUrl::fromLocalFile(folder.path());
+}
+
+QByteArray KXZipArchiveHelper::fileInArchive(const QString& path, const QString& name)
+{
+    constexpr zip_uint64_t largest = 1 << 24;
+    const Archive archive = openArchive(path);
+    zip_stat_t entry;
+    if (!archive || zip_stat(archive.get(), name.toUtf8(), 0, &entry) != 0 || entry.size > largest)
+        return {};
+    const PackedFile packed(zip_fopen_index(archive.get(), entry.index, 0));
+    QByteArray contents(qsizetype(entry.size), Qt::Uninitialized);
+    const bool isWhole
+        = packed && zip_fread(packed.get(), contents.data(), entry.size) == contents.size();
+    return isWhole ? contents : QByteArray();
 }
 
 Result<> KXZipArchiveHelper::unzipFileAtPath(const QString& path, const QString& toDestination)

@@ -19,6 +19,10 @@ public:
     // The folder of such a document, in the temporary directory. The file stays as it is.
     static Result<QUrl> unzipDocumentAtURL(const QUrl& url);
 
+    // One small file of an archive, at most 16 MB, without unpacking the others. Empty where it
+    // isn't.
+    static QByteArray fileInArchive(const QString& path, const QString& name);
+
     // Adds to the destination and replaces files there. The folder around it must exist.
     static Result<> unzipFileAtPath(const QString& path, const QString& toDestination);
 };

@@ -8,6 +8,7 @@
 #include "export/saving.h"
 #include "layers/KXIPEffectsProvider.h"
 #include "layers/KXMask.h"
+#include "opening/readThumbnail.h"
 #include "processor/merging.h"
 #include "sliders/numberField.h"
 #include "text/KXEditableTextField.h"
@@ -64,6 +65,23 @@ static void paintLight(const KXLayer& layer)
     mask->setBrushMode(1);
     mask->beginStrokeUpdatePreview(false);
     mask->updateAtRelativePoint({0.3, 0.3}, 0.2, 50, 100);
+}
+
+TEST_F(SavingTest, TheFilePanelShowsWhatIsInADocument)
+{
+    open({photograph("a.jpg")});
+    for (const bool isOneFile : {false, true}) {
+        KXUserDefaults::standardUserDefaults().setObject(isOneFile, winCompatibleKey);
+        const QString path = folder.filePath(isOneFile ? "file.lyh" : "folder.lyh");
+        EXPECT_EQ(saveAs(path), true);
+        EXPECT_EQ(QFileInfo(path).isFile(), isOneFile);
+        std::optional<QImage> shown;
+        readThumbnail(path, 100, [&](const QImage& image) { shown = image; });
+        ASSERT_TRUE(processEventsUntil([&] { return shown.has_value(); }));
+        EXPECT_GE(shown->width(), 100);
+        EXPECT_NEAR(double(shown->width()) / shown->height(), 1.5, 0.05);
+    }
+    KXUserDefaults::standardUserDefaults().setObject({}, winCompatibleKey);
 }
 
 // The photographs have gone, and another one is in the place of the first.

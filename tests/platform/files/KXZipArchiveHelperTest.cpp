@@ -65,6 +65,9 @@ TEST_F(KXZipArchiveHelperTest, TurnsADocumentIntoAFileAndBack)
     EXPECT_LT(QFileInfo(document).size(), 50'000);
     EXPECT_FALSE(KXZipArchiveHelper::zipDocumentAtURL(QUrl::fromLocalFile(document)));
 
+    EXPECT_EQ(KXZipArchiveHelper::fileInArchive(document, "Contents/Info.plist"), "<plist/>");
+    EXPECT_EQ(KXZipArchiveHelper::fileInArchive(document, "Contents/None"), QByteArray());
+
     const Result<QUrl> unzipped
         = KXZipArchiveHelper::unzipDocumentAtURL(QUrl::fromLocalFile(document));
     ASSERT_TRUE(unzipped);
