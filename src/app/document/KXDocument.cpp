@@ -1,8 +1,9 @@
 #include "document/KXDocument.h"
 
+#include "dialogs/KXDialogs.h"
 #include "document/KXExportService.h"
 #include "document/KXImageProcessorViewModel.h"
-#include "dialogs/KXDialogs.h"
+#include "document/RWCommon.h"
 #include "files/urls.h"
 #include "hosts/KXSPluginModeManager.h"
 #include "notifications/KXNotification.h"
@@ -36,6 +37,13 @@ void KXDocument::reactionMark(int mark) { executeCommand(*this, mark); }
 QUrl KXDocument::originalImageURL() const
 {
     return m_originalImagePath.isEmpty() ? QUrl() : urlOfPath(m_originalImagePath);
+}
+
+QUrl KXDocument::folderOfPhotograph() const
+{
+    return RWCommon::isSampleImage(m_originalImagePath)
+        ? QUrl()
+        : originalImageURL().adjusted(QUrl::RemoveFilename);
 }
 
 void KXDocument::setURL(const QUrl& url)

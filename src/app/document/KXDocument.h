@@ -56,6 +56,7 @@ public:
     void setURL(const QUrl& url); // what it edits; load() reads it
     QString originalImagePath() const { return m_originalImagePath; }
     QUrl originalImageURL() const;
+    QUrl folderOfPhotograph() const; // empty for the sample picture, whose folder isn't the user's
     QString originalImageName() const { return m_originalImageName; }
     void setOriginalImageName(const QString& name);
 

@@ -184,11 +184,13 @@ bool RWCommon::isSampleImage(const QString& path)
 static constexpr char textureKey[] = "KXCustomTextureDirURL"; // the one that was chosen last
 
 void RWCommon::selectCustomTexture(
-    QWidget* window, std::function<void(const QUrl& texture)> completion)
+    QWidget* window, std::function<void(const QUrl& texture)> completion, const QUrl& folder)
 {
     const auto panel = std::make_shared<KXFilePanel>();
     const QUrl last = KXUserDefaults::standardUserDefaults().URLForKey(textureKey);
-    panel->directory = last.adjusted(QUrl::RemoveFilename | QUrl::StripTrailingSlash).toLocalFile();
+    panel->directory = (last.isEmpty() ? folder : last.adjusted(QUrl::RemoveFilename))
+                           .adjusted(QUrl::StripTrailingSlash)
+                           .toLocalFile();
     panel->allowedFileTypes = KXCommonHelper::imageExtensions();
     KXDialogs::shared().filePanel(panel, window, [=, window = QPointer(window)](bool ok) {
         if (!ok)

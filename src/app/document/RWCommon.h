@@ -75,8 +75,9 @@ public:
     static QString sampleImageFolderPath();
     static bool isSampleImage(const QString& path);
 
-    // Asks for a picture to lay over another one. Answers with an empty URL when none was chosen or
-    // when it can't be read, which the user has been told then.
-    static void selectCustomTexture(
-        QWidget* window, std::function<void(const QUrl& texture)> completion);
+    // Asks for a picture to lay over another one. The search begins where the last one was found,
+    // else in the folder. Answers with an empty URL when none was chosen or when it can't be read,
+    // which the user has been told then.
+    static void selectCustomTexture(QWidget* window,
+        std::function<void(const QUrl& texture)> completion, const QUrl& folder = {});
 };

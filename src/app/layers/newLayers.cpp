@@ -123,7 +123,8 @@ static void addImageLayer(KXDocument& document, const QVariant&)
         addLayerWithFile(
             *held, {url, name, "New Image Layer: " + name, "Adding New Image Layer..."});
     };
-    RWCommon::selectCustomTexture(document.appState()->currentWindow, add);
+    RWCommon::selectCustomTexture(
+        document.appState()->currentWindow, add, document.folderOfPhotograph());
 }
 
 static void addBracketItemImageLayer(KXDocument& document, const QVariant& exposure)

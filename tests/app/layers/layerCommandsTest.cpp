@@ -1,6 +1,7 @@
 #include "../opening/OpeningTest.h"
 #include "commands/KXUIReaction.h"
 #include "commands/KXUIValidator.h"
+#include "defaults/KXUserDefaults.h"
 #include "document/RWCommon.h"
 #include "layers/KXLayerMenuController.h"
 #include "layers/KXMask.h"
@@ -114,6 +115,21 @@ TEST_F(LayersTest, ANewLayerIsOneStepAboveTheActiveOne)
         }
         history->undo();
         EXPECT_EQ(processor->layers().size(), 3) << mark;
+    }
+}
+
+TEST_F(LayersTest, LooksForPicturesBesideThePhotographThenWhereTheLastOneWas)
+{
+    KXUserDefaults::standardUserDefaults().setObject({}, "KXCustomTextureDirURL");
+    ASSERT_TRUE(QDir(folder.path()).mkdir("skies"));
+    const QString sky = photograph("skies/sky.tif", 0, {80, 90});
+    for (const QString& expected : {folder.path(), folder.filePath("skies")}) {
+        const size_t layers = processor->layers().size();
+        dialogs.panelAnswers = {{sky}};
+        KXUIReaction(*document()).reactionMark(KXUIIdAddImageLayer);
+        EXPECT_EQ(dialogs.panels.back()->directory, expected);
+        ASSERT_TRUE(processEventsUntil([&] { return processor->layers().size() > layers; }));
+        EXPECT_TRUE(processEventsUntil([&] { return isUsable(); }));
     }
 }
 
