@@ -18,16 +18,21 @@ static QLabel* makeStatus()
     return status;
 }
 
+static QLabel* makeText(const QString& text)
+{
+    auto* label = new QLabel(text);
+    label->setWordWrap(true);
+    label->setFixedWidth(340);
+    return label;
+}
+
 KXSPluginsInstallWindow::KXSPluginsInstallWindow()
 {
     setWindowTitle(localized("Install Plug-ins"));
     QVBoxLayout* rows = addRows();
-    auto* explanation
-        = new QLabel(localized("%1 can edit pictures for these programs where they are installed.")
-                         .arg(applicationName()));
-    explanation->setWordWrap(true);
-    explanation->setFixedWidth(340);
-    rows->addWidget(explanation);
+    rows->addWidget(makeText(localized("There is nothing to install: %1 is a plug-in for these "
+                                       "programs, and none of them runs on this system.")
+                                 .arg(applicationName())));
 
     auto* hosts = new QFormLayout;
     hosts->setHorizontalSpacing(32);
@@ -35,6 +40,9 @@ KXSPluginsInstallWindow::KXSPluginsInstallWindow()
     rows->addLayout(hosts);
     for (const char* host : {"Photoshop", "Lightroom", "Aperture", "Photoshop Elements"})
         hosts->addRow(host, makeStatus());
+
+    rows->addWidget(makeText(localized("Filters of other makers are added while a picture is open: "
+                                       "choose “Open Plugin...” in the menu “Plug-ins”.")));
 
     auto* buttons = new QDialogButtonBox;
     buttons->addButton(localized("Close"), QDialogButtonBox::AcceptRole);

@@ -2,8 +2,8 @@
 
 #include "sheets/KXAbstractOverlayWindow.h"
 
-// Tells in which other programs this one can be used as a plug-in. None of them runs on this system,
-// so that there is nothing to install.
+// Tells that none of the programs in which this one can be used as a plug-in runs on this system,
+// and where filters for this one are added.
 class KXSPluginsInstallWindow : public KXAbstractOverlayWindow {
 public:
     KXSPluginsInstallWindow();
