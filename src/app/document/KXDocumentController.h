@@ -18,5 +18,9 @@ public:
     virtual bool canOpenDocument() const = 0;
     virtual bool hasFilesToOpen() const { return false; } // they come as soon as nothing is asked
 
+    // Back to the start screen; asks about changes first. Under a host program as its Cancel. Not
+    // while something covers the window.
+    virtual void closeDocument() { }
+    virtual bool canCloseDocument() const { return false; }
     virtual void quit() = 0; // after what is being written; asks first
 };

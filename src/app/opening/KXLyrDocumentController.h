@@ -45,6 +45,8 @@ public:
     // Asks about each document with changes, until one is to stay.
     void askToCloseDocuments(std::function<void(bool mayClose)> answer);
     void closeAllDocuments() { closeAllDocumentsExcept(nullptr); } // without a question
+    void closeDocument() override;
+    bool canCloseDocument() const override;
     void quit() override;
     void handleQuitEvent(); // from outside: an open question gives way
 

@@ -9,6 +9,8 @@
 #include "resources/KXSLocalization.h"
 #include "sheets/KXProgress.h"
 #include "sliders/numberField.h"
+#include "tables/KXMode.h"
+#include "tables/KXUIMark.h"
 #include "time/threads.h"
 
 #include <QApplication>
@@ -68,6 +70,30 @@ void KXLyrDocumentController::askToCloseDocuments(std::function<void(bool mayClo
         document->resetChanges();
         askToCloseDocuments(answer);
     }));
+}
+
+// What runs below a sheet gets to its end, or has a button to cancel it.
+bool KXLyrDocumentController::canCloseDocument() const
+{
+    const Document document = currentMainModel();
+    if (!document || KXProgress::isProgressActive(currentWindow()))
+        return false;
+    const quint64 mode = document->appState()->currentMode();
+    return mode == KXModeHDRMerge || !belongsTo(mode, ModeFamily::Waiting);
+}
+
+// The merge dialog, and a host program that waits for an answer, have a Cancel of their own.
+void KXLyrDocumentController::closeDocument()
+{
+    if (!canCloseDocument())
+        return;
+    const Document document = currentMainModel();
+    if (document->appState()->isCurrentMode({KXModeHDRMerge}))
+        document->reactionMark(KXUIIdCancelHDR);
+    else if (KXSPluginModeManager::sharedManager().isPluginMode())
+        document->reactionMark(KXUIIdPluginCancel);
+    else
+        replaceDocuments([this](const Document&) { openUntitledDocumentAndDisplay(); });
 }
 
 void KXLyrDocumentController::quit()

@@ -134,11 +134,22 @@ static QString fileToShow()
     return RWCommon::isSampleImage(path) ? QString() : path;
 }
 
+static KXSuperMenuItem* closeItem()
+{
+    auto* item = KXSuperMenuItem::itemWithTitle(
+        localized("Close"), [](KXSuperMenuItem*) { controller().closeDocument(); });
+    item->keyEquivalent = control('w');
+    item->validate = [](KXSuperMenuItem*) { return controller().canCloseDocument(); };
+    return item;
+}
+
 void KXMainMenuController::fillFileMenu(KXMenu& menu)
 {
     const KXUnicodeValues quitKey = control('q');
     if (KXSPluginModeManager::sharedManager().isPluginMode()) { // the host opens and keeps files
-        addCommands(menu, {KXUIIdPluginApply, KXUIIdExportToImage, KXUIIdPluginCancel});
+        addCommands(menu, {KXUIIdPluginApply, KXUIIdExportToImage});
+        menu.addItem(closeItem());
+        addCommands(menu, {KXUIIdPluginCancel});
         menu.itemArray().last()->keyEquivalent = quitKey;
         return;
     }
@@ -177,6 +188,7 @@ void KXMainMenuController::fillFileMenu(KXMenu& menu)
     menu.addItem(KXSuperMenuItem::itemWithTitle(
         localized("Import Looks..."), [](KXSuperMenuItem*) { askForLooks(window()); }));
     addCommands(menu, {KXUIIdPresetsFolder, KXUIIdWorkspacesFolder, KXUIIdNotFound});
+    menu.addItem(closeItem());
     auto* quit = KXSuperMenuItem::itemWithTitle(
         localized("Quit"), [](KXSuperMenuItem*) { controller().quit(); });
     quit->keyEquivalent = quitKey;

@@ -245,3 +245,19 @@ TEST_F(GivingBackTest, ClosingTheWindowAsksForTheChanges)
     EXPECT_EQ(answerTo([this] { window()->close(); }), "Apply\n");
     EXPECT_NE(contentOf(path), before);
 }
+
+TEST_F(GivingBackTest, CloseIsCancel)
+{
+    const auto close = [this] { controller.closeDocument(); };
+    const QString path = photograph("a.jpg");
+    const QByteArray before = contentOf(path);
+    edit({path});
+    dialogs.alertAnswers = {{.button = 1}}; // No
+    close();
+    ASSERT_TRUE(processEventsUntil([&] { return dialogs.alertAnswers.empty(); }));
+    processTurns();
+    EXPECT_TRUE(document()->hasChanges()) << "the picture stays";
+    dialogs.alertAnswers = {{.button = 0}};
+    EXPECT_EQ(answerTo(close), "Cancel\n");
+    EXPECT_EQ(contentOf(path), before);
+}

@@ -131,6 +131,66 @@ TEST_F(OpeningTest, LetsGoOfThePictureBefore)
     }
 }
 
+TEST_F(OpeningTest, CloseLeadsBackToTheStartScreen)
+{
+    const auto isStartScreenShown
+        = [&] { return processEventsUntil([&] { return mode() == KXModeLoad && isUsable(); }); };
+    EXPECT_FALSE(controller.canCloseDocument()) << "nothing is open";
+    const QString photo = photograph("a.jpg");
+    const struct {
+        const char* inUse;
+        KXMode mode;
+        int choice; // when asked about changes
+        bool closes;
+    } cases[] = {
+        {"nothing", KXModeHand, -1, true},
+        {"a question", KXModeHand, 1, false}, // Cancel
+        {"changes", KXModeHand, 2, true}, // Don't Save
+        {"the crop", KXModeCrop, -1, true},
+        {"a mask", KXModeBrush, -1, true},
+        {"a gradient", KXModeGradient, -1, true},
+        {"the stamp", KXModeClone, -1, true},
+        {"a filter's handle", KXModeVingette, -1, true},
+    };
+    for (const auto& [inUse, tool, choice, closes] : cases) {
+        SCOPED_TRACE(inUse);
+        open({photo});
+        const std::weak_ptr closed = document();
+        const std::weak_ptr pixels
+            = document()->imageProcessor()->initialLayer()->snapshot()->source;
+        document()->appState()->transitStartWithRelease(tool);
+        ASSERT_TRUE(processEventsUntil([&, wanted = tool] { return mode() == wanted; }));
+        document()->resetChanges();
+        if (choice >= 0) {
+            document()->imageProcessor()->createLayer();
+            ASSERT_TRUE(processEventsUntil([&] { return document()->hasChanges(); }));
+            dialogs.alertAnswers = {{.button = choice}};
+        }
+        controller.closeDocument();
+        ASSERT_TRUE(processEventsUntil([&] { return dialogs.alertAnswers.empty(); }));
+        if (!closes) {
+            processTurns();
+            EXPECT_EQ(document(), closed.lock());
+            document()->resetChanges();
+            controller.closeDocument();
+        }
+        ASSERT_TRUE(isStartScreenShown());
+        EXPECT_EQ(controller.documents().size(), 1);
+        EXPECT_TRUE(processEventsUntil([&] { return closed.expired() && pixels.expired(); }));
+    }
+
+    openFiles({photo});
+    ASSERT_TRUE(isMergeDialogShown());
+    controller.closeDocument();
+    EXPECT_TRUE(isStartScreenShown());
+    open({photo});
+    {
+        const auto work = KXProgress::progressHold(window(), "Exporting...");
+        EXPECT_FALSE(controller.canCloseDocument());
+    }
+    EXPECT_TRUE(controller.canCloseDocument());
+}
+
 TEST_F(OpeningTest, RefusesFilesAndKeepsThePicture)
 {
     open({photograph("open.jpg")});
