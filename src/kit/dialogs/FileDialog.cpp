@@ -61,6 +61,7 @@ FileDialog::FileDialog(std::shared_ptr<KXFilePanel> panel, ThumbnailReader reade
     m_panel->URLs.clear();
     m_panel->changed = m_guard([this] { typesDidChange(); });
     connect(this, &QFileDialog::directoryEntered, this, &FileDialog::directoryDidEnter);
+    connect(m_nameField, &QLineEdit::textEdited, this, &FileDialog::nameDidEdit);
     connect(findChild<QFileSystemModel*>(), &QFileSystemModel::rootPathChanged, this,
         [this](const QString& path) {
             if (m_nameField->text() == m_proposedName)
@@ -215,13 +216,23 @@ void FileDialog::proposeName(const QDir& folder)
 
 QString FileDialog::extension() const { return m_types.isEmpty() ? "" : '.' + m_types.first(); }
 
-// Who types "a.jpg" may leave the ".jpg" behind it that stands there already.
 QString FileDialog::withOneExtension(const QString& name) const
 {
     if (extensionOf(name, m_types).isEmpty())
         return name + extension();
     const QString shorter = withoutExtension(name, m_types);
     return extensionOf(shorter, m_types).isEmpty() ? name : withOneExtension(shorter);
+}
+
+// Who types "a.jpg" leaves the ".jpg" behind it that stands there already.
+void FileDialog::nameDidEdit(const QString& name)
+{
+    const QString shorter = fileMode() == AnyFile ? withOneExtension(name) : name;
+    if (shorter.size() >= name.size())
+        return;
+    const int cursor = m_nameField->cursorPosition();
+    m_nameField->setText(shorter);
+    m_nameField->setCursorPosition(cursor);
 }
 
 void FileDialog::showName(const QString& name)

@@ -33,6 +33,7 @@ private:
     void showName(const QString& name);
     QString extension() const; // with its dot; empty where any will do
     QString withOneExtension(const QString& name) const;
+    void nameDidEdit(const QString& name);
     void directoryDidEnter(const QString& path);
     void acceptNewFile();
     void askToReplace(const QString& path);

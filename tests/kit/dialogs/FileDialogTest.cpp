@@ -114,7 +114,8 @@ TEST_F(FileDialogTest, TheNameFollowsTheType)
     panel->allowedFileTypes = {"tif"};
     panel->changed();
     EXPECT_EQ(nameField()->text(), "B-W v1.5.tif");
-    nameField()->setText("lake.tif.tif"); // typed before the extension that stood there
+    QTest::keyClicks(nameField(), "lake.tif"); // over the name, before the extension
+    EXPECT_EQ(nameField()->text(), "lake.tif");
     panel->allowedFileTypes = {"jpg"};
     panel->changed();
     EXPECT_EQ(nameField()->text(), "lake.jpg");
