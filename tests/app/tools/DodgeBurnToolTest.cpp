@@ -95,7 +95,7 @@ TEST_F(DodgeBurnToolTest, GoesOnAfterAKeyInTheMiddleOfAStroke)
     auto& canvas = *window()->findChild<QWidget*>("imageView");
     const QPoint middle = canvas.rect().center();
     const auto strokeWith = [&](KXUIMark key) {
-        QTest::mousePress(&canvas, Qt::LeftButton, {}, middle - QPoint(300, 0));
+        QTest::mousePress(&canvas, Qt::LeftButton, {}, {10, middle.y()}); // beside the picture
         QCoreApplication::processEvents();
         react(key);
         moveMouse(canvas, middle);
