@@ -147,7 +147,8 @@ public:
     // These concern values and data, but no masks, amounts and blend modes unless said.
     bool hasChanges() const; // a parameter in it differs from its default
     void resetEffects(); // of its own effects
-    void resetAdjustmentLayers(); // resetAll on every filter in the layer but the develop filter
+    // resetAll on every filter but the develop filter, which only loses what a look gave it.
+    void resetAdjustmentLayers();
     void copyProcessorFromLayer(const Ref& layer); // enabled, amount, blend mode and mask
     void copyParamsFromLayer(const Ref& layer);
 

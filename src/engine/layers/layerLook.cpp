@@ -90,6 +90,7 @@ void KXLayer::setWorkspace(const std::shared_ptr<KXWorkspace>& workspace)
         change, &LayerState::workspaceIdentifier, workspace ? workspace->identifier() : QString());
     if (workspace) {
         replaceFilters(filtersOf(*workspace));
+        developByLook(nullptr);
         setPresetUUID({});
     }
     post(change, KXLayerWorkspaceDidChangeNotification);

@@ -67,6 +67,7 @@ void KXLayer::resetAdjustmentLayers()
     for (const Ref& subLayer : m_subLayers)
         if (!subLayer->kind().isDevelopment)
             subLayer->resetAll();
+    developByLook(nullptr);
     setPresetUUID({}); // nothing of the look is left, so it can be chosen again
 }
 

@@ -153,6 +153,12 @@ TEST(KXLayerManager, DevelopsAPhotographWithoutWipingWhatItHas)
             EXPECT_EQ(parameter(steps[1], name)->value(), expected[name]) << what << ": " << name;
         change(layer, changed);
     }
+    const auto exposure = parameter(layer->developLayer()->subLayers()[1], "Exposure");
+    layer->applyLook(
+        KXLayerManager::createLayersWithPresetDict(looksOf({{"Exposure", 5}}), layer, false), "");
+    EXPECT_EQ(exposure->value(), 5);
+    layer->resetAdjustmentLayers();
+    EXPECT_EQ(exposure->value(), 20);
 }
 
 TEST(KXLayerManager, PassesOverWhatEarlierLooksTookAlong)
