@@ -100,7 +100,9 @@ static bool hasFilters(KXDocument& document, const QVariant&)
 
 static bool canResetAnyFilter(KXDocument& document, const QVariant&)
 {
-    return std::ranges::any_of(listedFilters(document), &KXLayer::canReset);
+    const auto layer = activeLayer(document);
+    return (layer && layer->isDevelopedByLook())
+        || std::ranges::any_of(listedFilters(document), &KXLayer::canReset);
 }
 
 static void resetParameter(KXDocument& document, const QVariant& names)

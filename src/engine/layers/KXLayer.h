@@ -160,6 +160,7 @@ public:
     // Look and workspace.
     QString presetUUID() const { return m_state.presetUUID; } // empty: none
     void setPresetUUID(const QString& uuid); // without a step: the picture stays as it is
+    bool isDevelopedByLook() const { return !m_state.developedByLook.empty(); }
     QString workspaceIdentifier() const { return m_state.workspaceIdentifier; } // or empty
     // Replaces the filters but for the develop filter. Null only forgets the name.
     void setWorkspace(const std::shared_ptr<KXWorkspace>& workspace);
