@@ -129,7 +129,7 @@ QList<Filter> filters()
         {"Texture Overlay",
             {list("Texture", {"None", "Load…"}), amount("Amount", 50),
                 {.title = "Zoom", .minimum = 100, .maximum = 400, .standard = 100}}},
-        {"Sun Rays",
+        {"Sunrays",
             {amount(), amount("Length", 60), amount("Threshold", 50), amount("Rays", 50),
                 amount("Glow", 40), amount("Warmth", 50)}},
         {"Glow", {amount(), amount("Radius", 50)}},

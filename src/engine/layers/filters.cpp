@@ -69,7 +69,7 @@ static std::vector<FilterKind> makeFilterKinds()
         dodgeAndBurn,
         filter("TextureOverlay", "Texture Overlay", creative,
             "Lays a picture file over the photograph", {"VQRLTextureOverlayEffect"}),
-        filter("SunRays", "Sun Rays", creative, "Rays of light from a point that you place",
+        filter("SunRays", "Sunrays", creative, "Rays of light from a point that you place",
             {"VQRLSunLightRaysEffect"}),
         filter("Glow", "Glow", creative, "Soft light around bright places", {"VQRLGlowEffect"}),
         filter(

@@ -160,9 +160,9 @@ TEST_F(MaskCommandsTest, RestWhereNoMaskCanBe)
         for (const KXUIMark mark : changes)
             EXPECT_FALSE(isEnabled(mark, on(layer))) << mark << ' ' << layer->name().toStdString();
 
-    EXPECT_TRUE(find("Gradient")->isEnabled());
+    EXPECT_TRUE(find("Gradient Mask")->isEnabled());
     processor->setActiveLayer(photograph);
-    EXPECT_FALSE(find("Gradient")->isEnabled());
+    EXPECT_FALSE(find("Gradient Mask")->isEnabled());
     QStringList news;
     KXObservers observers;
     observers.add(KXDocumentNotification::hasNews, document,

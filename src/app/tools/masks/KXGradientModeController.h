@@ -6,7 +6,7 @@
 class KXGradientModeController : public MaskStrip {
 public:
     KXGradientModeController()
-        : MaskStrip(KXModeGradient, "Gradient")
+        : MaskStrip(KXModeGradient, "Gradient Mask")
     {
     }
 

@@ -6,7 +6,7 @@
 class KXRadialGradientModeController : public KXGradientModeController {
 public:
     KXRadialGradientModeController()
-        : KXGradientModeController(KXModeRadial, "Radial")
+        : KXGradientModeController(KXModeRadial, "Radial Mask")
     {
     }
 

@@ -6,7 +6,7 @@
 
 static const bool hasGradient = registerTool({
     .mode = KXModeGradient,
-    .command = {COMMAND(KXUIIdSelectGradient), .title = "Gradient", .keys = {key('g')},
+    .command = {COMMAND(KXUIIdSelectGradient), .title = "Gradient Mask", .keys = {key('g')},
         .reaction = drawMask(KXModeGradient), .isPossible = canHaveMask, .hint = addLayerFirst},
     .picture = "gradient_mask",
     .canvasTool = [](const Canvas& canvas) { return std::make_unique<LinearGradientTool>(canvas); },
@@ -21,7 +21,7 @@ static const bool hasGradient = registerTool({
 
 static const bool hasRadial = registerTool({
     .mode = KXModeRadial,
-    .command = {COMMAND(KXUIIdSelectRadial), .title = "Radial Gradient", .keys = {key('r')},
+    .command = {COMMAND(KXUIIdSelectRadial), .title = "Radial Mask", .keys = {key('r')},
         .reaction = drawMask(KXModeRadial), .isPossible = canHaveMask, .hint = addLayerFirst},
     .picture = "radial_mask",
     .canvasTool = [](const Canvas& canvas) { return std::make_unique<RadialGradientTool>(canvas); },

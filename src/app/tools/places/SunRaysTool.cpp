@@ -58,7 +58,7 @@ void SunRaysTool::sunDidMove(bool isDragging)
     if (!isDragging)
         return m_rays.endChanging();
     m_rays.set({{"X", 100 * m_sun.relativeOrigin.x()}, {"Y", 100 * (1 - m_sun.relativeOrigin.y())}},
-        "Sun Rays: Center adjusted");
+        "Sunrays: Center adjusted");
 }
 
 static const bool registered = registerTool({
