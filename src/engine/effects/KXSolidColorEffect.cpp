@@ -9,16 +9,18 @@ VECTORIZED static void applySolidColor(const EffectValues& values, const Place&,
     forEachPixel(tile, [=](Color value) { return mix(value, color, opacity); });
 }
 
-static ParameterKind share(const char* identifier)
+static ParameterKind share(const char* identifier, const char* name)
 {
     ParameterKind parameter = range(identifier, 0, 1, 0);
+    parameter.name = name;
     parameter.visibleMax = 100;
     return parameter;
 }
 
 static const bool registered = registerEffect({
     .identifier = "VQRLSolidColorEffect",
-    .parameters = {share("R"), share("G"), share("B"), share("A")},
+    .parameters
+    = {share("R", "Red"), share("G", "Green"), share("B", "Blue"), share("A", "Opacity")},
     .isNeutral = whileZero({"A"}),
     .apply = applySolidColor,
 });

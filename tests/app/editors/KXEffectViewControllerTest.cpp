@@ -120,10 +120,10 @@ TEST_F(EffectEditorTest, ShowsEachParameterInItsWay)
 
     // Stored from 0 to 1, shown from 0 to 100: the default, too.
     const auto color = editorOf("SolidColor");
-    slider(*color, "R").dragTo(25);
+    slider(*color, "Red").dragTo(25);
     EXPECT_DOUBLE_EQ(parameter("R")->value(), 0.25);
     parameter("R")->setValue(0.5);
-    EXPECT_DOUBLE_EQ(slider(*color, "R").value(), 50);
+    EXPECT_DOUBLE_EQ(slider(*color, "Red").value(), 50);
 }
 
 TEST_F(EffectEditorTest, KeepsWhatTheHandHoldsFromOtherFiltersAndSteps)
@@ -285,7 +285,7 @@ TEST_F(EffectEditorTest, TellsTheHistoryWhichValueWasSet)
         {"HDRBasic", "Exposure", 15, "Exposure", "+0.60"},
         {"HDRBasic", "Exposure", -15, "Exposure", "-0.60"},
         {"Glow", "Amount", 30, "Glow: Amount", "30"},
-        {"SolidColor", "R", 25, "R", "25"},
+        {"SolidColor", "Red", 25, "Red", "25"},
     };
     const auto history = document->historyManager();
     for (const auto& [filterName, title, value, step, info] : cases) {
