@@ -4,16 +4,25 @@
 #include "processes/opening.h"
 #include "resources/pictures.h"
 #include "theme/painting.h"
+#include "theme/states.h"
 #include "theme/theme.h"
 
 #include <QKeyEvent>
 #include <QPainter>
 
 static constexpr int kGap = 5; // between picture and text
+static constexpr int kArrow = 10;
 static constexpr double kHighlightSeconds = 0.1;
 
 // The icon theme has signs of one color, other pictures have their own colors.
 static bool isSign(const QIcon& picture) { return !picture.name().isEmpty(); }
+
+// Those that tell of a menu or of something folded are drawn, as large as in all controls.
+static Qt::ArrowType arrowIn(const QIcon& picture)
+{
+    const QString name = picture.name();
+    return name == "go-down" ? Qt::DownArrow : name == "go-next" ? Qt::RightArrow : Qt::NoArrow;
+}
 
 KXAbstractButton::KXAbstractButton(QWidget* parent)
     : QAbstractButton(parent)
@@ -137,10 +146,15 @@ bool KXAbstractButton::hasPictogram() const
     return !icon().isNull() || !m_pushedPictogram.isNull();
 }
 
+QSize KXAbstractButton::pictogramSize() const
+{
+    return showsText() && arrowIn(pictogram()) ? QSize(kArrow, kArrow) : iconSize();
+}
+
 // The width that pictogram and offset take from the text.
 int KXAbstractButton::widthBesideText() const
 {
-    return std::abs(m_textOffset.x()) + (hasPictogram() ? iconSize().width() + kGap : 0);
+    return std::abs(m_textOffset.x()) + (hasPictogram() ? pictogramSize().width() + kGap : 0);
 }
 
 int KXAbstractButton::widthWithText(int textWidth) const
@@ -258,11 +272,8 @@ void KXAbstractButton::paintGround(QPainter& painter) const
 void KXAbstractButton::paintPicture(
     QPainter& painter, const QIcon& picture, const QRect& place) const
 {
-    if (picture.name() == "go-down") {
-        // The same chevron as in all controls.
-        paintChevron(painter, place, Qt::DownArrow, contentColor());
-        return;
-    }
+    if (const Qt::ArrowType arrow = arrowIn(picture))
+        return paintChevron(painter, middle(place, kArrow), arrow, contentColor());
     painter.setOpacity(isEnabled() || isSign(picture) ? 1 : 0.4);
     paintIcon(painter, picture, place, isSign(picture) ? contentColor() : QColor());
     painter.setOpacity(1);
@@ -270,7 +281,7 @@ void KXAbstractButton::paintPicture(
 
 QRect KXAbstractButton::pictogramPlace(int textWidth) const
 {
-    QRect place({}, iconSize());
+    QRect place({}, pictogramSize());
     place.moveCenter(rect().center());
     if (!showsText())
         return place;

@@ -68,6 +68,7 @@ private:
     QColor contentColor() const;
 
     int margin() const;
+    QSize pictogramSize() const;
     int widthBesideText() const;
     int widthWithText(int textWidth) const;
     QRect pictogramPlace(int textWidth) const;

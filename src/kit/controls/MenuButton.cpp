@@ -8,7 +8,6 @@ MenuButton::MenuButton(QWidget* parent)
     setCheckable(true);
     setPictogram("arrow_down");
     setPictogramPosition(Right);
-    setIconSize({10, 10});
     connect(this, &QAbstractButton::clicked, this, [this] { openMenu(); });
 }
 
