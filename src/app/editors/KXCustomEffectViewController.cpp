@@ -1,5 +1,6 @@
 #include "editors/KXCustomEffectViewController.h"
 
+#include "editors/KXContinuousParamViewController.h"
 #include "theme/theme.h"
 #include "views/subviews.h"
 
@@ -45,6 +46,13 @@ std::shared_ptr<KXParamViewController>
 KXCustomEffectViewController::paramViewControllerForIdentifier(const QString& identifier) const
 {
     return m_paramControllers.value(identifier);
+}
+
+KXSSliderView* KXCustomEffectViewController::sliderOf(const QString& identifier) const
+{
+    const auto found = std::dynamic_pointer_cast<KXContinuousParamViewController>(
+        paramViewControllerForIdentifier(identifier));
+    return found ? found->sliderView : nullptr;
 }
 
 void KXCustomEffectViewController::addContainer(QLayout* to, const QString& forParamIdentifier)

@@ -2,6 +2,7 @@
 
 #include "controllers/KXContainer.h"
 #include "editors/KXEffectViewController.h"
+#include "sliders/KXSSliderView.h"
 #include "views/KXAbstractBackgroundView.h"
 
 // Base for editors with controls of their own, among them places where a parameter stands as it
@@ -18,6 +19,7 @@ protected:
     const QMap<QString, std::shared_ptr<KXEffectParameter>>& paramDict();
     std::shared_ptr<KXParamViewController> paramViewControllerForIdentifier(
         const QString& identifier) const; // null before it stands anywhere
+    KXSSliderView* sliderOf(const QString& identifier) const; // null also for other controls
 
     // Once, while the view is made. Stays empty for an unknown parameter.
     void addContainer(QLayout* to, const QString& forParamIdentifier);

@@ -51,6 +51,11 @@ void KXLUTMappingEffectViewController::setViewModel(std::shared_ptr<KXEffectView
 void KXLUTMappingEffectViewController::updateUI()
 {
     const auto table = m_tables.parameter();
+    if (KXSSliderView* saturation = sliderOf("Saturation")) {
+        saturation->setGradientColors({QColor("#3b3b3b"), QColor("#313831"), QColor("#8db94b"),
+            QColor("#2d18d3"), QColor("#c81bab"), QColor("#ea0b12")});
+        saturation->setGradientLocations({0, 0.33, 0.56, 0.76, 0.89, 1});
+    }
     const QString path = table ? table->path() : QString();
     chooseLutButton->setText(
         path.isEmpty() ? localized("Choose LUT") : QFileInfo(path).completeBaseName());

@@ -1,6 +1,5 @@
 #include "editors/KXSplitToningEffectViewController.h"
 
-#include "editors/KXContinuousParamViewController.h"
 #include "editors/KXFiltersVCFactory.h"
 #include "theme/theme.h"
 
@@ -60,7 +59,6 @@ void KXSplitToningEffectViewController::updateTone(
     };
     const float hue = share("Hue"), saturation = share("Saturation");
     swatch.setBackgroundColor(QColor::fromHsvF(hue, saturation, 0.9f * saturation + 0.1f));
-    if (const auto slider = std::dynamic_pointer_cast<KXContinuousParamViewController>(
-            paramViewControllerForIdentifier(tone + "Saturation")))
-        slider->sliderView->setGradientColors({QColor(28, 28, 28), QColor::fromHsvF(hue, 1, 1)});
+    if (KXSSliderView* slider = sliderOf(tone + "Saturation"))
+        slider->setGradientColors({QColor(28, 28, 28), QColor::fromHsvF(hue, 1, 1)});
 }

@@ -43,6 +43,15 @@ protected:
 
 // ---- lookup tables
 
+TEST_F(FileEditorsTest, ShowsTheWayFromGreyToStrongColors)
+{
+    const auto editor = editorOf("LUTMapping");
+    const QImage saturation = slider(*editor, "Saturation").grab().toImage();
+    const auto colorAt = [&](int x) { return saturation.pixelColor(x, saturation.height() - 8); };
+    EXPECT_LT(colorAt(6).hsvSaturation(), 30);
+    EXPECT_GT(colorAt(saturation.width() - 6).hsvSaturation(), 200);
+}
+
 TEST_F(FileEditorsTest, ShowsLookupTablesOnTrial)
 {
     const auto editor = editorAs<KXLUTMappingEffectViewController>("LUTMapping");
