@@ -35,6 +35,7 @@ QWidget* KXLUTMappingEffectViewController::makeView()
     removeButton->setToolTip(localized("Remove"));
     QObject::connect(removeButton, &QAbstractButton::clicked, view, [this] { m_tables.use({}); });
     file->addStretch();
+    rows->addSpacing(theme().spacing);
     for (const char* parameter : {"Amount", "Zoom", "Contrast", "Saturation"})
         addContainer(rows, parameter);
     return view;
@@ -50,12 +51,12 @@ void KXLUTMappingEffectViewController::setViewModel(std::shared_ptr<KXEffectView
 
 void KXLUTMappingEffectViewController::updateUI()
 {
-    const auto table = m_tables.parameter();
     if (KXSSliderView* saturation = sliderOf("Saturation")) {
         saturation->setGradientColors({QColor("#3b3b3b"), QColor("#313831"), QColor("#8db94b"),
             QColor("#2d18d3"), QColor("#c81bab"), QColor("#ea0b12")});
         saturation->setGradientLocations({0, 0.33, 0.56, 0.76, 0.89, 1});
     }
+    const auto table = m_tables.parameter();
     const QString path = table ? table->path() : QString();
     chooseLutButton->setText(
         path.isEmpty() ? localized("Choose LUT") : QFileInfo(path).completeBaseName());

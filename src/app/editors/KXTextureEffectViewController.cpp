@@ -64,6 +64,7 @@ QWidget* KXTextureEffectViewController::makeView()
         switches, flipVButton, "flipVButton", "flip_v_icon", "Mirror Top and Bottom", "FlipV");
     switches->addStretch();
 
+    rows->addSpacing(theme().spacing);
     addContainer(rows, "Amount");
     addContainer(rows, "Zoom");
     return view;

@@ -41,6 +41,7 @@ QWidget* KXBiColorToningViewController::makeView()
     colors->addStretch();
     addHalf(colors, bottom, bottomColorCheckbox, bottomColorButton);
 
+    rows->addSpacing(theme().spacing);
     addContainer(rows, "Amount");
     addContainer(rows, "Blend");
     return view;

@@ -26,6 +26,7 @@ QWidget* KXColorTemperatureEffectViewController::makeView()
     buttons->addStretch();
     addOperationButton(buttons, "Pick Grey", "picker_cursor");
     operationButton->setToolTip(KXUIValidator().toolTipMark(KXUIIdWhiteBalancePipette));
+    rows->addSpacing(theme().spacing);
     addContainer(rows, "Temperature");
     addContainer(rows, "Tint");
     return view;
