@@ -100,7 +100,14 @@ void KXContinuousParamViewController::parameterDidChange()
     sliderView->setGradientColors(QList<QColor>(colors.begin(), colors.end()));
     sliderView->setGradientLocations(placesOfColors(*parameter()));
     sliderView->setKeyboardStep(keyboardStep(*parameter(), max - min));
+    sliderView->setHideValueWhenDefault(false);
     parameterValueDidChange();
+}
+
+// From now on a panel tells at a glance what was changed.
+void KXContinuousParamViewController::parameterWasReset()
+{
+    sliderView->setHideValueWhenDefault(true);
 }
 
 // The slider itself marks a change by the hand after this; a reset or an undo takes the mark away.

@@ -16,6 +16,7 @@ protected:
     void parameterWillChange() override { sliderView->endChanging(); }
     void parameterDidChange() override;
     void parameterValueDidChange() override;
+    void parameterWasReset() override;
 
 private:
     double visibleParamValueFromValue(double value) const;

@@ -30,6 +30,8 @@ void KXParamViewController::viewDidLoad()
 void KXParamViewController::observeNotificationsFromParameter()
 {
     m_parameterObservers.add(
+        KXEffectParamResetNotification, parameter(), [this] { parameterWasReset(); });
+    m_parameterObservers.add(
         KXEffectParamDidChangeNotification, parameter(), [this] { parameterValueDidChange(); });
     m_parameterObservers.add(KXEffectParamDisableNotificationName, parameter(),
         [this](bool isDisabled) { parameterDisable(isDisabled); });

@@ -20,6 +20,7 @@ protected:
     virtual void parameterWillChange() { } // the hand may still hold the control
     virtual void parameterDidChange() { } // to another parameter
     virtual void parameterValueDidChange() { parameterDidChange(); }
+    virtual void parameterWasReset() { } // before its value comes
     virtual void parameterDisable(bool isDisabled) { view()->setEnabled(!isDisabled); }
 
 private:

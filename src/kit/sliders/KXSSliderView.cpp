@@ -105,6 +105,12 @@ double KXSSliderView::valueUnder(double x) const
 
 QString KXSSliderView::valueText() const { return m_formatter.textOf(value()); }
 
+QString KXSSliderView::shownText() const
+{
+    const bool isHidden = m_hidesValueWhenDefault && value() == defaultValue();
+    return isHidden ? QString() : validateStringValue(valueText());
+}
+
 // Layout
 
 QSize KXSSliderView::sizeHint() const { return {180, minimumSizeHint().height()}; }
@@ -160,8 +166,7 @@ void KXSSliderView::paintEvent(QPaintEvent*)
     QPainter painter(this);
     track().paint(painter);
 
-    const bool isHidden = m_hidesValueWhenDefault && value() == defaultValue();
-    QString text = isHidden ? QString() : validateStringValue(valueText());
+    QString text = shownText();
     text.replace('-', QChar(0x2212)); // a minus as wide as the plus
     painter.setFont(m_valueFont);
     painter.setPen(!isEnabled() ? theme().disabledText

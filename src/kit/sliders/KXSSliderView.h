@@ -65,6 +65,7 @@ public:
     void setHighlighted(bool isHighlighted); // brighter, as under the pointer
     QRect knobRect() const;
     QString valueText() const; // also when it is hidden
+    QString shownText() const; // empty when it is hidden
     void changeValue(double value); // as the user does by a key
     void editValue(); // begins typing it, as a click on its text does
     void endChanging(); // a drag or the typing, as a press elsewhere does

@@ -237,6 +237,14 @@ TEST_F(CameraFilesTest, GetTheirWhiteBalanceFromTheLightOfTheScene)
     EXPECT_NEAR(wall[2], wall[1], 700);
     EXPECT_LT(pick.effect->parameterWithIdentifier("Temperature")->value(), 5000);
 
+    pick.effect->resetParams();
+    for (QWidget* view : row(0).view()->findChildren<QWidget*>("sliderView")) {
+        const auto& slider = dynamic_cast<KXSSliderView&>(*view);
+        if (slider.titleString() == "Temperature") {
+            EXPECT_NE(slider.shownText(), "") << "that of the photograph";
+        }
+    }
+
     row(0).view()->findChild<QAbstractButton*>("operationButton")->click();
     ASSERT_TRUE(processEventsUntil([&] { return mode() == KXModePipette; }));
     development->setHidden(true);

@@ -126,6 +126,37 @@ TEST_F(EffectEditorTest, ShowsEachParameterInItsWay)
     EXPECT_DOUBLE_EQ(slider(*color, "Red").value(), 50);
 }
 
+TEST_F(EffectEditorTest, HidesDefaultsAfterAReset)
+{
+    const struct {
+        const char *filter, *title;
+    } cases[] = {
+        {"TextureOverlay", "Zoom"},
+        {"LUTMapping", "Zoom"},
+        {"BiColorToning", "Blend"},
+        {"PhotoFilter", "Saturation"},
+    };
+    for (const auto& [name, title] : cases) {
+        const auto editor = editorOf(name);
+        KXSSliderView& slider = this->slider(*editor, title);
+        const double standard = slider.value();
+        EXPECT_NE(slider.shownText(), "") << name;
+        slider.dragTo(standard + 10);
+        processTurns(); // the reset is a step of its own
+        filter->resetAll();
+        EXPECT_EQ(slider.value(), standard) << name;
+        EXPECT_EQ(slider.shownText(), "") << name;
+        document->historyManager()->undo();
+        EXPECT_NE(slider.shownText(), "") << name;
+
+        document->historyManager()->redo();
+        editorOf(name);
+        editor->setViewModel(
+            std::make_shared<KXEffectViewModel>(document, filter, filter->effects().front()));
+        EXPECT_NE(slider.shownText(), "") << name << " is another one";
+    }
+}
+
 TEST_F(EffectEditorTest, KeepsWhatTheHandHoldsFromOtherFiltersAndSteps)
 {
     const auto editor = editorOf("HDRBasic");

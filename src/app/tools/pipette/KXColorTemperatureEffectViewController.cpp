@@ -77,4 +77,7 @@ void KXColorTemperatureEffectViewController::updateUI()
     const auto effect = viewModel ? viewModel->effect() : nullptr;
     const auto preset = effect ? effect->matchingPreset() : nullptr;
     collectionButton->setText(localized(preset ? preset->name : "Custom"));
+    for (const char* value : {"Temperature", "Tint"})
+        if (KXSSliderView* slider = sliderOf(value)) // the photograph's own light is worth knowing
+            slider->setHideValueWhenDefault(false);
 }
