@@ -89,7 +89,9 @@ static std::vector<Example> examples()
         {"Grain", {{"Amount", 70}, {"Size", 60}}, flowers},
         {"Sharpen", {{"Amount", 100}}, {0.7, 0.78, 0.15, 0.15}},
         {"SolidColor", {{"R", 0.9}, {"G", 0.5}, {"A", 0.5}}},
-        {"FocusBlur", {{"Amount", 80}, {"RelativeOriginX", 0.45}, {"RelativeOriginY", 0.2}}},
+        {"FocusBlur",
+            {{"Amount", 100}, {"RelativeOriginX", 0.77}, {"RelativeOriginY", 0.45},
+                {"InnerRadius", 0.14}, {"OuterRadius", 0.28}, {"AspectRatio", 1.7}}},
     };
 }
 

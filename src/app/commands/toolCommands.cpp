@@ -29,7 +29,8 @@ void applyTool(KXDocument& document, const QVariant&)
 // The hand has nothing to end, so that its keys are free for the focused control.
 static bool isToolInUse(KXDocument& document, const QVariant&)
 {
-    return document.appState()->currentMode() != KXModeHand;
+    return document.appState()->currentMode() != KXModeHand
+        || document.appState()->effectAboveHand();
 }
 
 static bool canEscape(KXDocument& document, const QVariant& object)
@@ -44,7 +45,9 @@ static const ToolKind& toolInUse(KXDocument& document)
 
 static void enterReaction(KXDocument& document, const QVariant& object)
 {
-    if (const auto& onReturn = toolInUse(document).onReturn)
+    if (document.appState()->effectAboveHand())
+        document.appState()->showAboveHand(nullptr);
+    else if (const auto& onReturn = toolInUse(document).onReturn)
         onReturn(document);
     else
         applyTool(document, object);

@@ -8,7 +8,6 @@
 #include "files/KXFileManager.h"
 #include "resources/KXServiceUtils.h"
 #include "tables/KXMode.h"
-#include "tools/places/KXFocusBlurController.h"
 #include "tour/KXUserLevelViewController.h"
 #include "window/KXMainViewController.h"
 #include "window/KXWindowController.h"
@@ -60,7 +59,6 @@ void addDeveloperMenu()
     } items[] = {
         {"Preview Values...", showPreviewValues, [](KXDocument&) { return true; }},
         {"Rules...", showWindow<KXUIConfiguratorWindow>, [](KXDocument&) { return true; }},
-        {"Focus Blur", openFocusArea, isInMode(KXModeHand)},
         {"User Level", showUserLevels, isInMode(KXModeLoad)},
         {"Newsletter...", showWindow<KXEmailCollectorWindow>,
             [](KXDocument&) { return KXServiceUtils::syncCanShowEmailCollector(); }},

@@ -225,6 +225,12 @@ void KXAppStateService::showAboveHand(const MakeCanvasTool& tool)
     postNotificationName(kKXToolbarFocusAreaAppearanceNotification, this, tool);
 }
 
+void KXAppStateService::setEffectAboveHand(const std::shared_ptr<KXImageEffect>& effect)
+{
+    m_effectAboveHand = effect;
+    post(kKXEffectAboveHandDidChange);
+}
+
 void KXAppStateService::gradientToolAddModeButtonClicked()
 {
     postNotificationName(kKXMaskChangeModeNotification, this, MaskMode::Add);

@@ -13,6 +13,7 @@
 #include <typeindex>
 
 class KXImage;
+class KXImageEffect;
 class KXImageProcessor;
 class ToolBrush;
 
@@ -66,6 +67,9 @@ public:
     void zoomWithType(ZoomType type, bool animated = true);
     void zoomWithPercent(double percent);
     void showAboveHand(const MakeCanvasTool& tool); // a control without a mode; null: none
+    // The effect that such a control sets, told by the control as it comes and goes.
+    std::shared_ptr<KXImageEffect> effectAboveHand() const { return m_effectAboveHand.lock(); }
+    void setEffectAboveHand(const std::shared_ptr<KXImageEffect>& effect);
     void gradientToolAddModeButtonClicked();
     void gradientToolSubtractModeButtonClicked();
     void radialGradientToolInvertButtonClicked();
@@ -139,6 +143,7 @@ private:
 
     bool m_isImageFullScreen = false, m_isAnimating = false;
     bool m_isCompareEnabled = false, m_isQuickCompareEnabled = false;
+    std::weak_ptr<KXImageEffect> m_effectAboveHand;
     bool m_isClippedPixelsModeAvailable = false;
     bool m_isColdPixelsShown = false, m_isHotPixelsShown = false;
     bool m_savedColdPixelsShown = false, m_savedHotPixelsShown = false;

@@ -59,6 +59,7 @@ inline constexpr char kKXAnimatingStatusDidChange[] = "kKXAnimatingStatusDidChan
 // The canvas shows this above the hand; null: it doesn't any more.
 inline constexpr Notice<MakeCanvasTool> kKXToolbarFocusAreaAppearanceNotification{
     "kKXToolbarFocusAreaAppearanceNotification"};
+inline constexpr char kKXEffectAboveHandDidChange[] = "kKXEffectAboveHandDidChange";
 
 enum class MaskMode { Add, Subtract };
 inline constexpr Notice<MaskMode> kKXMaskChangeModeNotification{"kKXMaskChangeModeNotification"};

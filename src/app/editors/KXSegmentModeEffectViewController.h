@@ -28,12 +28,13 @@ protected:
         QLayout* to, KXButton*& button, const char* name, const char* title, const char* picture);
     const KXButton* operationInUse() const { return m_operationInUse; } // the last one
 
+    virtual void beginOperation();
+    virtual void closeOperation();
+    virtual bool isSubjectOfMode() const; // in the mode of its kind, or on the way there
+    void modeDidChange();
+
 private:
     void onOperation(KXButton* button);
-    void beginOperation();
-    void closeOperation();
-    bool isSubjectOfMode() const; // in the mode of its kind, or on the way there
-    void modeDidChange();
 
     std::vector<KXButton*> m_operations;
     KXButton* m_operationInUse = nullptr;

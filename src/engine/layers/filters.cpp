@@ -31,6 +31,9 @@ static std::vector<FilterKind> makeFilterKinds()
     FilterKind dodgeAndBurn = filter("DodgeBurn", "Dodge & Burn", professional,
         "Paint light and shade", {"VQRLDodgeBurnEffect"}, {"DodgeBurnGroupAdjustmentSubLayer"});
     dodgeAndBurn.isPainted = true;
+    FilterKind focusBlur = filter("FocusBlur", "Focus Blur", creative,
+        "Blurs the background: all but an oval that you place", {"VQRLFocusBlurEffect"});
+    focusBlur.categories << "Veltrix 2019";
     FilterKind blackAndWhite = filter("BlackWhite", "Black & White", professional,
         "Black and white with colored filters", {"VQRLBWChannelsEffect"});
     blackAndWhite.isNeutral = false;
@@ -79,8 +82,7 @@ static std::vector<FilterKind> makeFilterKinds()
 
         filter("SolidColor", "Solid Color", "Utility", "A plain color, for masks and blend modes",
             {"VQRLSolidColorEffect"}),
-        filter("FocusBlur", "Focus Blur", "Veltrix 2019", "Blurs all but an oval",
-            {"VQRLFocusBlurEffect"}),
+        focusBlur,
         develop,
         filter("StilmereEffect", "Noise Reduction", "Internal", "Used by the noise reduction tool",
             {"VQRLStilmereEffect"}),

@@ -70,14 +70,15 @@ TEST(FilterCatalog, FindsFiltersByTheirWords)
     EXPECT_EQ(all.mid(0, 7),
         QStringList(
             {"ESSENTIAL", "Color", "Curves", "Structure", "Tone", "Vignette", "White Balance"}));
-    EXPECT_FALSE(all.contains("Focus Blur")) << "is for developers";
+    EXPECT_EQ(found("blur").mid(0, 2), QStringList({"CREATIVE", "Focus Blur"}));
     EXPECT_FALSE(all.contains("Develop")) << "every photograph has one";
     EXPECT_EQ(found("  film   GRAIN "), QStringList({"CREATIVE", "Film Grain"}));
     EXPECT_EQ(found("grain removes"), QStringList({"ISSUE FIXERS", "Denoise"}));
     EXPECT_EQ(found("grain nonsense"), QStringList());
 
     catalog.setShowsDevelopFilters(true);
-    EXPECT_EQ(found("blurs all"), QStringList({"VELTRIX 2019", "Focus Blur"}));
+    EXPECT_EQ(
+        found("focus blur"), QStringList({"CREATIVE", "Focus Blur", "VELTRIX 2019", "Focus Blur"}));
     picture->activeLayer()->developLayer()->setHidden(true);
     EXPECT_EQ(found("perspective"), QStringList({"ESSENTIAL", "Develop", "DEVELOP", "Develop"}));
 }

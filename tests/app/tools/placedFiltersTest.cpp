@@ -184,6 +184,45 @@ TEST_F(PlacedFiltersTest, BringTheVignetteToAClick)
     }
 }
 
+TEST_F(PlacedFiltersTest, KeepTheOvalInFocusWhereItIsPlaced)
+{
+    open("FocusBlur");
+    const auto& toolbar = *canvas.previewAdditionalToolbar.view();
+    const auto isOpen = [&] {
+        EXPECT_EQ(editor->operationButton->isChecked(), toolbar.isVisible());
+        return toolbar.isVisible();
+    };
+    const auto clickButton = [&] { editor->operationButton->click(); };
+    clickButton();
+    EXPECT_TRUE(isOpen());
+    EXPECT_GT(value("Amount"), 0) << "there is something to see";
+    const QRectF seen = canvas.imageView->frameForImageVisiblePart();
+    const QPoint middle(
+        int(seen.center().x()), int(canvas.imageView->height() - seen.center().y()));
+    const qint64 before = steps();
+    drag(middle, middle - QPoint(int(seen.width() / 4), 0));
+    EXPECT_NEAR(value("RelativeOriginX"), 0.25, 0.01);
+    EXPECT_EQ(steps(), before + 1);
+    undo();
+    EXPECT_EQ(value("RelativeOriginX"), 0.5);
+    EXPECT_TRUE(isOpen());
+
+    const std::pair<const char*, std::function<void()>> ways[] = {
+        {"a second click", clickButton},
+        {"Escape", [&] { KXUIReaction(*document).reactionMark(KXUIIdEscReaction); }},
+        {"Apply", [&] { toolbar.findChild<QAbstractButton*>("applyButton")->click(); }},
+        {"another tool", [&] { enter(KXModeBrush); }},
+        {"the end of the filter", [&] { processor->activeLayer()->removeLayer(filter); }},
+    };
+    for (const auto& [way, leave] : ways) {
+        if (!isOpen())
+            clickButton(); // from the brush, too
+        EXPECT_TRUE(processEventsUntil(isOpen)) << way;
+        leave();
+        EXPECT_TRUE(processEventsUntil([&] { return !isOpen(); })) << way;
+    }
+}
+
 // ---- the pipette
 
 TEST_F(PlacedFiltersTest, TakeTheWhiteBalanceFromWhatTheyGet)

@@ -8,7 +8,8 @@ static void closeArea(KXDocument& document) { document.appState()->showAboveHand
 
 KXFocusBlurController::KXFocusBlurController(
     const Canvas& canvas, const std::shared_ptr<KXImageEffect>& effect)
-    : m_view(canvas.view)
+    : m_document(canvas.document)
+    , m_view(canvas.view)
     , m_toolbar(canvas.toolbar)
     , m_ovals(canvas.view, &PictureScene::seenPicture)
     , m_blur(effect)
@@ -28,9 +29,15 @@ KXFocusBlurController::KXFocusBlurController(
     };
     m_blur.didChange = [this] { showArea(); };
     showArea();
+    canvas.document->appState()->setEffectAboveHand(effect);
 }
 
-KXFocusBlurController::~KXFocusBlurController() { m_toolbar.hide(); }
+KXFocusBlurController::~KXFocusBlurController()
+{
+    m_toolbar.hide();
+    if (const auto document = m_document.lock())
+        document->appState()->setEffectAboveHand(nullptr);
+}
 
 // ---- the pointer
 
@@ -74,22 +81,4 @@ void KXFocusBlurController::areaDidChange(bool isDragging)
             {"RelativeOriginY", area.relativeOrigin.y()}},
         "Focus Blur: Area");
     showArea(); // the oval stays where the filter's values end
-}
-
-void openFocusArea(KXDocument& document)
-{
-    static const QString identifier = "FocusBlurAdjustmentLayer";
-    const auto picture = document.imageProcessor();
-    const auto layer = picture->activeLayer();
-    const auto found = std::ranges::find(layer->subLayers(), identifier, &KXLayer::identifier);
-    KXLayer::Ref filter = found == layer->subLayers().end() ? nullptr : *found;
-    if (!filter) {
-        filter = picture->effectsProvider()->makeAdjustmentLayerWithIdentifier(identifier, layer);
-        document.historyManager()->registerHistoryWithActionName("Focus Blur");
-        layer->addLayer(filter);
-        filter->effects().front()->parameterWithIdentifier("Amount")->setValue(50);
-    }
-    document.appState()->showAboveHand([effect = filter->effects().front()](const Canvas& canvas) {
-        return std::make_unique<KXFocusBlurController>(canvas, effect);
-    });
 }

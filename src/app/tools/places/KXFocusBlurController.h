@@ -23,6 +23,7 @@ private:
     void showArea();
     void areaDidChange(bool isDragging);
 
+    const KXWeak<KXDocument> m_document;
     KXImageView& m_view;
     KXPreviewAdditionalToolbar& m_toolbar;
     KXFocusBlurAdditionalToolbar m_bar;
@@ -30,6 +31,3 @@ private:
     PlacedEffect m_blur;
     FilterInUse m_filter;
 };
-
-// Adds the filter to the active layer, where it isn't there yet, and shows its oval.
-void openFocusArea(KXDocument& document);
