@@ -3,11 +3,11 @@
 #include "catalog/KXFiltersCatalogSectionHeaderController.h"
 #include "classes/classes.h"
 #include "commands/KXUIReaction.h"
+#include "controls/formControls.h"
 #include "defaults/KXUserDefaults.h"
 #include "menus/KXAppStyleMenuItem.h"
 #include "reports/events.h"
 #include "resources/KXSLocalization.h"
-#include "text/endEditingOnPressOutside.h"
 #include "theme/theme.h"
 #include "views/KXAbstractScroller.h"
 #include "views/KXArrowCursorView.h"
@@ -57,10 +57,21 @@ QWidget* KXEffectSelectionController::makeView()
             selectFiltersCategory(FilterCatalog::All);
     });
 
+    nothingFoundLabel = secondaryLabel(localized("No filter found"));
+    nothingFoundLabel->setObjectName("nothingFoundLabel");
+    nothingFoundLabel->setContentsMargins(theme().margin, 0, theme().margin, 0);
+    nothingFoundLabel->hide();
+    rows->addWidget(nothingFoundLabel);
+
     addOutlet(rows, tableView, "tableView");
     tableView->setVerticalScrollBar(new KXAbstractScroller(Qt::Vertical, theme().hovered));
     rows->setStretchFactor(tableView, 1);
-    endEditingOnPressOutside(view); // so that Undo takes back the filter, not the text
+    // The search keeps the keys while one chooses. Beside the catalog they are the picture's again.
+    m_presses.emplace(view, [this, view](QWidget* pressed, Qt::MouseButton) {
+        if (pressed != view && !view->isAncestorOf(pressed))
+            searchField->clearFocus();
+        return false;
+    });
     return view;
 }
 
@@ -158,6 +169,7 @@ void KXEffectSelectionController::reloadRows()
         for (const FilterKind* filter : group.filters)
             m_rows.push_back({filter, FilterCatalog::nameOf(*filter, layer)});
     }
+    nothingFoundLabel->setVisible(m_rows.empty() && !searchField->text().isEmpty());
     tableView->reloadData();
     tableView->verticalScrollBar()->setValue(0);
 }
@@ -180,8 +192,10 @@ std::shared_ptr<KXBundleViewController> KXEffectSelectionController::child(int i
     };
     cell->pointerDidLeave = [this] { select(nullptr); };
     cell->pointerDidChoose = [this] {
-        if (m_selectedCell)
-            addFilter(m_selectedCell->filter());
+        if (!m_selectedCell)
+            return;
+        addFilter(m_selectedCell->filter());
+        searchField->beginAnew();
     };
     return cell;
 }

@@ -7,6 +7,7 @@
 #include "catalog/KXSearchField.h"
 #include "controls/MenuButton.h"
 #include "document/KXViewController.h"
+#include "keys/WindowPresses.h"
 #include "lists/KXSOutlineView.h"
 
 // The catalog of filters. A click on one adds it to the active layer.
@@ -17,6 +18,7 @@ public:
     MenuButton* groupsMenuBtn = nullptr;
     KXButton* tooltipBtn = nullptr;
     KXSearchField* searchField = nullptr;
+    QLabel* nothingFoundLabel = nullptr;
     KXSOutlineView* tableView = nullptr;
 
     void setMainModel(std::shared_ptr<KXDocument> model) override;
@@ -53,4 +55,5 @@ private:
     std::vector<Row> m_rows;
     Cell* m_selectedCell = nullptr;
     QPointer<FilterTooltip> m_tooltip;
+    std::optional<WindowPresses> m_presses;
 };

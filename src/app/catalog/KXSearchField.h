@@ -11,6 +11,10 @@ public:
 
     std::function<void()> cancelled; // by Escape
 
+    // What was looked for is found: typing replaces it, and Undo is the picture's again.
+    void beginAnew();
+
 protected:
+    bool event(QEvent* event) override;
     void keyPressEvent(QKeyEvent* event) override;
 };

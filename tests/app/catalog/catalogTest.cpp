@@ -160,6 +160,32 @@ TEST_F(CatalogTest, ChoosesOnlyWhatThePointerShows)
     EXPECT_EQ(titles(), QStringList("Glow"));
 }
 
+TEST_F(CatalogTest, GoesOnSearchingAfterAClick)
+{
+    layer->setWorkspace(KXWorkspaceService::loadEmptyWorkspace());
+    settle();
+    const auto type = [](const char* text) {
+        QTest::keyClicks(QApplication::focusWidget(), text); // of commands, where no text has them
+    };
+    type("glow");
+    add("Glow");
+    type("curves");
+    EXPECT_TRUE(state->isCurrentMode({KXModeHand}));
+    ASSERT_EQ(names().size(), 1);
+    EXPECT_EQ(names().front()->text(), "Curves");
+
+    press(Qt::Key_Z, Qt::ControlModifier);
+    EXPECT_EQ(find<QLineEdit>("searchField")->text(), "glow") << "first what was typed last";
+    press(Qt::Key_Z, Qt::ControlModifier);
+    settle();
+    EXPECT_EQ(titles(), QStringList()) << "then the filter";
+
+    find("tooltipBtn")->click();
+    EXPECT_TRUE(find<QLineEdit>("searchField")->hasFocus());
+    QTest::mouseClick(window->windowHandle(), Qt::LeftButton, {}, {100, 300});
+    EXPECT_FALSE(find<QLineEdit>("searchField")->hasFocus()) << "the keys are the picture's again";
+}
+
 TEST_F(CatalogTest, FindsWhileOneTypesAndClosesByEscape)
 {
     auto* field = find<QLineEdit>("searchField");
@@ -167,6 +193,8 @@ TEST_F(CatalogTest, FindsWhileOneTypesAndClosesByEscape)
     QTest::keyClicks(field, "soft li");
     ASSERT_EQ(names().size(), 1);
     EXPECT_EQ(names().front()->text(), "Glow");
+    QTest::keyClicks(field, "xyz");
+    EXPECT_TRUE(find<QLabel>("nothingFoundLabel")->isVisible());
     press(Qt::Key_Escape);
     EXPECT_FALSE(isShown("filtersCatalogContainer"));
     EXPECT_FALSE(find("addFiltersButton")->isChecked());
