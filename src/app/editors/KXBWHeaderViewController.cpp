@@ -20,7 +20,6 @@ QWidget* KXBWHeaderViewController::makeView()
     bar->addStretch();
     advancedButton->setFlat(true);
     advancedButton->setText(localized("Advanced"));
-    advancedButton->setIconSize({10, 10});
     QObject::connect(
         advancedButton, &QAbstractButton::clicked, view, [this] { setOpen(!m_isOpen, true); });
 

@@ -28,6 +28,8 @@ protected:
         QLayout* to, KXButton*& button, const char* name, const char* title, const char* picture);
     const KXButton* operationInUse() const { return m_operationInUse; } // the last one
 
+    // An effect that needs no mode has others, and tells by modeDidChange() that work has begun or
+    // ended.
     virtual void beginOperation();
     virtual void closeOperation();
     virtual bool isSubjectOfMode() const; // in the mode of its kind, or on the way there
