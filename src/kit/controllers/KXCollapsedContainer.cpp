@@ -66,6 +66,7 @@ void KXCollapsedContainer::finish()
     setMinimumHeight(0);
     setMaximumHeight(QWIDGETSIZE_MAX);
     layout()->setEnabled(true);
+    layout()->activate(); // else it never hears of a content that has changed meanwhile
     if (m_contentView)
         setAlpha(m_contentView, 1);
 }

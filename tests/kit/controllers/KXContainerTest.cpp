@@ -2,6 +2,7 @@
 #include "controllers/KXCollapsedContainer.h"
 
 #include "time/KXTestClock.h"
+#include "wait.h"
 
 #include <QPushButton>
 #include <QTest>
@@ -92,6 +93,15 @@ TEST(KXCollapsedContainer, FoldsItsContent)
     section->setVisible(false, true);
     clock.advance(1);
     EXPECT_FALSE(section->isVisible());
+
+    section->setVisible(true, true);
+    content->updateGeometry(); // as a list that is filled while it unfolds
+    QCoreApplication::sendPostedEvents();
+    clock.advance(1);
+    QCoreApplication::sendPostedEvents();
+    content->setFixedHeight(150); // and later gets more rows
+    EXPECT_TRUE(processEventsUntil([&] { return section->height() == 160; }));
+    section->setVisible(false);
 
     section->setVisible(true, true);
     clock.advance(0.1);
