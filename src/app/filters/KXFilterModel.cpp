@@ -4,6 +4,7 @@
 #include "commands/KXUIValidator.h"
 #include "layers/KXDodgeBurnDispatchGroup.h"
 #include "layers/KXIPEffectsProvider.h"
+#include "layers/KXMask.h"
 #include "reports/events.h"
 #include "tables/KXMode.h"
 
@@ -47,6 +48,10 @@ void KXFilterModel::observeLayer()
              kKXLayerDidChangeNameNotification, kKXLayerDidUpdateStateNotification,
              KXEffectListDidChangeSublayersNotification})
         m_layerObservers.add(change, m_layer, [this] { layerDidChange(); });
+    m_layerObservers.add(kKXLayerMaskDidChangeNotification, m_layer->mask(), [this](bool isNew) {
+        if (isNew) // a filter with a mask can be reset
+            layerDidChange();
+    });
     observeEffectsOf(m_layer);
 }
 
@@ -76,11 +81,13 @@ void KXFilterModel::observeDocument()
         kKXTransitEndNotification, document->appState(), [this] { transitDidEnd(); });
 }
 
-// Its mask is no longer drawn on.
+// Its mask may no longer be drawn on, and commands work again that the tool before had forbidden.
 void KXFilterModel::transitDidEnd()
 {
     if (isMaskEdited() && !belongsTo(mainModel()->appState()->toMode(), ModeFamily::Mask))
-        processor()->setEditedLayer(nullptr);
+        processor()->setEditedLayer(nullptr); // which tells the row, too
+    else if (m_layer)
+        notifyAboutChanges();
 }
 
 std::shared_ptr<KXImageProcessor> KXFilterModel::processor() const

@@ -345,6 +345,20 @@ TEST_F(FilterPanelTest, KeepsTheBrushInItsPlaceWhileItDrawsTheMaskOfAFilter)
     EXPECT_EQ(brush->pos(), place);
 }
 
+TEST_F(FilterPanelTest, KnowsUnderThePointerWhenAFilterCanBeReset)
+{
+    KXFilterViewController& color = row("Color");
+    color.viewModel->setMouseOver(true);
+    const QAbstractButton& reset = *color.headerController().resetButton;
+    EXPECT_FALSE(reset.isEnabled());
+    filter("Color")->createMask();
+    EXPECT_TRUE(reset.isEnabled());
+    enter(KXModeCrop);
+    EXPECT_FALSE(reset.isEnabled()) << "the filters wait";
+    enter(KXModeHand);
+    EXPECT_TRUE(reset.isEnabled());
+}
+
 TEST_F(FilterPanelTest, ShowsTheMaskOfAFilter)
 {
     const auto mask = [this](const char* title) {
