@@ -34,11 +34,12 @@ QWidget* KXAdjustHeaderViewController::makeView()
         "KXWorkspaceSelectionProtocol");
     columns->addWidget(m_workspace->contentView());
     columns->addStretch();
-    addButton(columns, addFiltersButton, "addFiltersButton", KXUIIdChangeFilterCatalogVisibility,
-        "add_filter_icon");
+    // Layers without a picture lack these two. The others keep their places at the end.
     addButton(columns, lensButton, "lensButton", KXUIIdSpecialFilterLensCorrection, "lens_icon");
     addButton(columns, transformButton, "transformButton", KXUIIdSpecialFilterTransform,
         "transform_icon");
+    addButton(columns, addFiltersButton, "addFiltersButton", KXUIIdChangeFilterCatalogVisibility,
+        "add_filter_icon");
     addButton(
         columns, restartEffectsButton, "restartEffectsButton", KXUIIdAllFiltersReset, "btn_reset");
     return view;

@@ -108,7 +108,10 @@ TEST_F(LensPanelTest, FollowsTheActiveLayer)
     document->historyManager()->undo();
     EXPECT_EQ(sliderOfPanel("Vertical").value(), 10);
 
+    const QPoint placeToAdd = inHead("addFiltersButton")->pos();
     picture->setActiveLayer(picture->createLayer()); // has no picture
     EXPECT_TRUE(processEventsUntil([&] { return state->isCurrentMode({KXModeHand}); }));
     EXPECT_FALSE(inHead("transformButton")->isVisible());
+    QCoreApplication::processEvents();
+    EXPECT_EQ(inHead("addFiltersButton")->pos(), placeToAdd);
 }
