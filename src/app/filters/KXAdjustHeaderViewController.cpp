@@ -21,12 +21,13 @@ QWidget* KXAdjustHeaderViewController::makeView()
     view->setFixedHeight(32);
     auto* columns = new QHBoxLayout(view);
     columns->setContentsMargins(6, 0, 6, 0);
-    columns->setSpacing(2);
+    columns->setSpacing(0); // "Custom Workspace" just fits in
     addOutlet(columns, btnName, "btnName");
     btnName->setFlat(true);
     btnName->setCheckable(true);
     btnName->setText(localized("Filters"));
     btnName->setPictogram("arrow_down");
+    btnName->setIconSize({10, 10});
     btnName->setPictogramPosition(KXButton::Right);
     btnName->setSizePolicy(QSizePolicy::Fixed, QSizePolicy::Fixed); // long is the name beside it
     QObject::connect(btnName, &QAbstractButton::clicked, view, [this] { btnNamePressed(); });

@@ -37,6 +37,9 @@ TEST_F(WorkspacesTest, NamesTheFiltersThatAreListed)
 
     layer->removeLayer(filter("Color"));
     EXPECT_TRUE(processEventsUntil([&] { return current() == "Custom Workspace"; }));
+    const auto* name = find<KXButton>("workspaceButton");
+    QCoreApplication::processEvents();
+    EXPECT_GE(name->width(), name->sizeHint().width()) << "it is cut off";
     document->historyManager()->undo();
     EXPECT_TRUE(processEventsUntil([&] { return current() == "Essentials"; }));
 }
