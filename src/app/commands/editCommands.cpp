@@ -84,25 +84,22 @@ static void removeAllFilters(KXDocument& document, const QVariant&)
         layer->setWorkspace(KXWorkspaceService::loadEmptyWorkspace());
 }
 
-// The development of a photograph is no part of the list and stays as it was opened.
-static std::vector<std::shared_ptr<KXLayer>> listedFilters(const KXDocument& document)
-{
-    const auto layer = activeLayer(document);
-    auto filters = layer ? layer->visibleLayers() : std::vector<std::shared_ptr<KXLayer>>();
-    std::erase_if(filters, [](const auto& filter) { return filter->kind().isDevelopment; });
-    return filters;
-}
-
 static bool hasFilters(KXDocument& document, const QVariant&)
 {
-    return !listedFilters(document).empty();
+    const auto layer = activeLayer(document);
+    return layer && std::ranges::any_of(layer->visibleLayers(), [](const auto& filter) {
+        return !filter->kind().isDevelopment; // which always stays
+    });
 }
 
 static bool canResetAnyFilter(KXDocument& document, const QVariant&)
 {
     const auto layer = activeLayer(document);
-    return (layer && layer->isDevelopedByLook())
-        || std::ranges::any_of(listedFilters(document), &KXLayer::canReset);
+    const auto canReset = [&](const auto& filter) {
+        return (!filter->kind().isDevelopment || layer->isRaw()) && filter->canReset();
+    };
+    return layer
+        && (layer->isDevelopedByLook() || std::ranges::any_of(layer->visibleLayers(), canReset));
 }
 
 static void resetParameter(KXDocument& document, const QVariant& names)

@@ -12,4 +12,5 @@ void giveFirstFilters(const std::shared_ptr<KXImageProcessor>& picture,
     if (photographs < 2) // exposures have lost their fringes before they were merged
         RWCommon::setRemoveChromaticAberrationEnabled(
             settings.chromaticAbberationReduction, picture->initialLayer());
+    picture->initialLayer()->keepOpenedLens();
 }

@@ -218,7 +218,9 @@ bool KXAdjustListViewController::isViewHiddenForItem(Item* item)
 {
     if (const auto* row = dynamic_cast<KXFilterViewController*>(item))
         return !isShown(row->filter().layer());
-    return std::ranges::none_of(filtersArray(), isShown); // the amount of what the list shows
+    return std::ranges::none_of(filtersArray(), [](const auto& filter) { // how strongly they work
+        return isShown(filter) && !filter->kind().isDevelopment;
+    });
 }
 
 bool KXAdjustListViewController::isItemDragable(Item* item)

@@ -103,6 +103,11 @@ QString KXFilterModel::blendName() const
                                                             : QString();
 }
 
+bool KXFilterModel::changesPicture() const
+{
+    return m_layer && (isDevelopFilter() ? m_layer->canReset() : m_layer->changesPicture());
+}
+
 bool KXFilterModel::canReset() const
 {
     return m_layer && m_mainModel

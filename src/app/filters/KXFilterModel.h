@@ -28,7 +28,7 @@ public:
     QString filterName() const { return m_layer ? m_layer->name() : QString(); }
     QString blendName() const; // empty while it mixes as usual
     bool layerEnabled() const { return m_layer && m_layer->isEnabled(); }
-    bool changesPicture() const { return m_layer && m_layer->changesPicture(); }
+    bool changesPicture() const; // of the development: anything in it is changed
     bool canReset() const;
     bool canDuplicate() const;
     bool canDrawMask() const; // only where it is on and isn't painted itself

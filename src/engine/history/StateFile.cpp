@@ -75,6 +75,11 @@ static QVariantMap dictionaryFromLayer(const LayerState& layer, const FileOfMask
         dictionary["Texture"] = layer.textureName;
     if (!layer.developedByLook.empty())
         dictionary["DevelopedByLook"] = listFromValues(layer.developedByLook);
+    QVariantMap openedLens;
+    for (const QString& parameter : layer.openedLens.keys())
+        openedLens[parameter] = layer.openedLens[parameter];
+    if (!openedLens.isEmpty())
+        dictionary["OpenedLens"] = openedLens;
     if (layer.affineTransform)
         dictionary["AffineTransform"] = listFromTransform(*layer.affineTransform);
     return dictionary;
@@ -201,6 +206,9 @@ private:
         layer->presetUUID = stored["PresetUUID"].toString();
         layer->workspaceIdentifier = stored["WorkspaceIdentifier"].toString();
         layer->developedByLook = readValuesOfLook(stored["DevelopedByLook"].toList());
+        const QVariantMap openedLens = stored["OpenedLens"].toMap();
+        for (const QString& parameter : openedLens.keys())
+            layer->openedLens[parameter] = openedLens[parameter].toDouble();
         layer->mask = readMask(stored["Mask"].toMap());
         layer->textureScaleMode = number(stored, "TextureScaleMode", 1, 1, 3);
         layer->isTextureUpright = stored["TextureUpright"].toBool();

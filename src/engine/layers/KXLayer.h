@@ -113,6 +113,9 @@ public:
     // in front of the others. Null for adjustment layers.
     Ref developLayer();
     bool containsDevelop() const;
+    // A photograph has just been opened: resets of its development lead back to this lens
+    // correction, and to the camera profile that the user has chosen for the camera.
+    void keepOpenedLens();
     bool isLayerWithLens() const; // has such a filter, or will have
     std::shared_ptr<const KXExifInfo> exifInfo() const; // of its picture; null without
     bool isRaw() const; // a camera file
@@ -142,12 +145,15 @@ public:
 
     bool changesPicture() const; // of a filter: it is on, and something in it does anything
     bool canReset() const; // of a filter: resetAll() would change it
-    void resetAll(); // to a filter of a new picture: its values, mask, mixing and switch
+    // To a filter of a new picture: its values, mask, mixing and switch. The develop filter becomes
+    // what it was when the photograph was opened.
+    void resetAll();
 
     // These concern values and data, but no masks, amounts and blend modes unless said.
     bool hasChanges() const; // a parameter in it differs from its default
     void resetEffects(); // of its own effects
-    // resetAll on every filter but the develop filter, which only loses what a look gave it.
+    // resetAll on every filter. Lens and perspective of photographs other than camera files are no
+    // filters and stay; their development only loses what a look gave it.
     void resetAdjustmentLayers();
     void copyProcessorFromLayer(const Ref& layer); // enabled, amount, blend mode and mask
     void copyParamsFromLayer(const Ref& layer);
@@ -247,6 +253,7 @@ private:
     std::shared_ptr<KXImageEffect> effectWithPresetId(const QString& idForPreset) const; // or null
     std::shared_ptr<KXEffectParameter> cameraProfile() const; // null without development
     Ref makeDevelopLayer();
+    Ref openedDevelopment(); // a new one
     // The number of sub-layers when it is none of them.
     qsizetype indexOf(const Ref& subLayer) const;
     void adopt(const Ref& subLayer);

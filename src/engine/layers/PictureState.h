@@ -4,6 +4,7 @@
 #include "effects/Effect.h"
 #include "pictures/MaskPixels.h"
 
+#include <QMap>
 #include <QTransform>
 
 #include <memory>
@@ -61,6 +62,7 @@ struct LayerState {
     // Top-level layers.
     QString presetUUID, workspaceIdentifier;
     std::vector<ValueOfLook> developedByLook;
+    QMap<QString, double> openedLens; // values of the lens correction when it was opened
     std::shared_ptr<const Source> source; // null: no picture of its own
     QString textureName; // file in the history's resources; empty for the photograph itself
     int textureScaleMode = 1;

@@ -184,6 +184,26 @@ KXLayer::Ref KXLayer::makeDevelopLayer()
     return layer;
 }
 
+void KXLayer::keepOpenedLens()
+{
+    const Ref development = developLayer();
+    if (!development)
+        return;
+    QMap<QString, double> values;
+    for (const auto& parameter : development->effects().front()->parameters())
+        if (parameter->hasChanges())
+            values[parameter->identifier()] = parameter->value();
+    PictureChange change(owner());
+    assign(change, &LayerState::openedLens, values);
+}
+
+KXLayer::Ref KXLayer::openedDevelopment()
+{
+    const Ref development = makeDevelopLayer();
+    development->effects().front()->setValues(m_state.openedLens, {});
+    return development;
+}
+
 std::optional<HWNCropDescription> KXLayer::cropDescription() const
 {
     return owner() ? owner()->cropDescription() : std::nullopt;

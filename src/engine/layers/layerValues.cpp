@@ -33,14 +33,38 @@ static bool hasOtherContents(const KXLayer& filter)
            });
 }
 
+static bool hasSameValues(const KXImageEffect& a, const KXImageEffect& b)
+{
+    return std::ranges::equal(a.parameters(), b.parameters(), [](const auto& one, const auto& two) {
+        return one->value() == two->value() && one->optionalData() == two->optionalData();
+    });
+}
+
+static bool isDevelopedAs(const KXLayer& a, const KXLayer& b)
+{
+    const auto areSame = [](const auto& one, const auto& two) { return isDevelopedAs(*one, *two); };
+    return a.isEnabled() == b.isEnabled() && a.amount() == b.amount()
+        && a.blendMode() == b.blendMode() && a.hasMask() == b.hasMask()
+        && std::ranges::equal(a.effects(), b.effects(),
+            [](const auto& one, const auto& two) { return hasSameValues(*one, *two); })
+        && std::ranges::equal(a.subLayers(), b.subLayers(), areSame);
+}
+
 bool KXLayer::canReset() const
 {
+    if (kind().isDevelopment && m_parent)
+        return !isDevelopedAs(*this, *m_parent->openedDevelopment());
     return amount() != 1 || blendMode() != KXBlendMode() || hasOtherContents(*this);
 }
 
 void KXLayer::resetAll()
 {
     PictureChange change(owner(), PictureChange::Step{stepName("Reset")});
+    if (kind().isDevelopment && m_parent) {
+        const Ref opened = m_parent->openedDevelopment();
+        copyProcessorFromLayer(opened);
+        return copyParamsFromLayer(opened);
+    }
     setAmount(1);
     setBlendMode({});
     resetContents();
@@ -64,10 +88,10 @@ void KXLayer::resetContents()
 void KXLayer::resetAdjustmentLayers()
 {
     PictureChange change(owner(), PictureChange::Step{"Reset All Filters"});
-    for (const Ref& subLayer : m_subLayers)
-        if (!subLayer->kind().isDevelopment)
-            subLayer->resetAll();
     developByLook(nullptr);
+    for (const Ref& subLayer : m_subLayers)
+        if (!subLayer->kind().isDevelopment || isRaw())
+            subLayer->resetAll();
     setPresetUUID({}); // nothing of the look is left, so it can be chosen again
 }
 

@@ -7,6 +7,7 @@
 #include "export/saving.h"
 #include "filters/KXAdjustListViewController.h"
 #include "history/KXHistoryManager.h"
+#include "looks/KXWorkspaceService.h"
 #include "menuItems.h"
 #include "negative.h"
 #include "time/threads.h"
@@ -166,6 +167,46 @@ TEST_F(CameraFilesTest, ShowProfilesOnTrial)
     EXPECT_EQ(history->undoActionName(), "Camera Profile: Veltrix Default");
     history->undo();
     EXPECT_TRUE(shows("Bright"));
+}
+
+TEST_F(CameraFilesTest, AreResetToHowTheyWereOpened)
+{
+    load(profile("Bright.dcp", 1));
+    ASSERT_TRUE(shows("Bright"));
+    choose("Set as Default for This Camera");
+    dialogs.alertAnswers = {{.button = 2}}; // Don't Save
+    open({wall("other.dng", 1)});
+    const auto opened = document()->imageProcessor()->initialLayer()->developLayer();
+    const KXFilterModel& development = row(0).filter();
+    ASSERT_TRUE(processEventsUntil([&] { return development.layer() == opened; }));
+    ASSERT_TRUE(shows("Bright"));
+
+    auto* resetAll = window()->findChild<QAbstractButton*>("restartEffectsButton");
+    const auto lens = opened->effects().front();
+    const double fringes = lens->parameterWithIdentifier("ChromaticAberrationOn")->value();
+    EXPECT_GT(fringes, 0) << "removed from the beginning";
+    const std::function<void()> changes[] = {
+        [&] { lens->parameterWithIdentifier("Vertical")->setValue(20); },
+        [&] { lens->parameterWithIdentifier("ChromaticAberrationOn")->setValue(0); },
+        [&] { choose("Veltrix Default"); },
+    };
+    for (const auto& change : changes) {
+        EXPECT_FALSE(development.changesPicture() || resetAll->isEnabled());
+        change();
+        EXPECT_TRUE(development.changesPicture() && resetAll->isEnabled());
+        resetAll->click();
+    }
+    EXPECT_FALSE(development.changesPicture());
+    EXPECT_TRUE(shows("Bright"));
+    EXPECT_EQ(lens->parameterWithIdentifier("Vertical")->value(), 0);
+    EXPECT_EQ(lens->parameterWithIdentifier("ChromaticAberrationOn")->value(), fringes);
+
+    const QWidget* amount = list().items().back()->view();
+    EXPECT_TRUE(amount->isVisible());
+    document()->imageProcessor()->activeLayer()->setWorkspace(
+        KXWorkspaceService::loadEmptyWorkspace());
+    EXPECT_TRUE(processEventsUntil([&] { return !amount->isVisible(); }))
+        << "of the filters behind the development";
 }
 
 TEST_F(CameraFilesTest, TakeOnlyProfilesThatWork)

@@ -86,6 +86,7 @@ static PictureState richState()
     picture->presetUUID = "uuid";
     picture->effectsAmount = 0.8;
     picture->developedByLook = {{"SomeEffect", balance, curve}};
+    picture->openedLens = {{"DefringeOn", 10}};
 
     const auto clouds = newLayer(2);
     clouds->isEnabled = false;

@@ -108,25 +108,32 @@ TEST(KXLayerManager, ReadsEntriesForCameraFilesAndOthers)
     EXPECT_TRUE(KXLayerManager::createLayersWithPresetDict({}, nullptr, false).empty());
 }
 
+using Values = QMap<QString, double>;
+
+static void develop(const KXLayer::Ref& photograph, const Values& values)
+{
+    for (const KXLayer::Ref& step : photograph->developLayer()->subLayers())
+        for (const auto& effect : step->effects())
+            for (const auto& value : effect->parameters())
+                if (values.contains(value->identifier()))
+                    value->setValue(values[value->identifier()]);
+}
+
+static QVariantMap lookThatDevelops(const Values& values)
+{
+    PictureInfo raw;
+    raw.isRaw = true;
+    const KXLayer::Ref photograph = photographOf(raw);
+    develop(photograph, values);
+    return photograph->serialize();
+}
+
 TEST(KXLayerManager, DevelopsAPhotographWithoutWipingWhatItHas)
 {
     PictureInfo raw;
     raw.isRaw = true;
-    using Values = QMap<QString, double>;
-    const auto change = [](const KXLayer::Ref& layer, const Values& values) {
-        for (const KXLayer::Ref& step : layer->developLayer()->subLayers())
-            for (const auto& effect : step->effects())
-                for (const auto& value : effect->parameters())
-                    if (values.contains(value->identifier()))
-                        value->setValue(values[value->identifier()]);
-    };
-    const auto looksOf = [&](const Values& values) {
-        const auto other = photographOf(raw);
-        change(other, values);
-        return other->serialize();
-    };
     const KXLayer::Ref layer = photographOf(raw);
-    change(layer, {{"Exposure", 20}, {"Vertical", 15}, {"ChromaticAberrationOn", 10}});
+    develop(layer, {{"Exposure", 20}, {"Vertical", 15}, {"ChromaticAberrationOn", 10}});
     const struct {
         const char* what;
         QVariantMap look;
@@ -134,12 +141,12 @@ TEST(KXLayerManager, DevelopsAPhotographWithoutWipingWhatItHas)
         Values changed{}; // by hand, afterwards
     } cases[] = {
         {"nothing of one photograph",
-            looksOf({{"ChromaticAberrationOn", 10}, {"Vertical", 50}, {"Scale", 80}}),
+            lookThatDevelops({{"ChromaticAberrationOn", 10}, {"Vertical", 50}, {"Scale", 80}}),
             {{"Exposure", 20}}},
         {"beside the present values",
-            looksOf({{"Clarity", 30}, {"Contrast", 10}, {"Vertical", 50}}),
+            lookThatDevelops({{"Clarity", 30}, {"Contrast", 10}, {"Vertical", 50}}),
             {{"Exposure", 20}, {"Clarity", 30}, {"Contrast", 10}}, {{"Contrast", 40}}},
-        {"without those of the look before", looksOf({{"Exposure", 5}}),
+        {"without those of the look before", lookThatDevelops({{"Exposure", 5}}),
             {{"Exposure", 5}, {"Contrast", 40}}},
         {"and back to the photograph's own", {}, {{"Exposure", 20}, {"Contrast", 40}}},
     };
@@ -151,14 +158,36 @@ TEST(KXLayerManager, DevelopsAPhotographWithoutWipingWhatItHas)
         EXPECT_EQ(parameter(steps[0], "ChromaticAberrationOn")->value(), 10) << what;
         for (const char* name : {"Exposure", "Clarity", "Contrast"})
             EXPECT_EQ(parameter(steps[1], name)->value(), expected[name]) << what << ": " << name;
-        change(layer, changed);
+        develop(layer, changed);
     }
-    const auto exposure = parameter(layer->developLayer()->subLayers()[1], "Exposure");
-    layer->applyLook(
-        KXLayerManager::createLayersWithPresetDict(looksOf({{"Exposure", 5}}), layer, false), "");
-    EXPECT_EQ(exposure->value(), 5);
-    layer->resetAdjustmentLayers();
-    EXPECT_EQ(exposure->value(), 20);
+}
+
+TEST(KXLayerManager, ResetsACameraFileToHowItWasOpened)
+{
+    for (const bool isRaw : {true, false}) { // others have their development beside the filters
+        PictureInfo info;
+        info.isRaw = isRaw;
+        const KXLayer::Ref layer = photographOf(info);
+        develop(layer, {{"ChromaticAberrationOn", 10}});
+        layer->keepOpenedLens();
+        EXPECT_FALSE(layer->developLayer()->canReset());
+        develop(layer, {{"Vertical", 15}});
+        EXPECT_TRUE(layer->developLayer()->canReset());
+        develop(layer, {{"Exposure", 20}, {"ChromaticAberrationOn", 0}});
+        layer->applyLook(KXLayerManager::createLayersWithPresetDict(
+                             lookThatDevelops({{"Exposure", 5}}), layer, false),
+            "");
+        const auto steps = layer->developLayer()->subLayers();
+        const auto values = [&] {
+            return QList<double>{parameter(steps[0], "Vertical")->value(),
+                parameter(steps[0], "ChromaticAberrationOn")->value(),
+                parameter(steps[1], "Exposure")->value()};
+        };
+        EXPECT_EQ(values(), QList<double>({15, 0, 5}));
+        layer->resetAdjustmentLayers();
+        EXPECT_EQ(values(), isRaw ? QList<double>({0, 10, 0}) : QList<double>({15, 0, 20}));
+        EXPECT_EQ(layer->developLayer()->canReset(), !isRaw);
+    }
 }
 
 TEST(KXLayerManager, PassesOverWhatEarlierLooksTookAlong)
