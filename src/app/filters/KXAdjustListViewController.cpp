@@ -7,6 +7,8 @@
 #include "editors/KXFiltersVCFactory.h"
 #include "filters/KXOutlineFooterViewController.h"
 #include "lists/ListShadow.h"
+#include "picturefiles/Source.h"
+#include "resources/KXSLocalization.h"
 #include "theme/theme.h"
 #include "theme/uiProperties.h"
 #include "views/KXAbstractScroller.h"
@@ -33,6 +35,11 @@ QWidget* KXAdjustListViewController::makeView()
     rows->addWidget(m_header.view());
     addOutlet(rows, additionalFiltersContainer, "additionalFiltersContainer");
     additionalFiltersContainer->addContentView(m_lensCorrection.view(), 1);
+    addOutlet(rows, partLabel, "partLabel");
+    partLabel->setText(localized("Filters change only what this layer shows"));
+    partLabel->setFont(kitFont());
+    partLabel->setContentsMargins(theme().margin, theme().spacing, theme().margin, theme().spacing);
+    partLabel->hide();
     addOutlet(rows, outlineView, "outlineView");
     rows->setStretchFactor(outlineView, 1);
     outlineView->setVerticalScrollBar(new KXAbstractScroller(Qt::Vertical, theme().hovered));
@@ -105,6 +112,15 @@ void KXAdjustListViewController::observePicture()
     activeLayerDidChange();
 }
 
+// What was erased or cloned comes as a layer that is transparent elsewhere. All of the photograph
+// shows, whatever its file leaves out.
+static bool showsOnlyParts(const KXImageProcessor& picture)
+{
+    const auto layer = picture.activeLayer();
+    return layer && layer != picture.initialLayer() && layer->source()
+        && !layer->source()->isOpaque();
+}
+
 void KXAdjustListViewController::activeLayerDidChange()
 {
     m_layerObservers.clear();
@@ -114,8 +130,11 @@ void KXAdjustListViewController::activeLayerDidChange()
         m_layerObservers.add(KXLayerDidAddAdjustLayerNotification, layer,
             [this](const std::shared_ptr<KXLayer>& added) { openFilter(added); });
     }
-    if (isViewLoaded())
+    if (isViewLoaded()) {
+        partLabel->setVisible(mainModel && mainModel->imageProcessor()
+            && showsOnlyParts(*mainModel->imageProcessor()));
         outlineView->verticalScrollBar()->setValue(0);
+    }
     scheduleReconfigureOutlineView();
 }
 

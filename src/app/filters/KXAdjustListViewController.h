@@ -8,6 +8,8 @@
 #include "lists/KXSOutlineView.h"
 #include "views/KXArrowCursorView.h"
 
+#include <QLabel>
+
 // The filters of the active layer in the order in which they work, each a row that opens to its
 // sliders. Below them stands how strongly all of them work. While lens or perspective are
 // corrected, their panel stands above the list, which waits.
@@ -20,6 +22,7 @@ public:
     KXFilterViewController* filterViewControllerForEffect(const QString& identifier) const;
 
     KXCollapsedContainer* additionalFiltersContainer = nullptr;
+    QLabel* partLabel = nullptr; // while the layer shows only parts of the picture
     KXSOutlineView* outlineView = nullptr;
     KXArrowBackgroundView* disableView = nullptr; // over the list
 

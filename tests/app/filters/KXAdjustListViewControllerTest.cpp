@@ -6,6 +6,7 @@
 #include "controls/KXSSegmentedControl.h"
 #include "layers/KXIPEffectsProvider.h"
 #include "layers/KXLayerMenuController.h"
+#include "retouch/resultLayer.h"
 #include "theme/theme.h"
 
 #include <QAccessible>
@@ -357,6 +358,22 @@ TEST_F(FilterPanelTest, KnowsUnderThePointerWhenAFilterCanBeReset)
     EXPECT_FALSE(reset.isEnabled()) << "the filters wait";
     enter(KXModeHand);
     EXPECT_TRUE(reset.isEnabled());
+}
+
+TEST_F(FilterPanelTest, TellsWhenTheyChangeOnlyAPartOfThePicture)
+{
+    const auto picture = document->imageProcessor();
+    EXPECT_FALSE(isShown("partLabel"));
+    for (const bool hasHoles : {true, false}) {
+        PictureFile file;
+        file.profile = ColorProfile::working();
+        file.info.size = {60, 40};
+        file.pixels = cv::Mat(40, 60, hasHoles ? CV_16UC4 : CV_16UC3, cv::Scalar::all(30000));
+        const auto above = *layerWithPicture(file, {});
+        picture->addLayer(above, 1);
+        picture->setActiveLayer(above);
+        EXPECT_EQ(isShown("partLabel"), hasHoles);
+    }
 }
 
 TEST_F(FilterPanelTest, ShowsTheMaskOfAFilter)
