@@ -60,6 +60,8 @@ void KXPresetCellController::setPreset(const std::shared_ptr<KXPreset>& preset)
 void KXPresetCellController::showName()
 {
     setName(m_preset->name(), favoriteButton->isChecked() ? theme().accent : theme().text);
+    const QString cutName = toolTip().isEmpty() ? QString() : toolTip() + '\n';
+    setToolTip(cutName + localized("Replaces all filters of the layer. A new layer keeps both."));
 }
 
 void KXPresetCellController::setPushed(const std::shared_ptr<KXLayer>& layer)
