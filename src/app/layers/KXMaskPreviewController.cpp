@@ -40,8 +40,9 @@ void KXMaskPreviewController::setLayer(
     if (document && layer) {
         const auto update = [this] { updateMaskPreview(); };
         m_observers.add(KXLayerMaskDidChangeEnabledStateNotification, layer, update);
-        m_observers.add(
-            kKXImageProcessorImageOrientationDidChange, document->imageProcessor(), update);
+        for (const char* name :
+            {kKXImageProcessorImageOrientationDidChange, kKXImageProcessorCropDescriptionDidChange})
+            m_observers.add(name, document->imageProcessor(), update);
         m_observers.add(kKXLayerMaskDidChangeNotification, layer->mask(),
             [this](bool isNew) { isNew ? updateMaskPreview() : scheduleMaskPreviewUpdate(); });
     }
@@ -63,13 +64,33 @@ bool KXMaskPreviewController::showMenu(const QMouseEvent* press)
     return true;
 }
 
+namespace {
+
+// How the photograph is seen, and its masks with it.
+struct Frame {
+    std::optional<HWNCropDescription> crop;
+    int orientation;
+
+    quint64 number() const // another one for each
+    {
+        const HWNCropDescription seen = crop.value_or(HWNCropDescription());
+        const QRectF rect = seen.cropRect();
+        return qHashMulti(
+            0, orientation, rect.x(), rect.y(), rect.width(), rect.height(), seen.rotation());
+    }
+};
+
+}
+
 static void makePicture(
-    const MaskState& mask, int orientation, QSize box, const ThumbnailView::Answer& answer)
+    const MaskState& mask, const Frame& frame, QSize box, const ThumbnailView::Answer& answer)
 {
     static KXOperationQueue queue("mask thumbnails", 1, QThread::LowPriority);
     const auto picture = std::make_shared<QImage>();
     auto operation = std::make_shared<KXOperation>("mask thumbnail", [=](KXOperation&) {
-        *picture = maskPicture(mask, box)->imageByApplyingOrientation(orientation)->CGImage();
+        *picture = maskPicture(mask, frame.crop, box)
+                       ->imageByApplyingOrientation(frame.orientation)
+                       ->CGImage();
     });
     operation->completionBlock = [=](KXOperation&) { answer(*picture); };
     queue.addOperation(std::move(operation));
@@ -88,11 +109,11 @@ void KXMaskPreviewController::updateMaskPreview()
         return;
     if (!layer->maskEnabled())
         return maskImageView->showSign(properImageNamed("mask_off"));
-    const int orientation = processor->orientation();
+    const Frame frame{processor->cropDescription(), processor->orientation()};
     const auto state = layer->mask()->state();
     MaskState mask = *state;
     if (!layer->hasMask()) // its painting begins with everything
         mask.pixels = MaskPixels(processor->canvasSize().toSize(), 1);
-    maskImageView->showPictureOf(state, orientation,
-        [=](QSize box, const auto& answer) { makePicture(mask, orientation, box, answer); });
+    maskImageView->showPictureOf(state, frame.number(),
+        [=](QSize box, const auto& answer) { makePicture(mask, frame, box, answer); });
 }

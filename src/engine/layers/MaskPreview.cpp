@@ -82,10 +82,13 @@ std::shared_ptr<KXImage> maskPreview(
         ColorProfile::working());
 }
 
-std::shared_ptr<KXImage> maskPicture(const MaskState& mask, QSizeF box)
+std::shared_ptr<KXImage> maskPicture(
+    const MaskState& mask, const std::optional<HWNCropDescription>& crop, QSizeF box)
 {
     PictureState picture;
     picture.canvasSize = mask.pixels.size();
-    const QSize size = wholePixels(QSizeF(picture.canvasSize).scaled(box, Qt::KeepAspectRatio));
-    return maskPreview(mask, {QRectF({}, picture.canvasSize), size}, picture);
+    picture.crop = crop;
+    const QSizeF seen = picture.croppedSize();
+    return maskPreview(
+        mask, {QRectF({}, seen), wholePixels(seen.scaled(box, Qt::KeepAspectRatio))}, picture);
 }

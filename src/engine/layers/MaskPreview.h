@@ -21,4 +21,6 @@ struct ShownRegion {
 // How a mask looks there, in one channel. Any thread.
 std::shared_ptr<KXImage> maskPreview(
     const MaskState& mask, const ShownRegion& shown, const PictureState& picture);
-std::shared_ptr<KXImage> maskPicture(const MaskState& mask, QSizeF box); // all of it, fitted in
+// What the crop leaves of it, fitted into the box. Any thread.
+std::shared_ptr<KXImage> maskPicture(
+    const MaskState& mask, const std::optional<HWNCropDescription>& crop, QSizeF box);

@@ -183,6 +183,11 @@ TEST_F(LayerListTest, ShowsMasks)
     const QSize lying = picture("a").size();
     processor->rotateFlip(Turn::Left);
     EXPECT_TRUE(processEventsUntil([&] { return picture("a").size() == lying.transposed(); }));
+    HWNCropDescription square;
+    square.setCropRect({0, 0, 40, 40});
+    processor->setCropDescription(square);
+    EXPECT_TRUE(processEventsUntil(
+        [&] { return !picture("a").isNull() && picture("a").width() == picture("a").height(); }));
 
     processor->moveLayer(layer("a"), 3); // rows show other layers now
     EXPECT_TRUE(view("a")->isVisible());

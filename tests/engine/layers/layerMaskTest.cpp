@@ -103,10 +103,12 @@ TEST_F(layerMaskTest, IsPartOfTheLayer)
 
 TEST_F(layerMaskTest, ShowsPreviews)
 {
-    const cv::Mat thumbnail = maskPicture(*layer->mask()->state(), {30, 30})->pixels();
-    ASSERT_EQ(thumbnail.size(), cv::Size(30, 20));
-    EXPECT_EQ(thumbnail.at<float>(15, 5), 1);
-    EXPECT_EQ(thumbnail.at<float>(5, 5), 0);
+    const auto thumbnail = [this](const std::optional<HWNCropDescription>& crop) {
+        return maskPicture(*layer->mask()->state(), crop, {30, 30})->pixels();
+    };
+    ASSERT_EQ(thumbnail({}).size(), cv::Size(30, 20));
+    EXPECT_EQ(thumbnail({}).at<float>(15, 5), 1);
+    EXPECT_EQ(thumbnail({}).at<float>(5, 5), 0);
 
     // In the cropped picture, 200 x 100 around the middle of the canvas.
     HWNCropDescription upright, turned;
@@ -120,6 +122,10 @@ TEST_F(layerMaskTest, ShowsPreviews)
     } cases[] = {{"upright", upright, 1, 0, 0, 0}, {"turned", turned, 0, 0, 1, 0}};
     for (const auto& [what, crop, bottomLeft, bottomRight, topLeft, topRight] : cases) {
         owner.crop = crop;
+        const cv::Mat small = thumbnail(crop);
+        ASSERT_EQ(small.size(), cv::Size(30, 15));
+        EXPECT_NEAR(small.at<float>(13, 2), bottomLeft, 1e-3) << what;
+        EXPECT_NEAR(small.at<float>(2, 2), topLeft, 1e-3) << what;
         KXImage::Ref region, all;
         layer->obtainMaskPreviewAtRoi({50, 25, 100, 50}, {40, 20},
             [&](const KXImage::Ref& image, const KXImage::Ref& lowRes, QSizeF size, QRectF rect) {
