@@ -32,6 +32,8 @@ QWidget* KXMenuItemSlider::makeRow()
     m_slider = new KXSSliderView;
     m_slider->setObjectName("slider");
     m_slider->setTitleString(text());
+    if (toolTip() != text()) // which it is without one of its own
+        m_slider->setToolTip(toolTip());
     m_slider->setEnabled(isEnabled());
     m_slider->sliderDidChangeValueBlock = [this](double value) { sliderDidChange(value); };
     m_slider->sliderDidEndChangingValueBlock = [this] {

@@ -57,6 +57,8 @@ TEST_F(layerMaskTest, ComesBackFromACopy)
 
 TEST_F(layerMaskTest, GoesThroughTheClipboard)
 {
+    layer->mask()->setDensity(30);
+    layer->mask()->setFeather(12.5);
     copyMask(*layer);
     ASSERT_TRUE(canPasteMask());
     const auto other = std::make_shared<KXLayer>();
@@ -65,7 +67,7 @@ TEST_F(layerMaskTest, GoesThroughTheClipboard)
         other->applyMask(nullptr);
         pasteMask(*other);
         const cv::Mat pasted = other->mask()->state()->pixels.plane();
-        return !pasted.empty()
+        return !pasted.empty() && other->mask()->density() == 30 && other->mask()->feather() == 12.5
             && cv::norm(pasted, layer->mask()->state()->pixels.plane(), cv::NORM_INF) == 0;
     };
     EXPECT_TRUE(pastesTheSame());

@@ -50,6 +50,7 @@ void KXMaskFunctionsController::addSlider(
 {
     addOutlet(rows, slider, name);
     slider->setTitleString(value.title);
+    slider->setToolTip(localized(value.toolTip));
     slider->setNumberFormatter({.multiplier = value.multiplier});
     slider->sliderDidChangeValueBlock = [=, this, moved = slider](double shown) {
         if (m_layer)

@@ -12,6 +12,7 @@ struct MaskValue {
     void (KXMask::*set)(double);
     double unit = 1; // of the slider
     double multiplier = 1; // to the number beside it
+    const char* toolTip = "";
 
     double shownOf(const KXLayer& layer) const { return ((*layer.mask()).*get)() / unit; }
     void change(const KXLayer& layer, double shown, HistoryGesture& gesture, bool isDrag) const
@@ -24,8 +25,10 @@ struct MaskValue {
     }
 };
 
-inline constexpr MaskValue maskDensity{
-    .title = "Density", .get = &KXMask::density, .set = &KXMask::setDensity};
+inline constexpr MaskValue maskDensity{.title = "Density",
+    .get = &KXMask::density,
+    .set = &KXMask::setDensity,
+    .toolTip = "How much shows where the mask is black"};
 inline constexpr MaskValue maskFeather{.title = "Feather",
     .get = &KXMask::feather,
     .set = &KXMask::setFeather,

@@ -39,6 +39,7 @@ Menu maskMenuForLayer(const Document& document, const std::shared_ptr<KXLayer>& 
 static KXMenuItemSlider* maskSlider(const MaskValue& value, const std::shared_ptr<KXLayer>& layer)
 {
     auto* slider = new KXMenuItemSlider(localized(value.title));
+    slider->setToolTip(localized(value.toolTip));
     slider->numberFormatter.multiplier = value.multiplier;
     const auto gesture = std::make_shared<HistoryGesture>();
     slider->updateValueBlock = [=] { slider->sliderValue = value.shownOf(*layer); };
