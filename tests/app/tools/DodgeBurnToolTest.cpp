@@ -95,7 +95,8 @@ TEST_F(DodgeBurnToolTest, GoesOnAfterAKeyInTheMiddleOfAStroke)
     auto& canvas = *window()->findChild<QWidget*>("imageView");
     const QPoint middle = canvas.rect().center();
     const auto strokeWith = [&](KXUIMark key) {
-        QTest::mousePress(&canvas, Qt::LeftButton, {}, {10, middle.y()}); // beside the picture
+        const QPoint start = middle - QPoint(canvas.height() / 2, 0); // on the picture
+        QTest::mousePress(&canvas, Qt::LeftButton, {}, start);
         QCoreApplication::processEvents();
         react(key);
         moveMouse(canvas, middle);
