@@ -71,15 +71,15 @@ static QVariantMap dictionaryFromLayer(const LayerState& layer, const FileOfMask
         {"WorkspaceIdentifier", layer.workspaceIdentifier},
         {"TextureScaleMode", layer.textureScaleMode}, {"TextureUpright", layer.isTextureUpright},
         {"Mask", dictionaryFromMask(*layer.mask, fileOfMask)}};
-    if (layer.source || !layer.textureName.isEmpty())
+    if (layer.source || !layer.textureName.isEmpty()) {
         dictionary["Texture"] = layer.textureName;
+        QVariantMap lens;
+        for (const QString& parameter : layer.openedLens.keys())
+            lens[parameter] = layer.openedLens[parameter];
+        dictionary["OpenedLens"] = lens;
+    }
     if (!layer.developedByLook.empty())
         dictionary["DevelopedByLook"] = listFromValues(layer.developedByLook);
-    QVariantMap openedLens;
-    for (const QString& parameter : layer.openedLens.keys())
-        openedLens[parameter] = layer.openedLens[parameter];
-    if (!openedLens.isEmpty())
-        dictionary["OpenedLens"] = openedLens;
     if (layer.affineTransform)
         dictionary["AffineTransform"] = listFromTransform(*layer.affineTransform);
     return dictionary;
@@ -167,6 +167,10 @@ private:
         const bool isMerged = !stored["Texture"].toString().isEmpty();
         if (!isMerged)
             stored.insert({{"ID", m_parts.present->openedPhotograph().id}, {"Texture", QString()}});
+        // Earlier versions didn't keep it. They opened single photographs without fringes.
+        if (!stored.contains("OpenedLens")
+            && !m_parts.present->openedPhotograph().source->info().isMerged)
+            stored["OpenedLens"] = QVariantMap{{"ChromaticAberrationOn", 10}};
         const auto layer = readTopLayer(stored);
         if (isMerged && !layer->source)
             refuse(localized("Its merged picture can't be read."));
@@ -208,7 +212,7 @@ private:
         layer->developedByLook = readValuesOfLook(stored["DevelopedByLook"].toList());
         const QVariantMap openedLens = stored["OpenedLens"].toMap();
         for (const QString& parameter : openedLens.keys())
-            layer->openedLens[parameter] = openedLens[parameter].toDouble();
+            layer->openedLens[parameter] = number(openedLens, parameter, 0, -1000, 1000);
         layer->mask = readMask(stored["Mask"].toMap());
         layer->textureScaleMode = number(stored, "TextureScaleMode", 1, 1, 3);
         layer->isTextureUpright = stored["TextureUpright"].toBool();

@@ -211,6 +211,17 @@ TEST(StateFile, ShowsThePhotographThatIsOpenUnlessItWasMerged)
         }
 }
 
+TEST(StateFile, KnowsHowEarlierVersionsOpenedAPhotograph)
+{
+    const QVariantMap stored = written(richState());
+    QVariantMap layer = stored["Layers"].toList().front().toMap();
+    layer.remove("OpenedLens");
+    const auto read = stateFromDictionary(changed(stored, {"Layers", "0"}, layer).toMap(), parts);
+    ASSERT_TRUE(read);
+    const QMap<QString, double> expected{{"ChromaticAberrationOn", 10}};
+    EXPECT_EQ((*read)->layers[0]->openedLens, expected);
+}
+
 TEST(StateFile, LeavesUnknownFiltersOut)
 {
     const QVariant stored = changed(written(richState()),
