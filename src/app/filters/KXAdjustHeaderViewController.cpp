@@ -27,7 +27,6 @@ QWidget* KXAdjustHeaderViewController::makeView()
     btnName->setCheckable(true);
     btnName->setText(localized("Filters"));
     btnName->setPictogram("arrow_down");
-    btnName->setIconSize({10, 10});
     btnName->setPictogramPosition(KXButton::Right);
     btnName->setSizePolicy(QSizePolicy::Fixed, QSizePolicy::Fixed); // long is the name beside it
     QObject::connect(btnName, &QAbstractButton::clicked, view, [this] { btnNamePressed(); });

@@ -31,7 +31,6 @@ QWidget* KXLayersListHeaderController::makeView()
     addButton(columns, layerButton, "layerButton", "Layers", &Header::layerButtonPressed);
     layerButton->setText(localized("Layers"));
     layerButton->setPictogram("arrow_down");
-    layerButton->setIconSize({10, 10}); // as that of the filters below
     layerButton->setPictogramPosition(KXButton::Right);
     addButton(columns, addLayerButton, "addLayerButton", "Add Layer", &Header::onAddLayer);
     addLayerButton->setPictogram("add_filter_icon");

@@ -23,7 +23,6 @@ QWidget* KXWorkspaceSelectionController::makeView()
     workspaceButton->setFlat(true);
     workspaceButton->setCheckable(true);
     workspaceButton->setPictogram("arrow_down");
-    workspaceButton->setIconSize({10, 10});
     workspaceButton->setPictogramPosition(KXButton::Right);
     workspaceButton->setFontColor(theme().secondaryText);
     workspaceButton->setToolTip(localized("Workspace: the filters that are listed"));
