@@ -250,6 +250,7 @@ static void registerAll()
         {"structure", {"Structure", "Structure", 0}},
         {"vignette", {"Vignette", "Amount", 0}},
         {"perspective", {"Develop", "Vertical", 0}},
+        {"turned photograph", {"Develop", "Rotate", 0}},
         {"distortion", {"Develop", "Distortion", 0}},
         {"dark corners", {"Develop", "Vignette", 0}},
         {"perspective of a camera file", {"Develop", "Vertical", 0, true}},

@@ -174,7 +174,10 @@ static void share(benchmark::State& state, const KXSharingObject& receiver)
         forgetRender(*document, state);
         bool isThere = false;
         KXSharingObject observed = receiver;
-        observed.handOver = [&](const QString&) { return isThere = true; };
+        observed.handOver = [&](const QString&, const auto& answer) {
+            isThere = true;
+            answer({});
+        };
         shareWith(document, observed);
         waitUntil([&] { return isThere; });
     }

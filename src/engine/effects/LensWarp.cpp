@@ -15,8 +15,10 @@ public:
     QTransform toSource; // places on both sides count from the center, in units
     std::array<RadialCurve, 3> curves;
     double widestFringe = 0;
+    QTransform frame; // as toFrame() answers
 
     double colorShift() const override { return widestFringe; }
+    QTransform toFrame() const override { return frame; }
     void places(
         int channel, QPointF start, QPointF step, int count, float* x, float* y) const override;
 };
@@ -31,7 +33,7 @@ VECTORIZED static void movePlaces(
 {
 #pragma GCC ivdep
     for (int i = 0; i < count; ++i) {
-        const float scale = 1 / (row.w + float(i) * row.dw);
+        const float scale = 1 / std::max(row.w + float(i) * row.dw, 1e-3f); // up to the horizon
         const float u = (row.x + float(i) * row.dx) * scale;
         const float v = (row.y + float(i) * row.dy) * scale;
         const float factor = row.unit * curve.at(std::sqrt(u * u + v * v));
@@ -106,6 +108,23 @@ static double scaleToFill(const std::function<double(double)>& distorted, double
     return scale;
 }
 
+// The identity where the turned and stretched picture still fills all of its frame.
+static QTransform frameOf(const LensWarp& warp)
+{
+    constexpr double unnoticed = 0.01; // pixels
+    const QTransform toUnits = QTransform::fromTranslate(-warp.center.x(), -warp.center.y())
+        * QTransform::fromScale(1 / warp.unit, 1 / warp.unit);
+    const QTransform toFrame = toUnits * warp.toSource * toUnits.inverted();
+    const QRectF whole(QPointF(), 2 * warp.center);
+    const QRectF frame = whole.adjusted(-unnoticed, -unnoticed, unnoticed, unnoticed);
+    const auto isFilled = [&](QPointF corner) {
+        const bool isBeforeHorizon
+            = toFrame.m13() * corner.x() + toFrame.m23() * corner.y() + toFrame.m33() > 0;
+        return isBeforeHorizon && frame.contains(toFrame.map(corner));
+    };
+    return std::ranges::all_of(QPolygonF(whole), isFilled) ? QTransform() : toFrame;
+}
+
 std::shared_ptr<const Warp> lensWarp(const EffectValues& values, const PictureInfo& info)
 {
     const bool isAutomatic = values["AutoLensCorrectionOn"] > 0;
@@ -124,6 +143,8 @@ std::shared_ptr<const Warp> lensWarp(const EffectValues& values, const PictureIn
     const QPointF corner = upright.map(warp->center / warp->unit);
     const QSizeF half(std::abs(corner.x()), std::abs(corner.y()));
     warp->toSource = upright * uprightTransform(values, half) * upright.inverted();
+
+    warp->frame = frameOf(*warp);
 
     const auto distorted = [&](double radius) {
         const double bent = radius * (1 - bend * radius * radius);

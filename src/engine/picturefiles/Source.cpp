@@ -203,7 +203,7 @@ Tile Source::reduced(QSize size) const
     return pixels->reduced.clone();
 }
 
-cv::Mat Source::coverage(const Tile& tile, const QTransform& toPicture) const
+cv::Mat Source::coverage(const Tile& tile, const QTransform& toPicture, const Warp* warp) const
 {
-    return pixelsFor(stepOf(toPicture))->levels.coverage(tile, toPicture);
+    return pixelsFor(stepOf(toPicture))->levels.coverage(tile, toPicture, warp);
 }

@@ -36,7 +36,8 @@ public:
     Tile reduced(QSize size) const;
 
     // CV_32FC1: how much of each pixel the picture covers, 0 outside and where it is transparent.
-    cv::Mat coverage(const Tile& tile, const QTransform& toPicture) const;
+    cv::Mat coverage(
+        const Tile& tile, const QTransform& toPicture, const Warp* warp = nullptr) const;
     bool isOpaque() const;
 
 private:

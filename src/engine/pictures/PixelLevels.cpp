@@ -372,17 +372,45 @@ Tile PixelLevels::reduced(QSize size) const
 
 // ---- coverage
 
-cv::Mat PixelLevels::coverage(const Tile& tile, const QTransform& toPicture) const
+// Where a frame is seen in perspective, its edges are straight still: each takes away what lies
+// beyond it, and a part of the pixels that it crosses.
+static void cutAtFrame(cv::Mat& coverage, QPoint origin, const QTransform& toFrame, QSize frame)
+{
+    struct Edge {
+        double x, y, at; // how these change the distance from the edge, in pixels of the coverage
+    };
+    const auto edge = [&](double left, double top, double w) {
+        const QTransform& t = toFrame;
+        const double x = left * t.m11() + top * t.m12() + w * t.m13(),
+                     y = left * t.m21() + top * t.m22() + w * t.m23(),
+                     at = left * t.m31() + top * t.m32() + w * t.m33();
+        const double length = std::max(std::hypot(x, y), 1e-12);
+        return Edge{x / length, y / length, at / length};
+    };
+    for (const Edge& e :
+        {edge(1, 0, 0), edge(0, 1, 0), edge(-1, 0, frame.width()), edge(0, -1, frame.height())}) {
+        for (int row = 0; row < coverage.rows; ++row) {
+            const double start = e.x * (origin.x() + 0.5) + e.y * (origin.y() + row + 0.5) + e.at;
+            if (std::min(start, start + e.x * (coverage.cols - 1)) >= 0.5)
+                continue;
+            float* values = coverage.ptr<float>(row);
+            for (int column = 0; column < coverage.cols; ++column)
+                values[column] *= clamped(float(start + e.x * column) + 0.5f);
+        }
+    }
+}
+
+cv::Mat PixelLevels::coverage(const Tile& tile, const QTransform& toPicture, const Warp* warp) const
 {
     const double step = std::sqrt(std::abs(toPicture.determinant()));
     const cv::Mat& pixels = level(levelFor(step));
     const double scaleX = double(pixels.cols) / m_fullSize.width();
     const double scaleY = double(pixels.rows) / m_fullSize.height();
     cv::Mat x, y;
-    findPlaces(tile, toPicture, nullptr, 0, scaleX, scaleY, x, y);
 
     cv::Mat coverage(tile.height(), tile.width(), CV_32FC1);
     if (hasAlpha()) {
+        findPlaces(tile, toPicture, warp, 1, scaleX, scaleY, x, y);
         const QRect used = usedPart(x, y, pixels);
         cv::Mat alpha;
         cv::extractChannel(
@@ -394,6 +422,9 @@ cv::Mat PixelLevels::coverage(const Tile& tile, const QTransform& toPicture) con
     } else {
         coverage = 1.f;
     }
+    if (warp && !warp->toFrame().isIdentity())
+        cutAtFrame(coverage, tile.origin, toPicture * warp->toFrame(), m_fullSize);
+    findPlaces(tile, toPicture, nullptr, 0, scaleX, scaleY, x, y);
     const float edge
         = float(std::max(step * scaleX, 1e-6)); // pixels of the level for one of the tile
     for (int row = 0; row < coverage.rows; ++row) {

@@ -27,7 +27,7 @@ public:
     void sampleStraight(Tile& tile, const QTransform& toPicture, Kernel kernel) const;
     void sampleWarped(
         Tile& tile, const QTransform& toPicture, const Warp* warp, Kernel kernel) const;
-    cv::Mat coverage(const Tile& tile, const QTransform& toPicture) const;
+    cv::Mat coverage(const Tile& tile, const QTransform& toPicture, const Warp* warp) const;
     // All of the picture, out of few pixels and the levels that are there: for thumbnails.
     Tile reduced(QSize size) const;
 

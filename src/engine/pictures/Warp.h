@@ -1,6 +1,7 @@
 #pragma once
 
 #include <QPointF>
+#include <QTransform>
 
 // Moves the pixels of a picture: a lens, a perspective, a turn.
 class Warp {
@@ -14,4 +15,7 @@ public:
         int channel, QPointF start, QPointF step, int count, float* x, float* y) const = 0;
     // How far apart the places of the channels may be, in pixels of the full picture.
     virtual double colorShift() const { return 0; }
+    // From pixels of the result to those of the straight frame that the picture fills: what comes
+    // from outside of it is free. The identity where nothing is free.
+    virtual QTransform toFrame() const { return {}; }
 };

@@ -124,17 +124,9 @@ static Result<cv::Mat> rendered(
     return answer.image->pixels();
 }
 
-static cv::Mat coverageOfPicture(const LayerState& layer, QRect part, QSize canvas)
-{
-    Tile tile;
-    tile.origin = part.topLeft();
-    tile.planes.fill(cv::Mat(part.height(), part.width(), CV_32FC1));
-    return layer.source->coverage(tile, canvasToPicture(layer, canvas));
-}
-
 static bool coversCanvas(const LayerState& layer)
 {
-    return !layer.source || (!layer.affineTransform && layer.source->isOpaque());
+    return !layer.source || (!isMoved(layer) && layer.source->isOpaque());
 }
 
 bool Merge::coversAll() const
@@ -247,7 +239,7 @@ Result<PictureFile> Merge::rasterized() const
     const LayerState::Ref layer = picture->layers[merged.front()];
     Layers layers = layer->source ? Layers() : below(); // an adjustment layer works on these
     layers.push_back(opaque(*layer));
-    const bool hasBlackBeside = merged.front() == 0 && layer->affineTransform;
+    const bool hasBlackBeside = merged.front() == 0 && isMoved(*layer);
     const bool isCutOut = !coversCanvas(*layer) && !hasBlackBeside;
     const auto colors = rendered(*picture, layers, isCutOut ? Program::Uncut : Program::Everything);
     if (!colors)

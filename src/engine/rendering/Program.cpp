@@ -64,6 +64,37 @@ static void collectEffects(
             collectEffects(*subLayer, effects);
 }
 
+static const EffectState* warpingEffect(const LayerState& layer)
+{
+    const LayerState* develop = developFilter(layer);
+    if (!develop)
+        return nullptr;
+    const auto found = std::ranges::find_if(
+        develop->effects, [](const auto& effect) { return effect->kind->warp != nullptr; });
+    return found == develop->effects.end() ? nullptr : found->get();
+}
+
+static std::shared_ptr<const Warp> warpOf(const LayerState& layer)
+{
+    const EffectState* effect = layer.source ? warpingEffect(layer) : nullptr;
+    return effect ? effect->kind->warp(effect->values, layer.source->info()) : nullptr;
+}
+
+static bool isMoved(const LayerState& layer, const Warp* warp)
+{
+    return layer.affineTransform || (warp && !warp->toFrame().isIdentity());
+}
+
+bool isMoved(const LayerState& layer) { return isMoved(layer, warpOf(layer).get()); }
+
+cv::Mat coverageOfPicture(const LayerState& layer, QRect part, QSize canvas)
+{
+    Tile tile;
+    tile.origin = part.topLeft();
+    tile.planes.fill(cv::Mat(part.height(), part.width(), CV_32FC1));
+    return layer.source->coverage(tile, canvasToPicture(layer, canvas), warpOf(layer).get());
+}
+
 static QString cameraProfileOf(const std::vector<std::shared_ptr<const EffectState>>& development)
 {
     for (const auto& effect : development)
@@ -112,6 +143,14 @@ void Program::add(Step step, quint64 key)
     steps.push_back(std::move(step));
 }
 
+static Step withOutline(Step step, const Step& photograph)
+{
+    step.source = photograph.source;
+    step.toPicture = photograph.toPicture;
+    step.warp = photograph.warp;
+    return step;
+}
+
 void Program::addLayer(const LayerState& layer, bool isFirst, Content content)
 {
     static const PictureInfo noPicture;
@@ -122,17 +161,12 @@ void Program::addLayer(const LayerState& layer, bool isFirst, Content content)
         return; // a picture that is missing
 
     if (isFirst && layer.source) {
-        const bool isMoved = layer.affineTransform && content == Everything;
-        if (isMoved)
-            add({.kind = Step::Nothing}, 0);
+        const size_t start = steps.size();
         addPicture(layer, content);
         if (content != Photograph)
             addFilters(layer);
-        if (isMoved) // what it leaves free is black
-            add({.kind = Step::Mix,
-                    .source = layer.source,
-                    .toPicture = canvasToPicture(layer, picture->canvasSize)},
-                0);
+        if (content == Everything && isMoved(layer, steps[start].warp.get()))
+            add(withOutline({.kind = Step::Cut}, steps[start]), 0);
         return;
     }
     if (steps.empty())
@@ -149,7 +183,7 @@ void Program::addLayer(const LayerState& layer, bool isFirst, Content content)
     }
     if (layer.source)
         steps[start].pictureEnd = steps.size();
-    addMix(layer, float(layer.amount));
+    addMix(layer, float(layer.amount), start);
     steps.back().topKey = steps.back().key;
 }
 
@@ -168,13 +202,10 @@ void Program::addPicture(const LayerState& layer, Content content)
     Step step{.kind = Step::Photograph, .source = layer.source};
     step.toPicture = canvasToPicture(layer, picture->canvasSize);
     quint64 key = joinedKeys(layer.source->revision(), keyOf(step.toPicture));
-    const LayerState* develop = content != Photograph ? developFilter(layer) : nullptr;
-    if (develop)
-        for (const auto& effect : develop->effects)
-            if (effect->kind->warp) {
-                step.warp = effect->kind->warp(effect->values, *m_info);
-                key = joinedKeys(key, step.warp ? keyOfWarp(*effect) : 0);
-            }
+    if (const EffectState* effect = content != Photograph ? warpingEffect(layer) : nullptr) {
+        step.warp = effect->kind->warp(effect->values, *m_info);
+        key = joinedKeys(key, step.warp ? keyOfWarp(*effect) : 0);
+    }
     add(std::move(step), key);
     addDevelopment(layer, content);
 }
@@ -234,7 +265,7 @@ void Program::addFilter(const LayerState& filter)
     if (steps.size() == start + 1 && filter.blendMode == "Normal")
         steps.pop_back();
     else
-        addMix(filter, float(filter.amount));
+        addMix(filter, float(filter.amount), start);
 }
 
 void Program::addEffect(Step::Kind kind, const std::shared_ptr<const EffectState>& effect)
@@ -245,7 +276,7 @@ void Program::addEffect(Step::Kind kind, const std::shared_ptr<const EffectState
     add({.kind = kind, .effect = effect}, joinedKeys(name, effect->values.key()));
 }
 
-void Program::addMix(const LayerState& layer, float amount)
+void Program::addMix(const LayerState& layer, float amount, size_t start)
 {
     Step step{.kind = Step::Mix,
         .amount = amount,
@@ -257,10 +288,8 @@ void Program::addMix(const LayerState& layer, float amount)
             joinedKeys(
                 layer.mask->pixels.revision(), keyOfAll(layer.mask->density, layer.mask->feather)));
     }
-    if (layer.source && (layer.affineTransform || !layer.source->isOpaque())) {
-        step.source = layer.source;
-        step.toPicture = canvasToPicture(layer, picture->canvasSize);
-    }
+    if (layer.source && (isMoved(layer, steps[start].warp.get()) || !layer.source->isOpaque()))
+        step = withOutline(std::move(step), steps[start]);
     add(std::move(step), key);
 }
 

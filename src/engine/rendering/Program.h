@@ -14,6 +14,7 @@ struct Step {
         Rendering, // makes the scene's light fit for a display
         Display, // works on display values
         Mix, // takes the top away and lays it over what is below
+        Cut, // leaves black on the top where its picture lets the canvas free
     };
 
     Kind kind = Copy;
@@ -22,9 +23,9 @@ struct Step {
     quint64 ownKey = 0; // for this step alone
 
     size_t pictureEnd = 0; // Photograph above other layers: the step after its own filters
-    Source::Ref source{}; // Photograph; for a Mix the picture that covers only a part, else null
+    Source::Ref source{}; // Photograph, Cut; for a Mix the picture that covers only a part, or null
     QTransform toPicture{}; // from canvas pixels, top left origin
-    std::shared_ptr<const Warp> warp{};
+    std::shared_ptr<const Warp> warp{}; // null where the development leaves all pixels in place
 
     std::shared_ptr<const EffectState> effect{}; // Scene, Display
     QString cameraProfile{}; // Rendering: the file whose tone curve is used
@@ -43,6 +44,13 @@ struct Step {
 
 // From canvas pixels to those of the layer's picture, both with a top left origin.
 QTransform canvasToPicture(const LayerState& layer, QSize canvas);
+
+// Whether the layer was moved on the canvas, or its picture within its frame, so that some of the
+// canvas may be free.
+bool isMoved(const LayerState& layer);
+
+// CV_32FC1: how much of each of these pixels of the canvas the picture of a layer covers.
+cv::Mat coverageOfPicture(const LayerState& layer, QRect part, QSize canvas);
 
 // The mean light of the scene in a part of the canvas (top left origin), as the development of this
 // layer gets it. None without such a picture. Waits until it is read.
@@ -75,7 +83,7 @@ private:
     void addFilters(const LayerState& layer);
     void addFilter(const LayerState& filter);
     void addEffect(Step::Kind kind, const std::shared_ptr<const EffectState>& effect);
-    void addMix(const LayerState& layer, float amount);
+    void addMix(const LayerState& layer, float amount, size_t start); // of the steps to lay over
 
     const PictureInfo* m_info = nullptr; // of the layer being added
     quint64 m_pictureKey = 0;

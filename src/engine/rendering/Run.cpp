@@ -366,6 +366,12 @@ void Run::apply(const Grid& grid, size_t step, std::vector<Tile>& stack, QRect n
             s.effect->kind->apply(s.effect->values, s.placeIn(grid.place), top);
         top = top.inside(next);
         return;
+    case Step::Cut: {
+        const cv::Mat covered = s.source->coverage(top, grid.toCanvas * s.toPicture, s.warp.get());
+        for (cv::Mat& plane : top.planes)
+            cv::multiply(plane, covered, plane);
+        return;
+    }
     case Step::Mix:
         break;
     }
@@ -377,7 +383,8 @@ void Run::apply(const Grid& grid, size_t step, std::vector<Tile>& stack, QRect n
     if (s.mask)
         coverage = maskValues(*s.mask, above.rect(), grid.toCanvas);
     if (s.source) {
-        const cv::Mat picture = s.source->coverage(above, grid.toCanvas * s.toPicture);
+        const cv::Mat picture
+            = s.source->coverage(above, grid.toCanvas * s.toPicture, s.warp.get());
         coverage = coverage.empty() ? picture : cv::Mat(coverage.mul(picture));
     }
     blendOver(

@@ -31,11 +31,10 @@ static cv::Mat erasedBefore(const PictureState& picture)
         const LayerState& layer = *picture.layers[i];
         if (!layer.source || !layer.isEnabled)
             continue;
-        const QTransform toPicture = canvasToPicture(layer, size);
         forRows(erased.rows, [&](int begin, int end) {
-            const Tile tile(QRect(0, begin, erased.cols, end - begin));
+            const QRect rows(0, begin, erased.cols, end - begin);
             cv::Mat part = erased.rowRange(begin, end);
-            part |= layer.source->coverage(tile, toPicture) > 0;
+            part |= coverageOfPicture(layer, rows, size) > 0;
         });
     }
     return erased;

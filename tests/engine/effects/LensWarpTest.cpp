@@ -68,6 +68,18 @@ TEST(LensWarp, MovesPixels)
     }
 }
 
+// What an extreme perspective shows far beyond the horizon is no part of the picture again.
+TEST(LensWarp, StaysWithinNumbersBeyondTheHorizon)
+{
+    const auto warp = lensWarp(lensValues({{"Vertical", 100}, {"Horizontal", 100}, {"Scale", 50},
+                                   {"OffsetX", 100}, {"OffsetY", 100}}),
+        photograph());
+    ASSERT_TRUE(warp && !warp->toFrame().isIdentity());
+    for (const QPointF corner :
+        {QPointF(0, 0), QPointF(600, 0), QPointF(0, 400), QPointF(600, 400)})
+        EXPECT_TRUE(qIsFinite(placeOf(*warp, corner).x()) && qIsFinite(placeOf(*warp, corner).y()));
+}
+
 TEST(LensWarp, LeavesPixelsWhereTheyAre)
 {
     EXPECT_FALSE(lensWarp(lensValues({}), photograph()));

@@ -40,6 +40,14 @@ static void cover(const KXLayer::Ref& layer, double feather = 0)
         MaskState{.pixels = MaskPixels::fromPlane(mask), .feather = feather}));
 }
 
+// Leaves corners of the frame free.
+static void turn(const KXLayer::Ref& layer)
+{
+    for (const auto& effect : layer->developLayer()->effects())
+        if (const auto angle = effect->parameterWithIdentifier("Rotate"))
+            angle->setValue(20);
+}
+
 class mergingTest : public testing::Test {
 protected:
     mergingTest()
@@ -171,6 +179,10 @@ TEST_F(mergingTest, LooksAsBefore)
                 p.initialLayer()->setAffineTransform(QTransform(0.6, 0.1, -0.1, 0.6, 50.3, 20.6));
             },
             {0}, 3, 2},
+        {"turned photograph into pixels", [](Picture& p) { turn(p.initialLayer()); }, {0}, 3, 2},
+        {"turned picture into pixels", [this](Picture& p) { turn(addClouds(p)); }, {1}, 3, 3},
+        {"turned picture and a filter",
+            [this](Picture& p) { turn(addClouds(p)), cover(brighten(p)); }, {1, 2}, 0, 3},
     };
     for (const auto& mode : KXBlendMode::blendModeInstances())
         if (mode)

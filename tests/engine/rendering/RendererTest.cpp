@@ -167,6 +167,42 @@ TEST(Renderer, CorrectsTheLensOfATurnedPicture)
     EXPECT_LT(meanDifference(picture.render(), expected), 1e-4);
 }
 
+TEST(Renderer, LeavesNothingBesideATransformedPhotograph)
+{
+    const auto inGrey = [](float value) {
+        return [=](double, double) { return Color{value, value, value}; };
+    };
+    const struct {
+        const char* parameter;
+        double value, share; // of the canvas that is covered
+    } cases[] = {
+        {"Scale", 80, 0.64},
+        {"OffsetX", 50, 0.75},
+        {"Rotate", -45, 2 * std::sqrt(2) - 2},
+        {"Scale", 120, 1},
+        {"Vertical", 100, 1},
+        {"Distortion", 100, 1},
+        {"Distortion", -100, 1},
+    };
+    for (const auto& [parameter, value, share] : cases) {
+        RenderedPicture white({300, 300}, inGrey(1));
+        const auto lens = RenderedPicture::filter("VQRLLensCorrectionEffect", parameter, value);
+        lens->identifier = developmentFilter().identifier;
+        white.setFilters({lens});
+        RenderedPicture above({300, 300}, inGrey(0.25f));
+        above.state.layers.push_back(white.state.layers.front());
+        for (const QSize size : {QSize(300, 300), QSize(100, 100)}) {
+            EXPECT_NEAR(cv::mean(white.render({}, size))[0], share, 2e-3) << parameter << value;
+            const cv::Mat both = above.render({}, size);
+            EXPECT_NEAR(cv::mean(both)[0], 0.25 + 0.75 * share, 2e-3) << parameter << value;
+            double darkest, brightest;
+            cv::minMaxLoc(both.reshape(1), &darkest, &brightest);
+            EXPECT_GT(darkest, 0.2499) << "a dark seam, " << parameter << value;
+            EXPECT_LT(brightest, 1.0001) << "a bright seam, " << parameter << value;
+        }
+    }
+}
+
 // A view may still ask for what it showed before a crop.
 TEST(Renderer, GoesOnWithTheEdgeBesideThePicture)
 {
