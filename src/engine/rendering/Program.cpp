@@ -304,7 +304,10 @@ std::optional<Color> lightOfScene(const PictureState& picture, quint64 layer, QR
     if (photograph == program.steps.end() || light.rect().isEmpty())
         return {};
     photograph->source->waitUntilComplete();
-    photograph->source->sample(light, photograph->toPicture, photograph->warp.get());
+    const auto& [toPicture, warp] = std::tie(photograph->toPicture, photograph->warp);
+    if (cv::mean(photograph->source->coverage(light, toPicture, warp.get()))[0] < 0.5)
+        return {};
+    photograph->source->sample(light, toPicture, warp.get());
     const auto mean = [&](int channel) { return float(cv::mean(light.planes[channel])[0]); };
     return Color{mean(0), mean(1), mean(2)};
 }

@@ -53,7 +53,7 @@ bool isMoved(const LayerState& layer);
 cv::Mat coverageOfPicture(const LayerState& layer, QRect part, QSize canvas);
 
 // The mean light of the scene in a part of the canvas (top left origin), as the development of this
-// layer gets it. None without such a picture. Waits until it is read.
+// layer gets it. None without such a picture, or beside it. Waits until it is read.
 std::optional<Color> lightOfScene(const PictureState& picture, quint64 layer, QRect part);
 
 struct Program {

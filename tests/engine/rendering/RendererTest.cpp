@@ -203,6 +203,17 @@ TEST(Renderer, LeavesNothingBesideATransformedPhotograph)
     }
 }
 
+TEST(Renderer, FindsNoLightBesideThePhotograph)
+{
+    RenderedPicture white({300, 300}, [](double, double) { return Color{1, 1, 1}; });
+    const auto lens = RenderedPicture::filter("VQRLLensCorrectionEffect", "OffsetX", 50);
+    lens->identifier = developmentFilter().identifier;
+    white.setFilters({lens});
+    const quint64 layer = white.state.layers.front()->id;
+    EXPECT_TRUE(lightOfScene(white.state, layer, {100, 100, 5, 5}));
+    EXPECT_FALSE(lightOfScene(white.state, layer, {50, 100, 5, 5}));
+}
+
 // A view may still ask for what it showed before a crop.
 TEST(Renderer, GoesOnWithTheEdgeBesideThePicture)
 {
