@@ -3,11 +3,14 @@
 #include "document/KXDocument.h"
 #include "tables/ToolBrush.h"
 
+// A dial also turns by parts of a step: those count for masks only.
 static Reaction changeBrush(void (ToolBrush::*change)(double step), double step)
 {
     return [=](KXDocument& document, const QVariant& object) {
+        const double asked = numberOf(object, step);
+        const bool isForMask = document.appState()->currentMode() == KXModeBrush;
         if (auto* brush = document.appState()->brushInUse())
-            (brush->*change)(int(numberOf(object, step)));
+            (brush->*change)(isForMask ? asked : std::trunc(asked));
     };
 }
 

@@ -188,6 +188,9 @@ TEST_F(KXUIReactionTest, StepsTheBrushOfTheToolInUse)
         expected[tool] += 6;
         reaction.reactionMark(KXUIIdBrushSizeInc);
         EXPECT_EQ(radii(), expected) << modes[tool];
+        expected[tool] += modes[tool] == KXModeBrush ? 9 : 6;
+        reaction.reactionMark(KXUIIdChangeBrushSize, 1.5);
+        EXPECT_EQ(radii(), expected) << "by one step and a half in mode " << modes[tool];
         reaction.reactionMark(KXUIIdChangeBrushSize, 1e300);
         EXPECT_FALSE(KXUIValidator(*document).enabledMark(KXUIIdBrushSizeInc)) << modes[tool];
         EXPECT_TRUE(KXUIValidator(*document).enabledMark(KXUIIdBrushSizeDec)) << modes[tool];
