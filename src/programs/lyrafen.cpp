@@ -4,6 +4,7 @@
 #include "developer/developerMenu.h"
 #include "files/KXFileManager.h"
 #include "hosts/KXSPluginModeManager.h"
+#include "keys/HeldKeys.h"
 #include "looks/KXPresetService.h"
 #include "opening/KXLyrDocumentController.h"
 #include "opening/settingUp.h"
@@ -107,6 +108,20 @@ static int edit()
     return result;
 }
 
+// Nobody hears of an event before the application object does.
+class Application : public QApplication {
+public:
+    using QApplication::QApplication;
+
+private:
+    bool notify(QObject* receiver, QEvent* event) override
+    {
+        return m_heldKeys.eventFilter(receiver, event) || QApplication::notify(receiver, event);
+    }
+
+    HeldKeys m_heldKeys;
+};
+
 int main(int argc, char** argv)
 {
     QStringList arguments;
@@ -122,7 +137,7 @@ int main(int argc, char** argv)
     if (!host.isPluginMode() && isDoneByRunningCopy(arguments))
         return 0;
 
-    const QApplication application(argc, argv);
+    const Application application(argc, argv);
     QApplication::setApplicationDisplayName(applicationName());
     QApplication::setApplicationVersion(longVersionString());
     QApplication::setWindowIcon(properImageNamed("lyrafen"));
