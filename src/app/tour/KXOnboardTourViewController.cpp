@@ -13,7 +13,7 @@
 
 static const bool registered = registerClass<KXOnboardTourViewController, KXViewController>();
 
-static constexpr QSize pageSize(680, 490), pictureSize(576, 324);
+static constexpr QSize pageSize(680, 462), pictureSize(576, 324);
 static constexpr char endOfTour[] = "skipPcView"; // a link of the last page
 
 namespace {
@@ -63,7 +63,7 @@ QWidget* KXOnboardTourViewController::makeView()
     page->setMaximumHeight(pageSize.height()); // less on a small screen
     rows->setStretchFactor(page, 1);
     view->resized = [this] { fitPicture(); };
-    QObject::connect(page, &QTextBrowser::sourceChanged, view, [this] { fitPicture(); });
+    QObject::connect(page, &QTextBrowser::sourceChanged, view, [this] { pageDidChange(); });
     page->setFrameShape(QFrame::NoFrame);
     page->viewport()->setAutoFillBackground(false);
     page->setFocusPolicy(Qt::NoFocus);
@@ -72,13 +72,24 @@ QWidget* KXOnboardTourViewController::makeView()
     QObject::connect(
         page, &QTextBrowser::anchorClicked, view, [this](const QUrl& link) { follow(link); });
 
+    addOutlet(rows, nextButton, "nextButton");
+    rows->setAlignment(nextButton, Qt::AlignHCenter);
+    nextButton->setFont(kitFont(13));
+    nextButton->setDefault(true);
+    QObject::connect(nextButton, &QAbstractButton::clicked, view, [this] { follow(nextPage()); });
+
     addOutlet(rows, skipButton, "skipButton");
     rows->setAlignment(skipButton, Qt::AlignHCenter);
     skipButton->setText(localized("Skip"));
     skipButton->setFont(kitFont(13));
+    skipButton->setFlat(true);
+    skipButton->setFontColor(theme().secondaryText);
+    QSizePolicy policy = skipButton->sizePolicy();
+    policy.setRetainSizeWhenHidden(true);
+    skipButton->setSizePolicy(policy);
     QObject::connect(skipButton, &QAbstractButton::clicked, view, [this] { skipPcView(); });
     rows->addStretch();
-    view->escaped = [this] { skipButton->click(); };
+    view->escaped = [this] { skipPcView(); };
     return view;
 }
 
@@ -87,20 +98,38 @@ void KXOnboardTourViewController::viewDidLoad()
     page->setSource(QUrl::fromLocalFile(appBundle().pathForResource("OnboardTour/index", "html")));
 }
 
+static QTextCursor pictureOf(const QTextBrowser& page)
+{
+    return page.document()->find(QString(QChar::ObjectReplacementCharacter));
+}
+
+QUrl KXOnboardTourViewController::nextPage() const
+{
+    return page->source().resolved(pictureOf(*page).charFormat().anchorHref());
+}
+
+void KXOnboardTourViewController::pageDidChange()
+{
+    fitPicture();
+    const bool isLast = nextPage().fileName() == endOfTour;
+    nextButton->setText(isLast ? localized("Start") : localized("Next"));
+    skipButton->setVisible(!isLast);
+}
+
 // Gives up some of its height where the page has less, so that the links below it stay in view.
 void KXOnboardTourViewController::fitPicture()
 {
     const int height = pictureSize.height() + page->height() - pageSize.height();
     const QSize size = pictureSize.scaled(
         pictureSize.width(), std::max(height, pictureSize.height() / 3), Qt::KeepAspectRatio);
-    QTextCursor picture = page->document()->find(QString(QChar::ObjectReplacementCharacter));
+    QTextCursor picture = pictureOf(*page);
     QTextImageFormat format = picture.charFormat().toImageFormat();
     format.setWidth(size.width());
     format.setHeight(size.height());
     picture.setCharFormat(format);
 }
 
-void KXOnboardTourViewController::viewDidAppear() { skipButton->setFocus(); }
+void KXOnboardTourViewController::viewDidAppear() { nextButton->setFocus(); }
 
 void KXOnboardTourViewController::follow(const QUrl& link)
 {

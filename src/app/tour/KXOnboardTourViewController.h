@@ -5,11 +5,12 @@
 
 class QTextBrowser;
 
-// A few pages that tell what the program is for. Return and Escape end them, too.
+// A few pages that tell what the program is for. The picture of each leads to the next one, the
+// last out of the tour.
 class KXOnboardTourViewController : public KXOnboardingViewController {
 public:
     QTextBrowser* page = nullptr;
-    KXButton* skipButton = nullptr;
+    KXButton *nextButton = nullptr, *skipButton = nullptr;
 
 protected:
     QWidget* makeView() override;
@@ -19,6 +20,8 @@ protected:
 
 private:
     void follow(const QUrl& link);
+    QUrl nextPage() const;
+    void pageDidChange();
     void fitPicture();
     void skipPcView();
 };

@@ -34,14 +34,16 @@ protected:
 
 } // namespace
 
-TEST_F(FirstStart, ShowsTheTourUntilAKeyEndsIt)
+TEST_F(FirstStart, ShowsTheTourUntilKeysEndIt)
 {
-    for (const Qt::Key key : {Qt::Key_Return, Qt::Key_Escape}) {
+    for (const auto& [key, presses] : {std::pair(Qt::Key_Return, 3), {Qt::Key_Escape, 1}}) {
         setTourShown({});
         controller.start({});
-        ASSERT_EQ(mode(), KXModeOnboarding);
-        ASSERT_TRUE(processEventsUntil([&] { return find("skipButton")->hasFocus(); }));
-        QTest::keyClick(window()->windowHandle(), key);
+        ASSERT_TRUE(processEventsUntil([&] { return find("nextButton")->hasFocus(); }));
+        for (int press = 0; press < presses; ++press) {
+            ASSERT_EQ(mode(), KXModeOnboarding) << press;
+            QTest::keyClick(window()->windowHandle(), key);
+        }
         EXPECT_EQ(mode(), KXModeLoad) << key;
         EXPECT_TRUE(processEventsUntil([&] { return !find("skipButton"); }));
         EXPECT_EQ(settingsFile().read().value(),
