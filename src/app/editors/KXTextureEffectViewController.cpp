@@ -57,11 +57,9 @@ QWidget* KXTextureEffectViewController::makeView()
     switches->setSpacing(2);
     controls->addLayout(switches);
     addSwitch(switches, keepAspectRatioButton, "keepAspectRatioButton", "crop_lock",
-        "Keep Aspect Ratio", "KeepAspectRatio");
-    addSwitch(
-        switches, flipHButton, "flipHButton", "flip_h_icon", "Mirror Left and Right", "FlipH");
-    addSwitch(
-        switches, flipVButton, "flipVButton", "flip_v_icon", "Mirror Top and Bottom", "FlipV");
+        "Keep the Ratio", "KeepAspectRatio");
+    addSwitch(switches, flipHButton, "flipHButton", "flip_h_icon", "Flip Horizontal", "FlipH");
+    addSwitch(switches, flipVButton, "flipVButton", "flip_v_icon", "Flip Vertical", "FlipV");
     switches->addStretch();
 
     rows->addSpacing(theme().spacing);

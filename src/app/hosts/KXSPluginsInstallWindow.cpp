@@ -28,9 +28,9 @@ static QLabel* makeText(const QString& text)
 
 KXSPluginsInstallWindow::KXSPluginsInstallWindow()
 {
-    setWindowTitle(localized("Install Plug-ins"));
+    setWindowTitle(localized("Install Plugins"));
     QVBoxLayout* rows = addRows();
-    rows->addWidget(makeText(localized("There is nothing to install: %1 is a plug-in for these "
+    rows->addWidget(makeText(localized("There is nothing to install: %1 is a plugin for these "
                                        "programs, and none of them runs on this system.")
                                  .arg(applicationName())));
 
@@ -42,7 +42,7 @@ KXSPluginsInstallWindow::KXSPluginsInstallWindow()
         hosts->addRow(host, makeStatus());
 
     rows->addWidget(makeText(localized("Filters of other makers are added while a picture is open: "
-                                       "choose “Open Plugin...” in the menu “Plug-ins”.")));
+                                       "choose “Open Plugin...” in the menu “Plugins”.")));
 
     auto* buttons = new QDialogButtonBox;
     buttons->addButton(localized("Close"), QDialogButtonBox::AcceptRole);

@@ -85,7 +85,7 @@ static void openPlugin(const Document& document, const QString& path)
     }
     KXDialogs::shared().alert(
         {localized("“%1” can't be used.").arg(QFileInfo(path).completeBaseName()),
-            localized("It is no filter plug-in for <AppName>, or it is damaged.")},
+            localized("It is no filter plugin for <AppName>, or it is damaged.")},
         document->appState()->currentWindow, [](KXAlertAnswer) {});
 }
 
@@ -140,7 +140,7 @@ void fillPluginsMenu(KXSuperMenu& menu, const MenuDocument& document)
 std::shared_ptr<KXSuperMenu> pluginsMenu(const MenuDocument& document)
 {
     const auto menu = KXSuperMenu::menu(applicationStyle());
-    menu->addItem(KXSuperMenuItem::itemWithTitle(localized("Plug-ins")));
+    menu->addItem(KXSuperMenuItem::itemWithTitle(localized("Plugins")));
     addAll(*menu, document);
     return menu;
 }

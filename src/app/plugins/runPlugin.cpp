@@ -108,9 +108,9 @@ void PluginRun::pluginDidEnd(int status)
     else if (status == Cancelled)
         end({});
     else if (status < 0)
-        end(Failure{localized("The plug-in could not be started, or it has crashed.")});
+        end(Failure{localized("The plugin could not be started, or it has crashed.")});
     else
-        end(Failure{localized("The plug-in has ended with the error %1.").arg(status)});
+        end(Failure{localized("The plugin has ended with the error %1.").arg(status)});
 }
 
 void PluginRun::readResult()

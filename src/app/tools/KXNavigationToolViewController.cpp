@@ -64,7 +64,7 @@ void KXNavigationToolViewController::addPluginsButton(QLayout* rows)
 {
     addOutlet(rows, pluginsButton, "pluginsButton");
     shapeButton(*pluginsButton, "plugins_icon");
-    pluginsButton->setToolTip(localized("Plug-ins"));
+    pluginsButton->setToolTip(localized("Plugins"));
     pluginsButton->makeMenu
         = [this] { return pluginsMenu([document = mainModel] { return document.lock(); }); };
 }

@@ -26,7 +26,7 @@ QWidget* KXHeaderToolsController::makeView()
         [](auto& state) { state.setHistogramVisible(!state.isHistogramVisible()); });
     addButton(columns, layersButton, "layersButton", "layers_icon", "Layers",
         [](auto& state) { state.setLayersVisible(!state.isLayersVisible()); });
-    addButton(columns, infoButton, "infoButton", "info_icon", "Image Information",
+    addButton(columns, infoButton, "infoButton", "info_icon", "Image Info",
         [](auto& state) { state.setImageInfoAvailable(!state.isImageInfoAvailable(), true); });
     layersButton->setVisible(
         KXInjectorService::resolveImplementationClassForProtocol("KXLayerListProtocol"));

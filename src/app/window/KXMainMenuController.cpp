@@ -63,7 +63,7 @@ KXMainMenuController::KXMainMenuController(QMenuBar* menuBar)
     m_menus.back()->addItem(KXSaveAsPresetViewController::menuItem(currentDocument));
     fillToolsMenu(addMenu(menuBar, "&Tools"));
     if (RWCommon::pluginsMenuAvailable())
-        fillPluginsMenu(addMenu(menuBar, "&Plug-ins"), currentDocument);
+        fillPluginsMenu(addMenu(menuBar, "&Plugins"), currentDocument);
     fillViewMenu(addMenu(menuBar, "&View"));
     fillHelpMenu(addMenu(menuBar, "&Help"));
 }
@@ -408,7 +408,7 @@ void KXMainMenuController::fillHelpMenu(KXMenu& menu)
                 localized(title), [=](KXSuperMenuItem*) { openLink(link); }));
     }
     if (!KXSPluginModeManager::sharedManager().isPluginMode())
-        menu.addItem(KXSuperMenuItem::itemWithTitle(localized("Install Plug-ins..."),
+        menu.addItem(KXSuperMenuItem::itemWithTitle(localized("Install Plugins..."),
             [](KXSuperMenuItem*) { (new KXSPluginsInstallWindow)->showInWindow(window()); }));
     menu.addItem(KXSuperMenuItem::itemWithTitle(localized("About <AppName>"),
         [](KXSuperMenuItem*) { (new KXAboutWindow)->showInWindow(window()); }));

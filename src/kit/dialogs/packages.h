@@ -14,5 +14,5 @@ public:
     QString type(const QFileInfo& item) const override;
 
 private:
-    const QString m_document = localized("Document"), m_plugin = localized("Plug-in");
+    const QString m_document = localized("Document"), m_plugin = localized("Plugin");
 };

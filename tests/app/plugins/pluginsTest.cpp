@@ -182,7 +182,7 @@ TEST_F(PluginTest, TheMenuBeginsWithTheLatest)
             texts << item->text();
         return texts;
     };
-    EXPECT_EQ(titles().mid(0, 3), QStringList({"Plug-ins", "Open Plugin...", ""}));
+    EXPECT_EQ(titles().mid(0, 3), QStringList({"Plugins", "Open Plugin...", ""}));
 
     dialogs.panelAnswers = {{makePlugin(folder.filePath("Test.plugin"))}, {folder.path()}};
     const auto menu = pluginsMenu(whileItLives(document()));
@@ -190,7 +190,7 @@ TEST_F(PluginTest, TheMenuBeginsWithTheLatest)
     EXPECT_TRUE(
         processEventsUntil([&] { return document()->imageProcessor()->layers().size() == 2; }));
     wait();
-    EXPECT_EQ(titles(), QStringList({"Plug-ins", "", "Test", "", "Other"}));
+    EXPECT_EQ(titles(), QStringList({"Plugins", "", "Test", "", "Other"}));
 
     Helper::saveToRecentPluginInfo(
         *Helper::pluginInfoAtPath(makePlugin(folder.filePath("Later.plugin"))));
