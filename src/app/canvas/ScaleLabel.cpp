@@ -31,7 +31,7 @@ void ScaleLabel::showFor(double seconds, const QString& text)
 void ScaleLabel::fadeOut()
 {
     fadeTo(this, 0, 1, m_guard([this](bool finished) {
-        if (finished && !m_fadeOut.isPending()) // else the label was shown again
+        if (finished) // else the label was shown again
             hide();
     }));
 }

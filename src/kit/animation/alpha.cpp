@@ -3,6 +3,7 @@
 #include "animation/KXAnimation.h"
 
 #include <QGraphicsOpacityEffect>
+#include <QPointer>
 #include <QWidget>
 
 namespace {
@@ -51,10 +52,18 @@ void fadeTo(
     const double start = alphaOf(view);
     Transparency* transparency = makeTransparent(view, start);
     const auto step = [=](double progress) {
-        if (progress < 1)
-            transparency->setAlpha(start + progress * (alpha - start));
+        if (progress == 1 && alpha == 1)
+            setAlpha(view, 1);
         else
-            setAlpha(view, alpha);
+            transparency->setAlpha(std::lerp(start, alpha, progress));
     };
-    transparency->fade.start(seconds, step, std::move(completion));
+    if (!completion)
+        return transparency->fade.start(seconds, step);
+
+    // The completion comes a turn after the last step, when the view may already fade elsewhere.
+    const auto isLatest = [view = QPointer(view), alpha, latest = QPointer(transparency)] {
+        return alpha < 1 ? !latest.isNull() : view && !view->graphicsEffect();
+    };
+    transparency->fade.start(seconds, step,
+        [=, tell = std::move(completion)](bool finished) { tell(finished && isLatest()); });
 }

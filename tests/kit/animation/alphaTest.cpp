@@ -1,5 +1,6 @@
 #include "animation/alpha.h"
 
+#include "time/KXDelayedCall.h"
 #include "time/KXTestClock.h"
 
 #include <QWidget>
@@ -30,22 +31,28 @@ TEST(Alpha, AFadeThatIsOvertakenAnswersFalse)
     const struct {
         const char* what;
         std::function<void(QWidget*)> overtake;
-        double alpha;
+        double alpha; // in the end
     } cases[] = {
         {"another fade", [](QWidget* view) { fadeTo(view, 0.5, 0.1); }, 0.5},
         {"a set alpha", [](QWidget* view) { setAlpha(view, 1); }, 1},
         {"the end of the view", [](QWidget* view) { delete view; }, -1},
     };
     for (const auto& [what, overtake, alpha] : cases) {
-        KXTestClock clock;
-        QPointer<QWidget> view = new QWidget;
-        std::vector<bool> completions;
-        fadeTo(view, 0, 1, [&](bool finished) { completions.push_back(finished); });
-        clock.advance(0.5);
-        overtake(view);
-        clock.advance(2);
-        EXPECT_EQ(completions, std::vector{false}) << what;
-        EXPECT_EQ(view ? alphaOf(view) : -1, alpha) << what;
-        delete view;
+        for (const bool isAtEnd : {false, true}) { // after the last step, before the answer
+            KXTestClock clock;
+            QPointer<QWidget> view = new QWidget;
+            std::vector<bool> completions;
+            fadeTo(
+                view, 0, isAtEnd ? 0 : 1, [&](bool finished) { completions.push_back(finished); });
+            if (isAtEnd)
+                callLater(0, [&] { overtake(view); });
+            clock.advance(0.5);
+            if (!isAtEnd)
+                overtake(view);
+            clock.advance(2);
+            EXPECT_EQ(completions, std::vector{false}) << what << ' ' << isAtEnd;
+            EXPECT_NEAR(view ? alphaOf(view) : -1, alpha, 1e-6) << what << ' ' << isAtEnd;
+            delete view;
+        }
     }
 }
