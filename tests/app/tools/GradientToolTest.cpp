@@ -124,6 +124,25 @@ TEST_F(GradientToolTest, MakesOneStepOfAGradient)
     }
 }
 
+TEST_F(GradientToolTest, ShowsTheMaskInRedAfterAZoom)
+{
+    const auto isRed = [this] { // in the upper left, where the gradient begins
+        const QColor color
+            = canvas.imageView->grab({60, 60, 1, 1}).toImage().pixelColor(0, 0).toRgb();
+        return color.red() > color.green() + 20;
+    };
+    for (const KXMode mode : {KXModeGradient, KXModeRadial}) {
+        open(mode);
+        drag({160, 120}, {280, 240});
+        enter(KXModeHand);
+        canvas.imageView->zoomToPercentage(100);
+        EXPECT_FALSE(isRed()) << mode;
+        processor->setShowMask(true);
+        enter(mode); // fits the picture to the view
+        EXPECT_TRUE(processEventsUntil(isRed)) << mode;
+    }
+}
+
 TEST_F(GradientToolTest, AnswersWhatStripAndCommandsTell)
 {
     const QPointF press(240, 640), release(480, 400);

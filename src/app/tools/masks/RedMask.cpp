@@ -33,7 +33,7 @@ void RedMask::render()
         const bool isSeen = wanted.fits(m_canvas.road.obtainPreviewRequestParametersForScale(1));
         if (isSeen && m_picture->editedLayer() == layer)
             show(mask, lowRes);
-        if (m_isOutdated)
+        if (m_isOutdated || !isSeen) // nobody tells of a zoom while the tool is still being made
             render();
     };
     layer->obtainMaskPreviewAtRoi(wanted.roi, wanted.size, m_guard(answer));
