@@ -4,10 +4,12 @@
 #include "canvas/cursors.h"
 #include "views/subviews.h"
 
+#include <QAbstractButton>
 #include <QKeyEvent>
 #include <QPainter>
 
 static constexpr double kCatch = 7; // view points around the first corner
+static constexpr char wayOut[] = "isWayOutOfLasso"; // a property of buttons
 
 // Lies unseen over the whole window and has the focus, so that all input comes here. Whatever ends
 // the polygon ends it too.
@@ -21,6 +23,9 @@ public:
         setAttribute(Qt::WA_NoMousePropagation);
         setContextMenuPolicy(Qt::PreventContextMenu);
         setCursor(polygonalCursor());
+        for (auto* button : window()->findChildren<QAbstractButton*>())
+            if (button->property(wayOut).toBool())
+                m_waysOut << button;
         followSizeOfParent(this);
         raise();
         show();
@@ -51,12 +56,29 @@ protected:
 
     void leftMouseDown(const KXMouseEvent& event) override
     {
+        m_pressed = wayOutAt(event);
+        if (!m_pressed)
+            rightMouseDown(event);
+    }
+    void leftMouseUp(const KXMouseEvent& event) override
+    {
+        const QPointer<QAbstractButton> button = m_pressed;
+        if (!button || wayOutAt(event) != button)
+            return;
+        m_lasso->clear();
+        button->click();
+    }
+    void rightMouseDown(const KXMouseEvent& event) override
+    {
         KXMouseEvent press = event;
         press.location = onCanvas(event);
         m_lasso->leftMouseDown(press);
     }
-    void rightMouseDown(const KXMouseEvent& event) override { leftMouseDown(event); }
-    void mouseMoved(const KXMouseEvent& event) override { m_lasso->mouseMoved(onCanvas(event)); }
+    void mouseMoved(const KXMouseEvent& event) override
+    {
+        setCursor(wayOutAt(event) ? QCursor(Qt::ArrowCursor) : polygonalCursor());
+        m_lasso->mouseMoved(onCanvas(event));
+    }
     void leftMouseDragged(const KXMouseEvent& event) override { mouseMoved(event); }
     void wheelEvent(QWheelEvent*) override { m_lasso->clear(); }
     void focusOutEvent(QFocusEvent*) override { m_lasso->clear(); }
@@ -75,8 +97,21 @@ private:
         return {event.location.x() - corner.x(), event.location.y() - height() + corner.y()};
     }
 
+    QAbstractButton* wayOutAt(const KXMouseEvent& event) const // or null
+    {
+        const QPoint place = QPointF(event.location.x(), height() - event.location.y()).toPoint();
+        const auto isThere = [&](QAbstractButton* button) {
+            return button && button->isVisible() && button->isEnabled()
+                && button->rect().contains(button->mapFrom(window(), place));
+        };
+        const auto found = std::ranges::find_if(m_waysOut, isThere);
+        return found == m_waysOut.end() ? nullptr : *found;
+    }
+
     KXPolygonView* m_lasso; // null: has ended
     KXImageView& m_canvas;
+    QList<QPointer<QAbstractButton>> m_waysOut;
+    QPointer<QAbstractButton> m_pressed; // one of them
 };
 
 KXPolygonView::KXPolygonView(KXImageView& canvas)
@@ -85,6 +120,8 @@ KXPolygonView::KXPolygonView(KXImageView& canvas)
 }
 
 KXPolygonView::~KXPolygonView() { clear(); }
+
+void KXPolygonView::addWayOut(QWidget* button) { button->setProperty(wayOut, true); }
 
 // ---- corners
 

@@ -15,7 +15,8 @@ class QPainter;
 //
 // The tool that offers it passes on the press that begins a polygon, and paints it. While one is
 // open, all input of the window is the lasso's: a click anywhere sets a corner; a key, the wheel or
-// a window that loses the focus gives the polygon up.
+// a window that loses the focus gives the polygon up. So does a click on a button that was named by
+// addWayOut(), which works as ever.
 class KXPolygonView {
 public:
     explicit KXPolygonView(KXImageView& canvas);
@@ -26,6 +27,8 @@ public:
     // A closed polygon in pixels of the photograph from its top left, as KXMask::generatePolygon
     // takes it. One without an area is given up.
     std::function<void(const QPolygonF& path)> callback;
+
+    static void addWayOut(QWidget* button); // for as long as the button lives
 
     void leftMouseDown(const KXMouseEvent& event);
     void clear(); // gives the polygon up

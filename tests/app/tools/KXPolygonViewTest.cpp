@@ -105,6 +105,31 @@ TEST_F(KXPolygonViewTest, ClosesAPolygonOfThePhotograph)
     EXPECT_EQ(paths.size(), 3) << "without an area";
 }
 
+TEST_F(KXPolygonViewTest, YieldsToItsWaysOut)
+{
+    const auto begin = [this] {
+        click({100, 100});
+        click({200, 100});
+    };
+    KXPolygonView::addWayOut(button);
+    begin();
+    click({720, 100}, Qt::RightButton);
+    EXPECT_TRUE(isPainted({150, 100})) << "a corner";
+    QTest::mousePress(window.windowHandle(), Qt::LeftButton, {}, {720, 100});
+    QTest::mouseRelease(window.windowHandle(), Qt::LeftButton, {}, {300, 300});
+    EXPECT_TRUE(isPainted({150, 100})) << "let go beside it";
+    EXPECT_EQ(buttonClicks, 0);
+
+    click({720, 100});
+    EXPECT_EQ(buttonClicks, 1);
+    EXPECT_FALSE(isPainted({150, 100}));
+    begin();
+    button->setEnabled(false);
+    click({720, 100});
+    EXPECT_TRUE(isPainted({150, 100})) << "a disabled one is a place as any other";
+    EXPECT_TRUE(paths.isEmpty());
+}
+
 TEST_F(KXPolygonViewTest, GivesBackAllInput)
 {
     QWidget other;

@@ -194,17 +194,27 @@ void EraseTool::finish(bool apply)
         keepResult();
 }
 
+static TouchItem wayOutOfLasso(const TouchItem& item)
+{
+    return [item](KXDocument& document) {
+        const TouchControl control = item(document);
+        KXPolygonView::addWayOut(control.view);
+        return control;
+    };
+}
+
 static std::vector<TouchItem> touchItems()
 {
     using Eraser = KXEraseSettings;
-    return {touch::sizeOfBrush(),
-        touch::option("Mark", "btn_brush", &Eraser::shownMode, &Eraser::setDrawMode, Eraser::Brush),
-        touch::option(
-            "Unmark", "btn_erase", &Eraser::shownMode, &Eraser::setDrawMode, Eraser::EraseBrush),
-        touch::gap(),
+    const auto mode = [](const char* title, const char* picture, Eraser::DrawMode drawMode) {
+        return wayOutOfLasso(
+            touch::option(title, picture, &Eraser::shownMode, &Eraser::setDrawMode, drawMode));
+    };
+    return {touch::sizeOfBrush(), mode("Mark", "btn_brush", Eraser::Brush),
+        mode("Unmark", "btn_erase", Eraser::EraseBrush), touch::gap(),
         touch::button("Erase", "erase_icon",
             [](KXDocument& document) { document.appState()->settings<Eraser>()->erase(); }),
-        touch::done()};
+        wayOutOfLasso(touch::done())};
 }
 
 static const bool registered = registerTool({

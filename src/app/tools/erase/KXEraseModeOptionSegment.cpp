@@ -5,6 +5,7 @@
 #include "notifications/names.h"
 #include "resources/KXSLocalization.h"
 #include "tools/BrushValueView.h"
+#include "tools/KXPolygonView.h"
 
 static constexpr BrushValue markerSize = [] {
     BrushValue size = brushSize;
@@ -58,6 +59,14 @@ void KXEraseModeOptionSegment::addControls(QHBoxLayout* row)
         &Settings::erase);
     addAction(clearButton, "clearButton", "Clear", "Takes all marks away", &Settings::clear);
     update();
+}
+
+void KXEraseModeOptionSegment::viewDidLoad()
+{
+    ToolStrip::viewDidLoad();
+    for (QWidget* button : std::initializer_list<QWidget*>{
+             brushButton, eraseButton, poligonButton, resetButton, cancelButton, applyButton})
+        KXPolygonView::addWayOut(button);
 }
 
 // A second click on either brush changes to the other one.

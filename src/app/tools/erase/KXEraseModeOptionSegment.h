@@ -16,6 +16,7 @@ public:
 
 protected:
     void addControls(QHBoxLayout* row) override;
+    void viewDidLoad() override;
 
 private:
     KXEraseSettings& settings() const;
