@@ -20,6 +20,7 @@ protected:
         picture->addLayer(layer, 1);
         layer->setSource(other->initialLayer()->source());
         layer->setTextureScaleMode(1);
+        picture->setActiveLayer(layer);
         picture->addLayer(std::make_shared<KXLayer>(), 2);
         show(picture);
         start = layer->snapshot()->affineTransform;
@@ -116,6 +117,36 @@ TEST_F(TransformToolTest, MeansThePictureAsItIsSeen)
         expectCorner({way.y(), -way.x()}, ", and turned left");
         options().flipHorButton->click();
         expectCorner({-way.y(), -way.x()}, ", and mirrored again");
+        leave(false);
+    }
+}
+
+TEST_F(TransformToolTest, TakesTheChosenLayer)
+{
+    const struct {
+        const char* what;
+        std::function<KXLayer::Ref()> choose;
+        bool isTopmost;
+    } cases[] = {
+        {"the photograph", [&] { return processor->initialLayer(); }, false},
+        {"one without a picture", [&] { return processor->layers().back(); }, true},
+        {"a hidden one",
+            [&] {
+                processor->initialLayer()->setEnabled(false);
+                return processor->initialLayer();
+            },
+            true},
+    };
+    open();
+    leave(false);
+    layer->setName("Sky");
+    processor->initialLayer()->setName("House");
+    for (const auto& [what, choose, isTopmost] : cases) {
+        processor->setActiveLayer(choose());
+        enter();
+        EXPECT_EQ(options().layerLabel->text(), isTopmost ? "Sky" : "House") << what;
+        options().flipHorButton->click();
+        EXPECT_EQ(layer->snapshot()->affineTransform != start, isTopmost) << what;
         leave(false);
     }
 }

@@ -16,6 +16,8 @@ KXTransformModeViewController::notificationObserversForMainModel()
 
 void KXTransformModeViewController::addControls(QHBoxLayout* row)
 {
+    addTitle(row, layerLabel, "layerLabel", {});
+    layerLabel->setTextFormat(Qt::PlainText); // as somebody has typed it
     addSizeFields(row, [this](Qt::Orientation side, double pixels) {
         settings().change("Resize", [=, this](TransformFrame& frame) {
             frame.setSide(side, pixels, settings().isLocked());
@@ -57,6 +59,10 @@ void KXTransformModeViewController::update()
     const auto& frame = settings().frame();
     if (!frame || !isViewLoaded())
         return;
+    constexpr int mostWidth = 120;
+    const QString name = settings().layerName();
+    layerLabel->setText(layerLabel->fontMetrics().elidedText(name, Qt::ElideRight, mostWidth));
+    layerLabel->setToolTip(localized("Transforms the layer “%1”").arg(name.toHtmlEscaped()));
     constexpr double most = TransformFrame::largestSide;
     showSize(frame->size(), TransformFrame::leastSide, {most, most});
     lockButton->setChecked(settings().isLocked());

@@ -6,6 +6,7 @@
 // The options of free transform: size and angle of the layer, and the ways to mirror and turn it.
 class KXTransformModeViewController : public ToolStrip {
 public:
+    QLabel* layerLabel = nullptr;
     KXButton* lockButton = nullptr;
     AngleView* angleView = nullptr;
     KXButton *rotateButton = nullptr, *flipHorButton = nullptr, *flipVertButton = nullptr;

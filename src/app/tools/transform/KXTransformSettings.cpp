@@ -11,6 +11,11 @@ void KXTransformSettings::begin(const std::shared_ptr<KXLayer>& layer)
     postNotificationName(KXTransformSettingsDidChangeNotification, this); // the strip may be there
 }
 
+QString KXTransformSettings::layerName() const
+{
+    return m_transformLayer ? m_transformLayer->name() : QString();
+}
+
 void KXTransformSettings::end()
 {
     m_observers.clear();

@@ -15,6 +15,7 @@ public:
     void end();
 
     const std::optional<TransformFrame>& frame() const { return m_frame; } // while it is in use
+    QString layerName() const;
 
     // Each a step of the history. A drag is one as a whole, and so are keys that follow quickly.
     template <class Change> void change(const char* stepName, Change change)

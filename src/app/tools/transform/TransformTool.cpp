@@ -34,6 +34,14 @@ TransformTool::~TransformTool()
     m_canvas.view.setHasRoomAround(false);
 }
 
+// The chosen layer, where that has a picture that is shown, else the topmost one that has.
+static KXLayer::Ref layerToTransform(const KXImageProcessor& processor)
+{
+    const auto chosen = processor.activeLayer();
+    return chosen && chosen->isEnabled() && chosen->source() ? chosen
+                                                             : processor.getLastTextureLayer();
+}
+
 // Meanwhile the document's own history takes nothing down; at the end it has one step or none.
 void TransformTool::begin()
 {
@@ -43,7 +51,7 @@ void TransformTool::begin()
     history->startTemporaryHistoryMode();
     history->registerHistoryWithActionName("Free Transform: Apply");
     m_history.emplace(m_canvas.document, processor, "Free Transform mode entered");
-    m_settings.begin(processor->getLastTextureLayer());
+    m_settings.begin(layerToTransform(*processor));
 }
 
 void TransformTool::end(bool apply)
