@@ -4,7 +4,7 @@
 
 double KXCroppedImageLayer::fitToContainerScale() const
 {
-    return bounds().isEmpty() ? 1 : scaleThatFits(bounds().size(), room().size()) * contentsScale;
+    return bounds().isEmpty() ? 1 : scaleThatFits(bounds().size(), free().size()) * contentsScale;
 }
 
 // ---- what is seen
@@ -61,22 +61,38 @@ void KXCroppedImageLayer::draw(QPainter& painter) const
 
 // ---- where it may be
 
-// Along one axis: how far a side from low to high has to move.
-static double offsetInRoom(double low, double high, double room)
+namespace {
+
+struct Side { // along one axis
+    double low, high;
+    double length() const { return high - low; }
+};
+
+} // namespace
+
+// How far the picture has to move.
+static double offsetInRoom(Side picture, Side room, Side free)
 {
-    if (high - low < room)
-        return (room - (high - low)) / 2 - low;
-    if (low > pictureMargin)
-        return pictureMargin - low;
-    if (room > high + pictureMargin)
-        return room - high - pictureMargin;
+    const double rest = free.length() - picture.length();
+    if (rest > 0) {
+        const double margin = std::min(pictureMargin, rest / 2);
+        const double middle = (room.length() - picture.length()) / 2;
+        const double low = std::min(middle, free.high - margin - picture.length());
+        return std::max(low, free.low + margin) - picture.low;
+    }
+    if (picture.low > free.low + pictureMargin)
+        return free.low + pictureMargin - picture.low;
+    if (free.high > picture.high + pictureMargin)
+        return free.high - picture.high - pictureMargin;
     return 0;
 }
 
 QPointF KXCroppedImageLayer::offsetForFrame(QRectF frame) const
 {
-    return {offsetInRoom(frame.left(), frame.right(), room().width()),
-        offsetInRoom(frame.top(), frame.bottom(), room().height())};
+    const auto across = [](QRectF rect) { return Side{rect.left(), rect.right()}; };
+    const auto along = [](QRectF rect) { return Side{rect.top(), rect.bottom()}; };
+    return {offsetInRoom(across(frame), across(room()), across(free())),
+        offsetInRoom(along(frame), along(room()), along(free()))};
 }
 
 // The corner lies on a pixel of the screen, else every pixel would show a mixture of two.
@@ -88,4 +104,4 @@ QPointF KXCroppedImageLayer::newPosition(QPointF wanted) const
     return wanted + whole / contentsScale - there.topLeft();
 }
 
-bool KXCroppedImageLayer::isImageMoveable() const { return !room().contains(frame()); }
+bool KXCroppedImageLayer::isImageMoveable() const { return !free().contains(frame()); }

@@ -8,6 +8,7 @@
 class KXCroppedImageLayer : public SceneLayer {
 public:
     double contentsScale = 1; // pixels of the screen to a point
+    QRectF uncovered; // the part of the room that no strip lies over; null: all of it
 
     double currentScale() const { return transform().m11(); } // points to a pixel
     double fitToContainerScale() const; // pixels of the screen to a pixel, with room around it
@@ -20,10 +21,10 @@ public:
     QSizeF visibleSize() const;
     double visibleSizeScale() const; // pixels of the screen that a rendered one covers
 
-    // The picture can be pulled a little away from the edge of the view. A small one stays in the
-    // middle.
+    // The picture can be pulled a little away from the edge of what isn't covered. A small one
+    // stays in the middle of the view, if that leaves as much room to a strip.
     QPointF newPosition(QPointF wanted) const;
-    bool isImageMoveable() const; // some of it is outside
+    bool isImageMoveable() const; // some of it is outside or covered
 
     // Of the renderings that lie on it, where nothing of this small one is seen.
     QRectF coveredRegion;
@@ -33,5 +34,6 @@ protected:
 
 private:
     QRectF room() const { return superlayer()->bounds(); }
+    QRectF free() const { return uncovered.isNull() ? room() : uncovered; }
     QPointF offsetForFrame(QRectF frame) const;
 };

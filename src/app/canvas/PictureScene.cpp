@@ -41,26 +41,37 @@ PictureScene::~PictureScene() { m_viewLayer.needsDisplayBlock = nullptr; }
 // ---- the view
 
 // What was in the middle of the view stays there, unless all of the picture is to be seen.
-void PictureScene::changeRoom(const std::function<void()>& change)
+void PictureScene::changeRoom(const std::function<void()>& change, bool animated)
 {
     const QPointF fromMiddle = m_croppedImageLayer.position() - m_rotatingLayer.bounds().center();
     change();
     m_rotatingLayer.setTransform(uprightTransform(m_orientation));
     m_rotatingLayer.setFrame(m_viewLayer.bounds());
+    m_croppedImageLayer.uncovered = m_rotatingLayer.convertRect(
+        m_viewLayer.bounds().adjusted(0, 0, 0, -m_coveredAbove), &m_viewLayer);
     showWholePhotograph();
     if (!m_originalImageLayer.isHidden())
         delegate->didChangeZoom();
     if (!hasPicture())
         return;
     if (m_isFit)
-        fitToContainer(false);
+        fitToContainer(animated);
     else
-        moveTo(imageScale(), m_rotatingLayer.bounds().center() + fromMiddle, false);
+        moveTo(imageScale(), m_rotatingLayer.bounds().center() + fromMiddle, animated);
 }
 
 void PictureScene::setSize(QSizeF size)
 {
     changeRoom([&] { m_viewLayer.setFrame(QRectF(QPointF(), size)); });
+}
+
+void PictureScene::setCoveredAbove(double points)
+{
+    if (points == m_coveredAbove)
+        return;
+    if (m_syncView)
+        m_syncView->setCoveredAbove(points);
+    changeRoom([&] { m_coveredAbove = points; }, true);
 }
 
 void PictureScene::setOrientation(int orientation)
@@ -96,6 +107,7 @@ void PictureScene::setScreenColors(const ScreenColors::Ref& screen)
 void PictureScene::setSyncView(PictureScene* scene)
 {
     m_syncView = scene;
+    scene->setCoveredAbove(m_coveredAbove);
     scene->setOrientation(m_orientation);
     scene->setScreenColors(m_screenColors);
 }

@@ -26,6 +26,7 @@ public:
 
     void setSize(QSizeF size); // of the view; what was in its middle stays there
     QRectF viewBounds() const { return m_viewLayer.bounds(); }
+    void setCoveredAbove(double points); // by a strip, of which a fitted picture keeps clear
     void setScreenScale(double pixelsToPoint);
     double screenScale() const { return m_croppedImageLayer.contentsScale; }
     void setScreenColors(const ScreenColors::Ref& screen); // pictures are shown in these
@@ -123,7 +124,7 @@ public:
 
 private:
     std::array<KXPreviewLayerProtocol*, 4> renderings() const; // from the lowest to the top
-    void changeRoom(const std::function<void()>& change);
+    void changeRoom(const std::function<void()>& change, bool animated = false);
     void forgetPictures();
     void placeWholePhotograph();
     void showWholePhotograph();
@@ -154,6 +155,7 @@ private:
     int m_orientation = 1;
     bool m_isFit = true;
     bool m_hasRoomAround = false;
+    double m_coveredAbove = 0;
     QPointF m_restOfWay; // of a movement, less than a pixel of the screen
 
     struct Region { // what the delegate was told last

@@ -1,7 +1,6 @@
 #include "tools/KXOptionSegmentViewController.h"
 
 #include "animation/alpha.h"
-#include "canvas/roomForPicture.h"
 #include "classes/classes.h"
 #include "sliders/numberField.h"
 #include "tables/ToolKind.h"
@@ -16,7 +15,7 @@ QWidget* KXOptionSegmentViewController::makeView()
 {
     auto* strip = new KXAbstractBackgroundView;
     strip->setBackgroundColor(theme().panel);
-    strip->setFixedHeight(int(pictureMargin));
+    strip->setFixedHeight(height);
     auto* row = new QHBoxLayout(strip);
     row->setContentsMargins(8, 4, 8, 4);
     addOutlet(row, m_options, "options");
@@ -64,9 +63,15 @@ void KXOptionSegmentViewController::show()
     const auto state = mainModel->appState();
     const bool isOnTheWay = state->isCurrentMode({KXModeTransit});
     const auto& makeStrip = toolOfMode(isOnTheWay ? state->toMode() : state->currentMode()).strip;
-    if (!makeStrip)
-        return;
-    currentContainer = makeStrip();
+    if (makeStrip)
+        showOptions(makeStrip());
+    if (didChange)
+        didChange();
+}
+
+void KXOptionSegmentViewController::showOptions(const std::shared_ptr<KXViewController>& options)
+{
+    currentContainer = options;
     currentContainer->setMainModel(mainModel.lock());
     m_options->addContentWithFitToSize(currentContainer->contentView());
     if (view()->isHidden())

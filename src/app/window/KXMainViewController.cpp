@@ -8,6 +8,7 @@
 #include "tables/KXMode.h"
 #include "theme/theme.h"
 #include "time/threads.h"
+#include "tools/KXOptionSegmentViewController.h"
 #include "tools/masks/KXBrushSettings.h"
 #include "views/KXAbstractBackgroundView.h"
 #include "views/subviews.h"
@@ -53,6 +54,7 @@ QWidget* KXMainViewController::makeView()
     addPanel(presetContainer, "KXPresetViewProtocol");
     addPanel(toolContainer, "KXToolbarProtocol");
     addPanel(touchContainer, "KXTouchBarProtocol");
+    optionHandler().didChange = [this] { keepPictureBelowOptions(); };
     addFileDrops(view);
     return view;
 }
@@ -70,6 +72,11 @@ void KXMainViewController::addPanel(KXContainer* container, const char* protocol
 std::shared_ptr<KXPreviewViewController> KXMainViewController::previewHandler() const
 {
     return std::dynamic_pointer_cast<KXPreviewViewController>(m_panels.at(previewContainer));
+}
+
+KXOptionSegmentViewController& KXMainViewController::optionHandler() const
+{
+    return dynamic_cast<KXOptionSegmentViewController&>(*m_panels.at(optionContainer));
 }
 
 // ---- the document
@@ -143,6 +150,14 @@ void KXMainViewController::adjustPanels()
         m_panels[filtersCatalogContainer]->setMainModel(mainModel.lock());
     }
     show(filtersCatalogContainer, state->isFilterCatalogVisible());
+    keepPictureBelowOptions();
+}
+
+void KXMainViewController::keepPictureBelowOptions()
+{
+    const bool isCovered = !optionContainer->isHidden() && optionHandler().currentContainer;
+    previewHandler()->imageView->setCoveredAbove(
+        isCovered ? KXOptionSegmentViewController::height : 0);
 }
 
 void KXMainViewController::imageFullScreenDidChange()

@@ -4,6 +4,7 @@
 #include "document/KXViewController.h"
 #include "time/KXDelayedCall.h"
 
+class KXOptionSegmentViewController;
 class KXPreviewViewController;
 
 // The looks or the side panel came or went, object: the document.
@@ -32,8 +33,10 @@ protected:
     QWidget* makeView() override;
 
 private:
+    KXOptionSegmentViewController& optionHandler() const;
     void addPanel(KXContainer* container, const char* protocol);
     void adjustPanels();
+    void keepPictureBelowOptions();
     void openImageShow(bool isShown);
     void startOnboarding();
     void hideOnboarding();

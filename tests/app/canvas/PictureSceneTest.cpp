@@ -56,6 +56,37 @@ TEST_F(PictureSceneTest, FitsWithRoomAroundThePicture)
     }
 }
 
+TEST_F(PictureSceneTest, KeepsClearOfAStrip)
+{
+    const struct {
+        const char* what;
+        QSize picture;
+        int orientation;
+        QRectF place, besideStrip;
+    } cases[] = {
+        {"with room enough", {4000, 2000}, 1, {40, 260, 960, 480}, {40, 260, 960, 480}},
+        {"with too little", {2000, 2000}, 1, {60, 40, 920, 920}, {80, 40, 880, 880}},
+        {"turned by a quarter", {2000, 2000}, 6, {60, 40, 920, 920}, {80, 40, 880, 880}},
+        {"turned the other way", {2000, 2000}, 8, {60, 40, 920, 920}, {80, 40, 880, 880}},
+    };
+    for (const auto& [what, picture, orientation, place, besideStrip] : cases) {
+        show(picture, orientation);
+        scene.setCoveredAbove(40);
+        EXPECT_EQ(scene.frameForImageVisiblePart(), besideStrip) << what;
+        EXPECT_TRUE(scene.isFit()) << what;
+        scene.setCoveredAbove(0);
+        EXPECT_EQ(scene.frameForImageVisiblePart(), place) << what;
+    }
+
+    show({6000, 4000});
+    scene.zoomToPercentage(100);
+    const QPointF pixel = scene.transformPointToCroppedImageCoordinateSystem({500, 500});
+    scene.setCoveredAbove(40);
+    EXPECT_EQ(scene.transformPointToCroppedImageCoordinateSystem({500, 500}), pixel);
+    while (scene.moveBy({0, -700})) { }
+    EXPECT_EQ(scene.frameForImageVisiblePart().bottom(), 920) << "its upper edge";
+}
+
 TEST_F(PictureSceneTest, ZoomsInSteps)
 {
     show({9600, 6000}); // fits at 0.1

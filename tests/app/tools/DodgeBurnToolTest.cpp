@@ -1,5 +1,6 @@
 #include "../opening/OpeningTest.h"
 
+#include "canvas/KXImageView.h"
 #include "commands/KXUIReaction.h"
 #include "dragging.h"
 #include "filters/KXFiltersExpansionService.h"
@@ -92,11 +93,11 @@ TEST_F(DodgeBurnToolTest, GoesOnAfterAKeyInTheMiddleOfAStroke)
     const KXLayer::Ref layer = document()->imageProcessor()->activeLayer();
     const auto before = layer->snapshot();
     const double light = lightOfMiddle();
-    auto& canvas = *window()->findChild<QWidget*>("imageView");
+    auto& canvas = dynamic_cast<KXImageView&>(*window()->findChild<QWidget*>("imageView"));
     const QPoint middle = canvas.rect().center();
+    const QPoint beside(int(canvas.frameForImageVisiblePart().left()) - 30, middle.y());
     const auto strokeWith = [&](KXUIMark key) {
-        const QPoint start = middle - QPoint(canvas.height() / 2, 0); // on the picture
-        QTest::mousePress(&canvas, Qt::LeftButton, {}, start);
+        QTest::mousePress(&canvas, Qt::LeftButton, {}, beside);
         QCoreApplication::processEvents();
         react(key);
         moveMouse(canvas, middle);

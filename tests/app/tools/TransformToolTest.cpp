@@ -151,6 +151,15 @@ TEST_F(TransformToolTest, TakesTheChosenLayer)
     }
 }
 
+TEST_F(TransformToolTest, ShowsAllHandles)
+{
+    open();
+    leave(false);
+    canvas.imageView->zoomToPercentage(100);
+    enter();
+    EXPECT_TRUE(canvas.imageView->isFit());
+}
+
 TEST_F(TransformToolTest, IsOneStepOrNone)
 {
     const struct {
