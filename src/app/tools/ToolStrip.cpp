@@ -17,27 +17,37 @@ QWidget* ToolStrip::makeView()
     addControls(row);
     row->addStretch();
 
-    const auto add = [&](QPushButton*& button, const char* name, const char* title, auto action) {
+    const auto add = [&](QPushButton*& button, const char* name, const char* title,
+                         const QString& toolTip, auto action) {
         button = formButton(localized(title));
         button->setObjectName(name);
+        button->setToolTip(toolTip);
         button->setFixedWidth( // less than in dialogs, because the picture can be narrow
             std::max(64, 24 + button->fontMetrics().horizontalAdvance(button->text())));
         row->addWidget(button);
         QObject::connect(button, &QPushButton::clicked, view, action);
     };
-    if (hasReset())
+    const auto withKeys = [](const QString& text, const QString& keys) {
+        return QString("%1 (%2)").arg(text, keys);
+    };
+    const auto keyOf
+        = [](KXUIMark mark) { return textOfKey(KXUIValidator::keyEquivalentMark(mark)); };
+    if (hasReset()) {
+        const QString toolTip = localized("Takes all changes back");
         add(resetButton, "resetButton", "Reset",
+            hasCancel() ? toolTip : withKeys(toolTip, keyOf(KXUIIdBackspaceReaction)),
             [this] { KXUIReaction(*mainModel).reactionMark(KXUIIdResetReaction); });
-    if (hasReset() && !hasCancel())
-        resetButton->setToolTip(localized("Reset") + " ("
-            + textOfKey(KXUIValidator::keyEquivalentMark(KXUIIdBackspaceReaction)) + ')');
+    }
     if (hasCancel())
         add(cancelButton, "cancelButton", "Cancel",
+            localized("Leaves the tool without its changes"),
             [this] { mainModel->appState()->onSubbarApplyOrCancel(false); });
-    add(applyButton, "applyButton", applyTitle(),
+    QStringList keys(localized("Return"));
+    if (endsByEscape())
+        keys << keyOf(KXUIIdEscReaction);
+    add(applyButton, "applyButton", "Done", withKeys(localized("Done"), keys.join(", ")),
         [this] { KXUIReaction(*mainModel).reactionMark(KXUIIdEnterReaction); });
     applyButton->setDefault(true);
-    applyButton->setToolTip(localized(applyTitle()) + " (" + localized("Return") + ')');
     return view;
 }
 

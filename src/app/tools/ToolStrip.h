@@ -21,7 +21,7 @@ protected:
     virtual void addControls(QHBoxLayout* row) = 0;
     virtual bool hasReset() const { return true; }
     virtual bool hasCancel() const { return true; }
-    virtual const char* applyTitle() const { return "Apply"; }
+    virtual bool endsByEscape() const { return true; } // as by Return
 
     void addTitle(QHBoxLayout* row, QLabel*& label, const char* name, const QString& title);
     static QHBoxLayout* addGroup(QHBoxLayout* row); // of controls that belong together

@@ -65,7 +65,7 @@ static Result<PictureFile> erased(
     if (!removeMarked(file->pixels, places, stop))
         return Failure{stop.stop_requested()
                 ? QString(renderWasCancelled)
-                : localized("Too little of the picture is left to fill their place with. "
+                : localized("Too little of the picture is left to fill the marked places. "
                             "Please mark less.")};
 
     file->pixels = withAlpha(file->pixels, grown(places, 1) | erasedBefore(*picture));

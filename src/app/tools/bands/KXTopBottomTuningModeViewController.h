@@ -15,7 +15,6 @@ public:
 
 protected:
     bool hasCancel() const override { return false; }
-    const char* applyTitle() const override { return "Done"; }
     void addControls(QHBoxLayout* row) override;
 
 private:

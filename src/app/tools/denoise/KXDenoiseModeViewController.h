@@ -15,7 +15,7 @@ public:
     std::vector<KXNotificationObserver> notificationObserversForMainModel() override;
 
 protected:
-    const char* applyTitle() const override { return "Done"; }
+    bool endsByEscape() const override { return false; }
     void addControls(QHBoxLayout* row) override;
 
 private:

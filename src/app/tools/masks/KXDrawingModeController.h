@@ -17,7 +17,6 @@ public:
     std::vector<KXNotificationObserver> notificationObserversForMainModel() override;
 
 protected:
-    const char* applyTitle() const override { return "Done"; }
     void addToolControls(QHBoxLayout* row) override;
     void showSettings() override;
 };

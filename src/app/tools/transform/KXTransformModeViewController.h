@@ -15,7 +15,6 @@ public:
 
 protected:
     void addControls(QHBoxLayout* row) override;
-    const char* applyTitle() const override { return "Done"; }
     void viewWillAppear() override { update(); }
 
 private:
