@@ -16,6 +16,8 @@ public:
     void showAngle(double degrees);
     static QString textOfAngle(double degrees); // as it is shown
 
+    QSize sizeHint() const override { return minimumSizeHint(); } // grows into what others leave
+
 private:
     KXFineTuneTextField* const angleFineTuneTextField;
     KXSSliderView* const angleSlider;

@@ -8,6 +8,18 @@
 #include "text/KXUnsignedIntegerFormatter.h"
 #include "theme/theme.h"
 
+// Its controls keep their widths, so that groups without room go whole.
+static void refuseToShrink(const QWidget& strip)
+{
+    for (auto* control : strip.findChildren<QWidget*>()) {
+        QSizePolicy policy = control->sizePolicy();
+        policy.setHorizontalPolicy(
+            QSizePolicy::Policy(policy.horizontalPolicy() & ~QSizePolicy::ShrinkFlag));
+        if (!control->layout())
+            control->setSizePolicy(policy);
+    }
+}
+
 QWidget* ToolStrip::makeView()
 {
     auto* view = new QWidget;
@@ -16,7 +28,13 @@ QWidget* ToolStrip::makeView()
     row->setSpacing(theme().spacing);
     addControls(row);
     row->addStretch();
+    addWaysOut(row);
+    refuseToShrink(*view);
+    return view;
+}
 
+void ToolStrip::addWaysOut(QHBoxLayout* row)
+{
     const auto add = [&](QPushButton*& button, const char* name, const char* title,
                          const QString& toolTip, auto action) {
         button = formButton(localized(title));
@@ -25,30 +43,25 @@ QWidget* ToolStrip::makeView()
         button->setFixedWidth( // less than in dialogs, because the picture can be narrow
             std::max(64, 24 + button->fontMetrics().horizontalAdvance(button->text())));
         row->addWidget(button);
-        QObject::connect(button, &QPushButton::clicked, view, action);
-    };
-    const auto withKeys = [](const QString& text, const QString& keys) {
-        return QString("%1 (%2)").arg(text, keys);
+        QObject::connect(button, &QPushButton::clicked, button, action);
     };
     const auto keyOf
         = [](KXUIMark mark) { return textOfKey(KXUIValidator::keyEquivalentMark(mark)); };
+
     if (hasReset()) {
-        const QString toolTip = localized("Takes all changes back");
-        add(resetButton, "resetButton", "Reset",
-            hasCancel() ? toolTip : withKeys(toolTip, keyOf(KXUIIdBackspaceReaction)),
+        const QString key = hasCancel() ? "" : " (" + keyOf(KXUIIdBackspaceReaction) + ')';
+        add(resetButton, "resetButton", "Reset", localized("Takes all changes back") + key,
             [this] { KXUIReaction(*mainModel).reactionMark(KXUIIdResetReaction); });
     }
     if (hasCancel())
         add(cancelButton, "cancelButton", "Cancel",
             localized("Leaves the tool without its changes"),
             [this] { mainModel->appState()->onSubbarApplyOrCancel(false); });
-    QStringList keys(localized("Return"));
-    if (endsByEscape())
-        keys << keyOf(KXUIIdEscReaction);
-    add(applyButton, "applyButton", "Done", withKeys(localized("Done"), keys.join(", ")),
+    const QString escape = endsByEscape() ? ", " + keyOf(KXUIIdEscReaction) : "";
+    add(applyButton, "applyButton", "Done",
+        localized("Done") + " (" + localized("Return") + escape + ')',
         [this] { KXUIReaction(*mainModel).reactionMark(KXUIIdEnterReaction); });
     applyButton->setDefault(true);
-    return view;
 }
 
 void ToolStrip::addTitle(QHBoxLayout* row, QLabel*& label, const char* name, const QString& title)

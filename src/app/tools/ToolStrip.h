@@ -4,11 +4,13 @@
 #include "document/KXViewController.h"
 #include "text/KXEditableTextField.h"
 #include "tools/AngleView.h"
+#include "views/KXAutohideView.h"
 
 #include <QLabel>
 #include <QPushButton>
 
-// Base for the options of a tool: its own controls at the left, the ways out at the right.
+// Base for the options of a tool: its own controls at the left, the ways out at the right. Nothing
+// in it is squeezed; what can be missed in a narrow window stands in groups of addAutohideGroup().
 class ToolStrip : public KXViewController {
 public:
     QPushButton* applyButton = nullptr;
@@ -39,5 +41,7 @@ protected:
         const std::function<void()>& endChange);
 
 private:
+    void addWaysOut(QHBoxLayout* row);
+
     QSizeF m_shownSize; // rounded: only another one is a change
 };

@@ -2,8 +2,10 @@
 
 #include <QWidget>
 
+class QHBoxLayout;
+
 // A group of controls in a bar that fades out where there is no room for all of it, instead of
-// being cut off.
+// being cut off. Then it takes no clicks, either.
 class KXAutohideView : public QWidget {
 public:
     using QWidget::QWidget;
@@ -21,3 +23,7 @@ private:
 
     double m_widthToHide = 0;
 };
+
+// Adds such a group to a row and returns its own row. A group within a group is its end: where
+// there is no room for both, only the inner one goes.
+QHBoxLayout* addAutohideGroup(QHBoxLayout* row, int stretch = 0);

@@ -32,7 +32,7 @@ protected:
         state->transitStartWithRelease(KXModeHand);
         strip.setMainModel(document);
         canvas.setMainModel(document);
-        strip.view()->resize(canvas.contentView()->width(), 40);
+        strip.view()->resize(1200, 40); // room for all options
     }
     void wait(KXMode mode)
     {

@@ -29,5 +29,30 @@ TEST(KXAutohideView, FadesWhereItWouldBeCutOff)
         view.resize(width, 20);
         clock.advance(1);
         EXPECT_NEAR(alphaOf(&view), alpha, 0.01) << widthToHide << ' ' << width;
+        EXPECT_EQ(view.isEnabled(), alpha > 0) << "what can't be seen takes no clicks";
+    }
+}
+
+TEST(KXAutohideView, LosesTheInnerGroupFirst)
+{
+    KXTestClock clock;
+    QWidget bar;
+    QHBoxLayout* row = new QHBoxLayout(&bar);
+    row->setContentsMargins({});
+    row->setSpacing(0);
+    QList<QWidget*> controls;
+    for (int i = 0; i < 3; ++i) {
+        row = addAutohideGroup(row);
+        controls << new QWidget;
+        controls.back()->setFixedWidth(80);
+        row->addWidget(controls.back());
+    }
+    bar.setAttribute(Qt::WA_DontShowOnScreen);
+    bar.show();
+    for (const auto& [width, shown] : {std::pair(240, 3), {230, 2}, {100, 1}, {60, 0}, {160, 2}}) {
+        bar.resize(width, 20);
+        QCoreApplication::processEvents();
+        clock.advance(1);
+        EXPECT_EQ(std::ranges::count_if(controls, &QWidget::isEnabled), shown) << width;
     }
 }

@@ -39,6 +39,7 @@ void KXTopBottomTuningModeViewController::addControls(QHBoxLayout* row)
     addTitle(row, titleLabel, "titleLabel", localized(m_band->title()).toUpper());
     for (const auto& value : KXTopBottomViewModel::shownValues) {
         values.push_back(new BandValueView(value, *m_band));
+        row = addAutohideGroup(row);
         row->addWidget(values.back());
     }
     m_band->didChange = [this] {

@@ -32,9 +32,11 @@ void KXCropModeViewController::addControls(QHBoxLayout* row)
         });
     });
     addRatio(row);
+    row = addAutohideGroup(row, 1);
     addAngle(row);
+    row = addAutohideGroup(row);
     addGuides(row);
-    addTurns(row);
+    addTurns(addAutohideGroup(row));
 }
 
 // ---- ratio

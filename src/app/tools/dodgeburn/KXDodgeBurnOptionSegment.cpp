@@ -60,6 +60,7 @@ void KXDodgeBurnOptionSegment::addControls(QHBoxLayout* row)
     for (const auto& [view, value] : {std::pair(&size, &sizeOfLight), {&strength, &strengthOfLight},
              {&softness, &softnessOfLight}}) {
         *view = new BrushValueView(*value, *m_settings);
+        row = addAutohideGroup(row);
         row->addWidget(*view);
     }
     update();

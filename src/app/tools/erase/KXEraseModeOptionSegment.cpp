@@ -43,7 +43,7 @@ void KXEraseModeOptionSegment::addControls(QHBoxLayout* row)
     add(poligonButton, "poligonButton", "poly_lasso_cursor", "Mark by Lasso", Settings::Polygon);
 
     size = new BrushValueView(markerSize, settings());
-    row->addWidget(size);
+    addAutohideGroup(row)->addWidget(size);
 
     QHBoxLayout* marks = addGroup(row);
     const auto addAction = [&](QPushButton*& button, const char* name, const char* title,

@@ -6,6 +6,7 @@
 #include "resources/KXSLocalization.h"
 #include "theme/theme.h"
 #include "tools/masks/KXBrushControlController.h"
+#include "views/KXAutohideView.h"
 
 BrushControls::BrushControls(const std::shared_ptr<KXDocument>& document, KXBaseSettings& brush)
     : m_document(document)
@@ -38,8 +39,11 @@ BrushControls::BrushControls(const std::shared_ptr<KXDocument>& document, KXBase
     m_presetsButton->setPictogram("arrow_down");
     m_presetsButton->setIconSize({10, 10});
 
-    for (const BrushValue* value : {&brushSize, &brushSoftness, &brushOpacity})
-        row->addWidget(m_values.emplace_back(new BrushValueView(*value, brush)));
+    QHBoxLayout* values = row; // which the presets show, too
+    for (const BrushValue* value : {&brushSize, &brushSoftness, &brushOpacity}) {
+        values = addAutohideGroup(values);
+        values->addWidget(m_values.emplace_back(new BrushValueView(*value, brush)));
+    }
     showBrush();
 }
 

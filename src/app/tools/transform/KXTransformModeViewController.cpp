@@ -34,8 +34,9 @@ void KXTransformModeViewController::addControls(QHBoxLayout* row)
         frame.setAngle(degrees);
         settings().drag(frame, "Rotate", isDrag, AngleView::textOfAngle(frame.angle()));
     };
+    row = addAutohideGroup(row, 1);
     angleView = addAngleView(row, 180, turn, [this] { settings().endDrag(); });
-    addTurns(row);
+    addTurns(addAutohideGroup(row));
 }
 
 void KXTransformModeViewController::addTurns(QHBoxLayout* row)

@@ -24,7 +24,7 @@ TransformTool::TransformTool(const Canvas& canvas)
     });
     m_canvas.document->appState()->setCompareEnabled(false);
     m_canvas.view.setHasRoomAround(true); // where the handles of a large layer are
-    m_canvas.view.fitToScreen(); // with the others
+    m_canvas.view.fitToScreen(); // the others are at its edges
     begin();
     march();
 }
