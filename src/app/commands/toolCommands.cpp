@@ -1,6 +1,9 @@
 #include "commands/toolCommands.h"
 
+#include "commands/KXUIValidator.h"
 #include "document/KXDocument.h"
+#include "menus/keyText.h"
+#include "resources/KXSLocalization.h"
 #include "tables/ToolKind.h"
 
 double numberOf(const QVariant& object, double otherwise)
@@ -24,6 +27,20 @@ void leaveEffect(KXDocument& document)
 void applyTool(KXDocument& document, const QVariant&)
 {
     document.appState()->onSubbarApplyOrCancel(true);
+}
+
+static QString keyOf(KXUIMark mark) { return textOfKey(KXUIValidator::keyEquivalentMark(mark)); }
+
+QString toolTipOfDone(bool isAlsoEscape)
+{
+    const QString escape = isAlsoEscape ? ", " + keyOf(KXUIIdEscReaction) : QString();
+    return localized("Done") + " (" + localized("Return") + escape + ')';
+}
+
+QString toolTipOfReset(bool isAlsoDelete)
+{
+    const QString key = isAlsoDelete ? " (" + keyOf(KXUIIdBackspaceReaction) + ')' : QString();
+    return localized("Takes all changes back") + key;
 }
 
 // The hand has nothing to end, so that its keys are free for the focused control.

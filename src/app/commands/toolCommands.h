@@ -7,6 +7,10 @@ double numberOf(const QVariant& object, double otherwise);
 
 void applyTool(KXDocument& document, const QVariant&);
 
+// For the buttons that a tool ends with, whose keys aren't the same for all tools.
+QString toolTipOfDone(bool isAlsoEscape = true);
+QString toolTipOfReset(bool isAlsoDelete = true);
+
 // For effects on the canvas: back to the latest tool. Where that can't edit the mask, to the hand.
 void leaveEffect(KXDocument& document);
 

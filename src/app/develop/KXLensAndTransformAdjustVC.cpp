@@ -1,6 +1,7 @@
 #include "develop/KXLensAndTransformAdjustVC.h"
 
 #include "commands/KXUIReaction.h"
+#include "commands/toolCommands.h"
 #include "develop/lensTools.h"
 #include "resources/KXSLocalization.h"
 #include "theme/theme.h"
@@ -22,6 +23,8 @@ QWidget* KXLensAndTransformAdjustVC::makeView()
         lensCorrectionCancelled, transformCancelled);
     addButton(head, doneButton, "doneButton", "Done", KXUIIdDoneReaction, lensCorrectionApplied,
         transformApplied);
+    resetButton->setToolTip(toolTipOfReset());
+    doneButton->setToolTip(toolTipOfDone());
     addOutlet(rows, adjustersContainer, "adjustersContainer");
     return view;
 }

@@ -1,9 +1,8 @@
 #include "tools/ToolStrip.h"
 
 #include "commands/KXUIReaction.h"
-#include "commands/KXUIValidator.h"
+#include "commands/toolCommands.h"
 #include "controls/formControls.h"
-#include "menus/keyText.h"
 #include "resources/KXSLocalization.h"
 #include "text/KXUnsignedIntegerFormatter.h"
 #include "theme/theme.h"
@@ -45,21 +44,14 @@ void ToolStrip::addWaysOut(QHBoxLayout* row)
         row->addWidget(button);
         QObject::connect(button, &QPushButton::clicked, button, action);
     };
-    const auto keyOf
-        = [](KXUIMark mark) { return textOfKey(KXUIValidator::keyEquivalentMark(mark)); };
-
-    if (hasReset()) {
-        const QString key = hasCancel() ? "" : " (" + keyOf(KXUIIdBackspaceReaction) + ')';
-        add(resetButton, "resetButton", "Reset", localized("Takes all changes back") + key,
+    if (hasReset())
+        add(resetButton, "resetButton", "Reset", toolTipOfReset(!hasCancel()),
             [this] { KXUIReaction(*mainModel).reactionMark(KXUIIdResetReaction); });
-    }
     if (hasCancel())
         add(cancelButton, "cancelButton", "Cancel",
             localized("Leaves the tool without its changes"),
             [this] { mainModel->appState()->onSubbarApplyOrCancel(false); });
-    const QString escape = endsByEscape() ? ", " + keyOf(KXUIIdEscReaction) : "";
-    add(applyButton, "applyButton", "Done",
-        localized("Done") + " (" + localized("Return") + escape + ')',
+    add(applyButton, "applyButton", "Done", toolTipOfDone(endsByEscape()),
         [this] { KXUIReaction(*mainModel).reactionMark(KXUIIdEnterReaction); });
     applyButton->setDefault(true);
 }

@@ -52,7 +52,6 @@ void KXCropModeViewController::addRatio(QHBoxLayout* row)
     lockButton->setPictogram("crop_lock");
     addButton(group, btnRatio, "btnRatio", localized("Ratio"), [this] { openRatioMenu(); });
     btnRatio->setPictogramPosition(KXButton::Right);
-    btnRatio->setIconSize({10, 10});
     btnRatio->setFixedWidth(112); // for every title
 }
 

@@ -25,7 +25,6 @@ void KXDenoiseModeViewController::addControls(QHBoxLayout* row)
         [this] { openStrengthMenu(); });
     btnStrenthPresets->setPictogram("arrow_down");
     btnStrenthPresets->setPictogramPosition(KXButton::Right);
-    btnStrenthPresets->setIconSize({10, 10});
     int width = 0;
     for (const KXDenoisePreset& preset : settings().presets) {
         btnStrenthPresets->setText(localized(preset.name));

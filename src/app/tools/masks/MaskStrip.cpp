@@ -26,7 +26,6 @@ void MaskStrip::addControls(QHBoxLayout* row)
     toolButton->setText(localized(m_toolName));
     toolButton->setPictogram("arrow_down");
     toolButton->setPictogramPosition(KXButton::Right);
-    toolButton->setIconSize({10, 10});
     addToolControls(row);
 
     QHBoxLayout* mask = addGroup(row);

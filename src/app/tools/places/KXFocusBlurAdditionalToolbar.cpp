@@ -1,5 +1,6 @@
 #include "tools/places/KXFocusBlurAdditionalToolbar.h"
 
+#include "commands/toolCommands.h"
 #include "resources/KXSLocalization.h"
 #include "theme/theme.h"
 #include "views/KXAbstractBackgroundView.h"
@@ -16,7 +17,8 @@ QWidget* KXFocusBlurAdditionalToolbar::makeView()
     focusAreaButton->setCheckable(true);
     focusAreaButton->setChecked(true);
     addOutlet(row, applyButton, "applyButton");
-    applyButton->setText(localized("Apply"));
+    applyButton->setText(localized("Done"));
+    applyButton->setToolTip(toolTipOfDone());
     row->addStretch();
     QObject::connect(
         focusAreaButton, &QAbstractButton::clicked, view, [this] { focusButtonDidClick(); });
