@@ -11,6 +11,9 @@ public:
 
     Band(const EffectValues& values, const Place& seen);
 
+    static QMap<QString, double> keepPlace( // see Effect.h
+        const EffectValues& values, const Place& before, const Place& after);
+
     // How much a pixel of that place belongs to the upper half, without an edge anywhere.
     float top(float x, float y) const
     {

@@ -103,6 +103,12 @@ struct EffectKind {
     std::function<TileWork(const EffectValues&, const EffectInput&)> prepare{};
     bool readsMap = false;
 
+    // Set where values name a place of the picture: those that name the same one after a crop or a
+    // turn, both in pixels of the full size. None: the old values name the right place.
+    std::function<QMap<QString, double>(
+        const EffectValues&, const Place& before, const Place& after)>
+        keepPlace{};
+
     // Development only: how the effect moves the pixels of the picture; null when nothing moves.
     std::function<std::shared_ptr<const Warp>(const EffectValues&, const PictureInfo&)> warp{};
 

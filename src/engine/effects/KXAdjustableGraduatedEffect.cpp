@@ -64,6 +64,7 @@ static EffectKind graduated(const char* identifier)
     effect.isNeutral = whileZero(settings);
     effect.colors = TileColors::Light;
     effect.apply = applyGraduated;
+    effect.keepPlace = Band::keepPlace;
     return effect;
 }
 

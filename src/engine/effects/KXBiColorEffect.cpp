@@ -39,4 +39,5 @@ static const bool registered = registerEffect({
         toggle("BottomColorEnabled", 0), place("Preset", 0, 150, 0)}),
     .isNeutral = isNeutral,
     .apply = applyColors,
+    .keepPlace = Band::keepPlace,
 });

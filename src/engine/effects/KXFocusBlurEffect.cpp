@@ -124,6 +124,26 @@ static TileWork prepareFocusBlur(const EffectValues& values, const EffectInput& 
     };
 }
 
+static QMap<QString, double> keepOval(
+    const EffectValues& values, const Place& before, const Place& after)
+{
+    const Place from = before.seen(), to = after.seen();
+    const QSizeF old = from.croppedSize, size = to.croppedSize;
+    const QTransform move = from.toCroppedOf(to);
+    const double tilt = values["Tilt"];
+    const QPointF origin(
+        values["RelativeOriginX"] * old.width(), (1 - values["RelativeOriginY"]) * old.height());
+    const QPointF center = move.map(origin),
+                  axis = move.map(origin + QPointF(std::cos(tilt), -std::sin(tilt))) - center;
+    const double units
+        = std::min(old.width(), old.height()) / std::min(size.width(), size.height());
+    return {{"Tilt", std::atan2(-axis.y(), axis.x())},
+        {"InnerRadius", values["InnerRadius"] * units},
+        {"OuterRadius", values["OuterRadius"] * units},
+        {"RelativeOriginX", center.x() / size.width()},
+        {"RelativeOriginY", 1 - center.y() / size.height()}};
+}
+
 static ParameterKind inverted()
 {
     ParameterKind parameter = toggle("Inverted", 0);
@@ -133,11 +153,14 @@ static ParameterKind inverted()
 
 static const bool registered = registerEffect({
     .identifier = "VQRLFocusBlurEffect",
-    .parameters = {slider("Amount"), place("Tilt", -3.15, 3.15, 0), place("InnerRadius", 0, 2, 0.2),
-        place("OuterRadius", 0, 3, 0.35), place("AspectRatio", 0.05, 20, 1),
-        place("RelativeOriginX", 0, 1, 0.5), place("RelativeOriginY", 0, 1, 0.5), inverted()},
+    // A crop may leave the oval far outside.
+    .parameters = {slider("Amount"), place("Tilt", -3.15, 3.15, 0),
+        place("InnerRadius", 0, 100, 0.2), place("OuterRadius", 0, 100, 0.35),
+        place("AspectRatio", 0.05, 20, 1), place("RelativeOriginX", -100, 100, 0.5),
+        place("RelativeOriginY", -100, 100, 0.5), inverted()},
     .isNeutral = whileZero({"Amount"}),
     .reach = reachOfFocusBlur,
     .prepare = prepareFocusBlur,
     .readsMap = true,
+    .keepPlace = keepOval,
 });

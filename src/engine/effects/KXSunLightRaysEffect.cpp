@@ -141,6 +141,19 @@ static TileWork prepareRays(const EffectValues& values, const EffectInput& input
     };
 }
 
+static QMap<QString, double> keepSun(
+    const EffectValues& values, const Place& before, const Place& after)
+{
+    if (before.orientation != after.orientation)
+        return {}; // it shines from above, also on a photograph that lay on its side
+    const Place from = before.seen(), to = after.seen();
+    const QPointF sun
+        = from.toCroppedOf(to).map(QPointF(values["X"] / 100 * from.croppedSize.width(),
+            values["Y"] / 100 * from.croppedSize.height()));
+    return {{"X", 100 * sun.x() / to.croppedSize.width()},
+        {"Y", 100 * sun.y() / to.croppedSize.height()}};
+}
+
 static const bool registered = registerEffect({
     .identifier = "VQRLSunLightRaysEffect",
     .parameters
@@ -149,4 +162,5 @@ static const bool registered = registerEffect({
     .isNeutral = whileZero({"Amount"}),
     .prepare = prepareRays,
     .readsMap = true,
+    .keepPlace = keepSun,
 });

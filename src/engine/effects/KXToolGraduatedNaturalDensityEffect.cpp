@@ -25,4 +25,5 @@ static const bool registered = registerEffect({
     .isNeutral = whileZero({"TopLighting", "BottomLighting"}),
     .colors = TileColors::Light,
     .apply = applyLighting,
+    .keepPlace = Band::keepPlace,
 });

@@ -180,6 +180,12 @@ void KXImageEffect::setValues(const QMap<QString, double>& values, const QString
     change(step(stepName, contents, true), contents);
 }
 
+void KXImageEffect::keepPlace(const Place& before, const Place& after)
+{
+    if (m_kind.keepPlace && hasChanges())
+        setValues(m_kind.keepPlace(state()->values, before, after), {});
+}
+
 // A saved value may have come back with a little less precision.
 std::shared_ptr<const KXEffectPreset> KXImageEffect::matchingPreset() const
 {

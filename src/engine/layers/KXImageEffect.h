@@ -63,6 +63,7 @@ public:
 
     // As one change. Several in a row are one step, like those of a drag.
     void setValues(const QMap<QString, double>& values, const QString& stepName);
+    void keepPlace(const Place& before, const Place& after); // see EffectKind
     void resetParams();
     void resetParamsWithIdentifiers(const QStringList& identifiers);
     bool hasChanges() const; // a value differs from its default

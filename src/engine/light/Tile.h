@@ -38,6 +38,11 @@ struct Place {
 
     double longerSide() const { return std::max(pictureSize.width(), pictureSize.height()); }
     Place seen() const; // the same, but the cropped picture lies as it is looked at
+    // From pixels of its cropped picture to those of another one, of the same size.
+    QTransform toCroppedOf(const Place& other) const
+    {
+        return toCropped.inverted() * other.toCropped;
+    }
 };
 
 // Replaces every pixel by f(color). Call it from a VECTORIZED function.

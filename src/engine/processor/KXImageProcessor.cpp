@@ -2,6 +2,7 @@
 
 #include "layers/PictureChange.h"
 #include "notifications/KXNotification.h"
+#include "rendering/Grid.h"
 
 KXImageProcessor::KXImageProcessor() = default;
 
@@ -56,6 +57,28 @@ void KXImageProcessor::setOrientationSilent(int orientation)
     m_state = nullptr;
 }
 
+static void keepPlaces(const KXLayer& layer, const Place& before, const Place& after)
+{
+    for (const auto& effect : layer.effects())
+        effect->keepPlace(before, after);
+    for (const KXLayer::Ref& filter : layer.subLayers())
+        keepPlaces(*filter, before, after);
+}
+
+// Observers may render at once, so all is changed before they hear of it.
+void KXImageProcessor::changeView(const std::function<void()>& change)
+{
+    const auto place = [this] { return Grid(*snapshot(), {1, 1}).place; };
+    const PictureChange places(this);
+    const Place before = place();
+    change();
+    m_state = nullptr;
+    const Place after = place();
+    for (const Layer& layer : m_layers)
+        keepPlaces(*layer, before, after);
+    m_state = nullptr;
+}
+
 void KXImageProcessor::rotateFlip(Turn turn)
 {
     static constexpr int next[4][8] = {// for the orientations 1 to 8
@@ -64,8 +87,7 @@ void KXImageProcessor::rotateFlip(Turn turn)
     static constexpr const char* names[]
         = {"Rotate Left", "Rotate Right", "Flip Horizontal", "Flip Vertical"};
     willChange(names[int(turn)]);
-    m_orientation = next[int(turn)][m_orientation - 1];
-    m_state = nullptr;
+    changeView([&] { m_orientation = next[int(turn)][m_orientation - 1]; });
     post(kKXImageProcessorImageOrientationDidChange);
     postStateChange(kKXImageProcessorImageOrientationDidChange);
 }
@@ -75,9 +97,8 @@ void KXImageProcessor::setCropDescription(const std::optional<HWNCropDescription
     if (crop != m_crop)
         willChange("Crop");
     post(kKXImageProcessorCropDescriptionWillChange);
-    m_crop = crop;
-    m_state = nullptr; // observers of the new crop may render at once
     m_originals.cropped = nullptr;
+    changeView([&] { m_crop = crop; });
     post(kKXImageProcessorCropDescriptionDidChange);
     postStateChange(kKXImageProcessorCropDescriptionDidChange);
 }

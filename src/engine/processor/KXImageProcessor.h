@@ -71,6 +71,7 @@ public:
     void setOrientationSilent(int orientation);
     void rotateFlip(Turn turn); // as it is seen on the screen
     std::optional<HWNCropDescription> cropDescription() const override { return m_crop; }
+    // What filters do to a place of the photograph stays there.
     void setCropDescription(const std::optional<HWNCropDescription>& crop);
 
     std::shared_ptr<KXHistoryManager> historyManager() const override { return m_historyManager; }
@@ -171,6 +172,7 @@ private:
     static Layer makeLayer(const QString& name, const Source::Ref& source = {});
     Layer insertLayer(Layer layer, int index);
     void layersDidChange(bool listChanged);
+    void changeView(const std::function<void()>& change);
     void replaceByMerged(const struct Merge& merge, const Layer& layer);
 
     std::vector<Layer> m_layers;

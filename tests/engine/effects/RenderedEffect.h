@@ -39,6 +39,22 @@ public:
 
     bool isNeutral() const { return m_kind.isNeutral(m_values); }
 
+    // A photographer crops and turns the picture, which may change the values of the effect.
+    void changeView(const Tile& fullSize, QRect newCrop, int orientation)
+    {
+        const Place before = placeOf(fullSize, 1);
+        crop = newCrop;
+        info.orientation = orientation;
+        const auto changed = m_kind.keepPlace(m_values, before, placeOf(fullSize, 1));
+        auto values = m_values.all();
+        for (size_t i = 0; i < values.size(); ++i) {
+            const ParameterKind& parameter = m_kind.parameters[i];
+            values[i].value = std::clamp(changed.value(parameter.identifier, values[i].value),
+                parameter.minValue, parameter.maxValue);
+        }
+        m_values = EffectValues(values);
+    }
+
     // The picture at full size decides what the effect learns about it; then any size is rendered.
     void look(const Tile& fullSize)
     {

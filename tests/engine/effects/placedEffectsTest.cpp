@@ -54,6 +54,41 @@ TEST(PlacedEffects, LieInTheCroppedPicture)
     }
 }
 
+TEST(PlacedEffects, StayOnThePhotographThatIsCropped)
+{
+    const Tile photograph = coloredPicture(300, 400, [](float x, float y) {
+        const float grey = int(x * 30) % 2 == int(y * 40) % 2 ? 0.7f : 0.3f;
+        return Color{grey, grey, grey};
+    });
+    const std::pair<const char*, std::map<std::string, RenderedEffect::Setting>> effects[] = {
+        {"VQRLToolGraduatedNaturalDensityEffect",
+            {{"TopLighting", {-100}}, {"Rotation", {20}}, {"HorizontalShift", {10}}}},
+        {"VQRLSunLightRaysEffect", {{"Amount", {100}}, {"X", {45}}, {"Y", {60}}}},
+        {"VQRLFocusBlurEffect",
+            {{"Amount", {100}}, {"Tilt", {0.4}}, {"AspectRatio", {2}}, {"InnerRadius", {0.05}},
+                {"RelativeOriginX", {0.1}}}},
+    };
+    for (const auto& [identifier, settings] : effects)
+        for (const int orientation : {1, 6}) {
+            RenderedEffect effect(identifier, settings);
+            effect.info.orientation = orientation;
+            const Tile before = rendered(effect, photograph);
+            effect.changeView(photograph, {100, 80, 160, 250}, orientation);
+            const Tile after = rendered(effect, photograph);
+            EXPECT_LT(cv::norm(before.planes[1], after.planes[1], cv::NORM_INF), 2e-3)
+                << identifier << " " << orientation;
+        }
+
+    RenderedEffect blur(effects[2].first, effects[2].second);
+    const Tile before = rendered(blur, photograph);
+    for (const int orientation : {2, 3, 8, 5}) {
+        blur.changeView(photograph, {}, orientation);
+        const Tile after = rendered(blur, photograph);
+        EXPECT_LT(cv::norm(before.planes[1], after.planes[1], cv::NORM_INF), 2e-3)
+            << "turned: " << orientation;
+    }
+}
+
 TEST(PlacedEffects, DarkenTheTopThatIsSeen)
 {
     const struct {

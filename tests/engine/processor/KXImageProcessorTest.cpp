@@ -188,6 +188,28 @@ TEST_F(KXImageProcessorTest, GivesTheNewCropToAllAtOnce)
     EXPECT_EQ(render(*processor).thumbnail->size(), QSizeF(100, 50));
 }
 
+TEST_F(KXImageProcessorTest, KeepsThePlacesOfFiltersInACrop)
+{
+    const auto history = std::make_shared<KXHistoryManager>();
+    const auto processor = load(history);
+    const auto blur = addFilter(*processor, "FocusBlurAdjustmentLayer");
+    setValue(blur, "Amount", 50);
+    QCoreApplication::processEvents();
+    const auto origin = blur->effects().front()->parameterWithIdentifier("RelativeOriginX");
+
+    HWNCropDescription crop = HWNCropDescription::descriptionForImageSize({600, 400});
+    crop.setCropRect({200, 0, 400, 400});
+    processor->setCropDescription(crop);
+    EXPECT_DOUBLE_EQ(origin->value(), 0.25);
+    QCoreApplication::processEvents();
+    processor->rotateFlip(Turn::FlipHorizontal);
+    EXPECT_DOUBLE_EQ(origin->value(), 0.75);
+    history->undo();
+    EXPECT_DOUBLE_EQ(origin->value(), 0.25);
+    history->undo();
+    EXPECT_DOUBLE_EQ(origin->value(), 0.5);
+}
+
 TEST_F(KXImageProcessorTest, AnswersEveryRenderOnceAndInOrder)
 {
     auto processor = load();
