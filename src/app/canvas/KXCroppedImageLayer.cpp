@@ -2,9 +2,15 @@
 
 #include "canvas/roomForPicture.h"
 
-double KXCroppedImageLayer::fitToContainerScale() const
+double KXCroppedImageLayer::fitToContainerScale(QRectF place) const
 {
-    return bounds().isEmpty() ? 1 : scaleThatFits(bounds().size(), free().size()) * contentsScale;
+    if (bounds().isEmpty())
+        return 1;
+    const QRectF shown = bounds() | place;
+    const QPointF center = bounds().center(); // which stays in the middle
+    const double width = 2 * std::max(center.x() - shown.left(), shown.right() - center.x());
+    const double height = 2 * std::max(center.y() - shown.top(), shown.bottom() - center.y());
+    return scaleThatFits({width, height}, free().size()) * contentsScale;
 }
 
 // ---- what is seen

@@ -11,7 +11,9 @@ public:
     QRectF uncovered; // the part of the room that no strip lies over; null: all of it
 
     double currentScale() const { return transform().m11(); } // points to a pixel
-    double fitToContainerScale() const; // pixels of the screen to a pixel, with room around it
+    // Pixels of the screen to a pixel, with room around it and around this place of it or beside
+    // it.
+    double fitToContainerScale(QRectF place) const;
 
     // The part that is on the screen: its place there in whole pixels of the screen, its place in
     // the picture, and the size at which it is to be rendered: neither larger than the picture nor

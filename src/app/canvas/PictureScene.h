@@ -76,7 +76,9 @@ public:
 
     static constexpr double maxScale = 30;
     double minScale() const;
-    void setHasRoomAround(bool hasRoom); // for what reaches beyond the picture: smaller scales, too
+    // A place of the photograph, in its pixels, that may reach beyond the picture: fitToScreen()
+    // leaves room for it, too, and there are smaller scales. Null ends it.
+    void setPlaceAround(std::function<QRectF()> place);
     double imageScale() const { return croppedImageScale() * screenScale(); }
     double shownScale() const; // the same, or that of the whole photograph while all of it is shown
     bool isFit() const { return m_isFit; }
@@ -124,6 +126,7 @@ public:
 
 private:
     std::array<KXPreviewLayerProtocol*, 4> renderings() const; // from the lowest to the top
+    double fitScale() const;
     void changeRoom(const std::function<void()>& change, bool animated = false);
     void forgetPictures();
     void placeWholePhotograph();
@@ -154,7 +157,8 @@ private:
     HWNCropDescription m_crop;
     int m_orientation = 1;
     bool m_isFit = true;
-    bool m_hasRoomAround = false;
+    std::function<QRectF()> m_placeAround;
+    QRectF m_fittedPlace; // as it was then
     double m_coveredAbove = 0;
     QPointF m_restOfWay; // of a movement, less than a pixel of the screen
 

@@ -6,21 +6,31 @@ static constexpr double animationSeconds = 0.2;
 
 // ---- scales
 
+// A place that is far too large is left to the smaller scales.
+double PictureScene::fitScale() const
+{
+    const double ofPicture = m_croppedImageLayer.fitToContainerScale({});
+    const QRectF place = m_crop.appropriateAffineTransform().mapRect(m_fittedPlace);
+    return std::min(
+        std::max(m_croppedImageLayer.fitToContainerScale(place), ofPicture / 4), maxScale);
+}
+
 QList<double> PictureScene::availableScales() const
 {
     QList<double> scales{0.25, 0.5, 1, 2, 3, 6, 12, 24, 30};
-    const double fitting = m_croppedImageLayer.fitToContainerScale();
+    const double fitting = fitScale();
     if (fitting < scales.first())
         scales.prepend(fitting);
-    for (int i = 0; m_hasRoomAround && i < 2; ++i)
+    for (int i = 0; m_placeAround && i < 2; ++i)
         scales.prepend(scales.first() / 2);
     return scales;
 }
 
-void PictureScene::setHasRoomAround(bool hasRoom)
+void PictureScene::setPlaceAround(std::function<QRectF()> place)
 {
-    m_hasRoomAround = hasRoom;
-    if (hasPicture() && imageScale() < minScale())
+    m_placeAround = std::move(place);
+    m_fittedPlace = {};
+    if (hasPicture() && (m_isFit || imageScale() < minScale()))
         fitToContainer(false);
     delegate->didChangeZoom();
 }
@@ -69,15 +79,15 @@ void PictureScene::smartZoom(QPointF point)
 
 void PictureScene::fitToScreen(bool animated)
 {
-    if (hasPicture() && !isFit())
+    m_fittedPlace = m_placeAround ? m_placeAround() : QRectF();
+    if (hasPicture() && !(isFit() && qFuzzyCompare(imageScale(), fitScale())))
         fitToContainer(animated);
 }
 
 void PictureScene::fitToContainer(bool animated)
 {
     m_isFit = true;
-    moveTo(std::min(m_croppedImageLayer.fitToContainerScale(), maxScale),
-        m_rotatingLayer.bounds().center(), animated);
+    moveTo(fitScale(), m_rotatingLayer.bounds().center(), animated);
 }
 
 // The place under the point stays there; without one, or beside the picture, the middle of the
@@ -91,7 +101,7 @@ void PictureScene::scaleTo(double scale, bool animated, std::optional<QPointF> a
         center = m_rotatingLayer.convertPoint(*about, &m_viewLayer);
 
     const double wanted = std::clamp(scale, minScale(), maxScale);
-    m_isFit = qFuzzyCompare(wanted, m_croppedImageLayer.fitToContainerScale());
+    m_isFit = qFuzzyCompare(wanted, fitScale());
     const QPointF fromCenter = m_croppedImageLayer.position() - center;
     moveTo(wanted, center + fromCenter * (wanted / imageScale()), animated);
 }

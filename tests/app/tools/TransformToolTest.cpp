@@ -158,6 +158,17 @@ TEST_F(TransformToolTest, ShowsAllHandles)
     canvas.imageView->zoomToPercentage(100);
     enter();
     EXPECT_TRUE(canvas.imageView->isFit());
+
+    KXImageView& view = *canvas.imageView;
+    const double scale = view.imageScale();
+    settings().change(
+        "Resize", [](TransformFrame& frame) { frame.setSide(Qt::Vertical, 1600, true); });
+    view.fitToScreen(false);
+    const QRectF shown
+        = (frame().toCanvas() * view.transformFromPhotograph()).mapRect(QRectF(-1, -1, 2, 2));
+    EXPECT_TRUE(view.viewBounds().contains(shown));
+    leave(true);
+    EXPECT_DOUBLE_EQ(view.imageScale(), scale) << "it is the picture again that is fitted";
 }
 
 TEST_F(TransformToolTest, IsOneStepOrNone)
@@ -292,7 +303,9 @@ TEST_F(TransformToolTest, GoesOnWhenAChangeOfModeIsCalledOff)
             state->transitStartWithRelease(KXModeHand);
         }
         EXPECT_TRUE(state->isCurrentMode({KXModeTransform})) << qPrintable(step);
-        drag({668, 240}, {-100, 0});
+        const QPointF side = (frame().toCanvas() * canvas.imageView->transformFromPhotograph())
+                                 .map(QPointF(1, 0));
+        drag({int(side.x()), canvas.imageView->height() - int(side.y())}, {-100, 0});
         EXPECT_LT(frame().size().width(), 1150) << qPrintable(step);
         leave(false);
         EXPECT_EQ(document->historyManager()->undoActionName(), "Free Transform: Apply")

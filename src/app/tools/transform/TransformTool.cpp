@@ -23,16 +23,19 @@ TransformTool::TransformTool(const Canvas& canvas)
             begin();
     });
     m_canvas.document->appState()->setCompareEnabled(false);
-    m_canvas.view.setHasRoomAround(true); // where the handles of a large layer are
-    m_canvas.view.fitToScreen(); // the others are at its edges
     begin();
+    m_canvas.view.setPlaceAround([this] { // so that all handles can be seen
+        return m_settings.frame() ? m_settings.frame()->toCanvas().mapRect(QRectF(-1, -1, 2, 2))
+                                  : QRectF();
+    });
+    m_canvas.view.fitToScreen();
     march();
 }
 
 TransformTool::~TransformTool()
 {
     end(true);
-    m_canvas.view.setHasRoomAround(false);
+    m_canvas.view.setPlaceAround(nullptr);
 }
 
 // The chosen layer, where that has a picture that is shown, else the topmost one that has.
