@@ -11,6 +11,7 @@ QWidget* KXALCParameterViewController::makeView()
     ALCCheck = new QCheckBox;
     ALCCheck->setObjectName("ALCCheck");
     ALCCheck->setFont(kitFont());
+    ALCCheck->setMinimumHeight(theme().controlHeight); // apart from a slider below
     QObject::connect(ALCCheck, &QAbstractButton::clicked, ALCCheck, [this](bool isOn) {
         if (parameter())
             parameter()->setValue(isOn ? parameter()->discreteValuesMultiplier() : 0);

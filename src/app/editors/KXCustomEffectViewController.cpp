@@ -109,14 +109,15 @@ void KXCustomEffectViewController::validateSelection()
 
 void KXCustomEffectViewController::setSelected(bool isSelected)
 {
-    if (std::exchange(m_isSelected, isSelected) == isSelected)
+    if (!isSelected)
+        return delete m_selectionFrame;
+    if (m_selectionFrame)
         return;
-    if (!m_selectionFrame) {
-        m_selectionFrame = new KXAbstractBackgroundView(view());
-        m_selectionFrame->setObjectName("selectionFrame");
-        m_selectionFrame->setAttribute(Qt::WA_TransparentForMouseEvents);
-        m_selectionFrame->setBorderColor(theme().accent);
-        followSizeOfParent(m_selectionFrame);
-    }
-    m_selectionFrame->setVisible(isSelected);
+    QWidget* ground = view()->parentWidget(); // which leaves some room around the controls
+    m_selectionFrame = new KXAbstractBackgroundView(ground ? ground : view());
+    m_selectionFrame->setObjectName("selectionFrame");
+    m_selectionFrame->setAttribute(Qt::WA_TransparentForMouseEvents);
+    m_selectionFrame->setBorderColor(theme().accent);
+    followSizeOfParent(m_selectionFrame);
+    m_selectionFrame->show();
 }

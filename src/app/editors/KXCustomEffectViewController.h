@@ -11,7 +11,7 @@ class KXCustomEffectViewController : public KXEffectViewController {
 public:
     void setViewModel(std::shared_ptr<KXEffectViewModel> model) override;
 
-    bool isSelected() const { return m_isSelected; } // its layer's mask is being edited
+    bool isSelected() const { return !m_selectionFrame.isNull(); } // its layer's mask is being edited
     virtual void setSelected(bool isSelected); // shows a frame
 
 protected:
@@ -37,8 +37,7 @@ private:
     void addParametersFromLayer(const KXLayer& layer);
     void validateSelection();
 
-    bool m_isSelected = false;
-    QPointer<KXAbstractBackgroundView> m_selectionFrame; // made when first selected
+    QPointer<KXAbstractBackgroundView> m_selectionFrame; // while it is selected
     QMap<QString, std::shared_ptr<KXEffectParameter>> m_paramDict; // empty: to be made
     QMap<QString, KXContainer*> m_containers; // by parameter, as the next ones
     QMap<QString, std::shared_ptr<KXParamViewController>> m_paramControllers;

@@ -37,6 +37,7 @@ QWidget* KXAdjustListViewController::makeView()
     additionalFiltersContainer->addContentView(m_lensCorrection.view(), 1);
     addOutlet(rows, partLabel, "partLabel");
     partLabel->setText(localized("Filters change only what this layer shows"));
+    partLabel->setToolTip(localized("An adjustment layer on top changes all of the picture"));
     partLabel->setFont(kitFont());
     partLabel->setContentsMargins(theme().margin, theme().spacing, theme().margin, theme().spacing);
     partLabel->hide();

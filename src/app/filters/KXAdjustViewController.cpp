@@ -35,7 +35,7 @@ QWidget* KXAdjustViewController::makeView()
     auto* view = new EditorsGround;
     view->setBackgroundColor(uiPropertiesColorForKey("KXAdjustViewControllerBackgroundColorKey"));
     auto* rows = new QVBoxLayout(view);
-    rows->setContentsMargins(0, 0, 0, theme().spacing);
+    rows->setContentsMargins({});
     addOutlet(rows, outlineView, "outlineView");
     auto* editors = new QVBoxLayout(outlineView);
     editors->setSpacing(2); // the filter is one run of sliders
@@ -98,7 +98,7 @@ void KXAdjustViewController::showEffects(const Effects& effects)
 {
     const bool hasTabs = !effects.empty() && !effects.front()->tabGroups().empty()
         && effects.front()->presets().empty(); // they join the head of the row
-    outlineView->layout()->setContentsMargins(0, hasTabs ? 0 : theme().spacing, 0, 0);
+    outlineView->layout()->setContentsMargins(0, hasTabs ? 0 : theme().spacing, 0, theme().spacing);
     const auto identifier = [this](const auto& effect) { return identifierFor(*effect); };
     if (!std::ranges::equal(effects, m_editors, {}, identifier, &Editor::identifier)) {
         releaseEditors();

@@ -51,6 +51,8 @@ FileDialog::FileDialog(std::shared_ptr<KXFilePanel> panel, ThumbnailReader reade
     arrangeFiles(std::move(reader));
     if (!m_panel->title.isEmpty())
         setWindowTitle(m_panel->title);
+    else if (fileMode() == Directory)
+        setWindowTitle(localized("Choose Folder"));
     configureButtons();
     arrangeRows();
     arrangeColumns();
@@ -121,7 +123,7 @@ void FileDialog::arrangeRows()
     findChild<QWidget*>("fileTypeCombo")->hide();
 
     setLabelText(LookIn, localized("Folder")); // written like those of the accessory views
-    setLabelText(FileName, localized("File name"));
+    setLabelText(FileName, localized(fileMode() == Directory ? "Name" : "File name"));
     for (const char* label : {"lookInLabel", "fileNameLabel"})
         setTextColor(findChild<QWidget*>(label), theme().secondaryText);
 

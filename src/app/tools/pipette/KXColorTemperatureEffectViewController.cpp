@@ -24,7 +24,7 @@ QWidget* KXColorTemperatureEffectViewController::makeView()
     collectionButton->setToolTip(localized("Light of the Photograph"));
     collectionButton->makeMenu = [this] { return makeCollectionMenu(); };
     buttons->addStretch();
-    addOperationButton(buttons, "Pick Grey", "picker_cursor");
+    addOperationButton(buttons, "Pick Gray", "picker_cursor");
     operationButton->setToolTip(KXUIValidator().toolTipMark(KXUIIdWhiteBalancePipette));
     rows->addSpacing(theme().spacing);
     addContainer(rows, "Temperature");
