@@ -56,8 +56,9 @@ QWidget* KXTextureEffectViewController::makeView()
     auto* switches = new QHBoxLayout;
     switches->setSpacing(2);
     controls->addLayout(switches);
-    addSwitch(switches, keepAspectRatioButton, "keepAspectRatioButton", "crop_lock",
+    addSwitch(switches, keepAspectRatioButton, "keepAspectRatioButton", "crop_unlock",
         "Keep the Ratio", "KeepAspectRatio");
+    keepAspectRatioButton->setPushedPictogram("crop_lock");
     addSwitch(switches, flipHButton, "flipHButton", "flip_h_icon", "Flip Horizontal", "FlipH");
     addSwitch(switches, flipVButton, "flipVButton", "flip_v_icon", "Flip Vertical", "FlipV");
     switches->addStretch();

@@ -54,6 +54,7 @@ static const QHash<QString, QString> iconsOfTheme{
     {"crop_fb", "im-facebook"},
     {"crop_icon", "transform-crop"},
     {"crop_lock", "object-locked"},
+    {"crop_unlock", "object-unlocked"},
     {"denoise_icon", "blurfx"},
     {"dodge_icon", "high-brightness"},
     {"erase_icon", "draw-eraser"},

@@ -49,7 +49,8 @@ void KXCropModeViewController::addRatio(QHBoxLayout* row)
             frame.setAspectRatio(lockButton->isChecked() ? frame.size() : KXAspectRatioFreeform);
         });
     });
-    lockButton->setPictogram("crop_lock");
+    lockButton->setPictogram("crop_unlock");
+    lockButton->setPushedPictogram("crop_lock");
     addButton(group, btnRatio, "btnRatio", localized("Ratio"), [this] { openRatioMenu(); });
     btnRatio->setPictogramPosition(KXButton::Right);
     btnRatio->setFixedWidth(112); // for every title

@@ -25,7 +25,8 @@ void KXTransformModeViewController::addControls(QHBoxLayout* row)
     });
     addButton(addGroup(row), lockButton, "lockButton", localized("Keep the Ratio"),
         [this] { settings().setLocked(lockButton->isChecked()); });
-    lockButton->setPictogram("crop_lock");
+    lockButton->setPictogram("crop_unlock");
+    lockButton->setPushedPictogram("crop_lock");
 
     const auto turn = [this](double degrees, bool isDrag) {
         if (!settings().frame())
