@@ -22,6 +22,20 @@ private:
     void keyReleaseEvent(QKeyEvent*) override { keys += '.'; }
 };
 
+struct Keyboard {
+    Keyboard()
+    {
+        view.show();
+        view.activateWindow();
+        EXPECT_TRUE(QTest::qWaitForWindowActive(&view));
+        qApp->installEventFilter(&held);
+    }
+
+    KXTestClock clock;
+    HeldKeys held;
+    KeyView view;
+};
+
 } // namespace
 
 // Small letters in the steps are releases, in what is expected repeats; numbers are pauses in
@@ -38,33 +52,21 @@ TEST(HeldKeys, CountTheLastReleaseOnly)
         {"two keys that end together", "ABab9", "AB.."},
     };
     for (const auto& [what, steps, expected] : cases) {
-        KXTestClock clock;
-        HeldKeys held;
-        KeyView view;
-        view.show();
-        view.activateWindow();
-        ASSERT_TRUE(QTest::qWaitForWindowActive(&view));
-        qApp->installEventFilter(&held);
+        Keyboard keyboard;
         for (const char step : QByteArray(steps))
             if (step >= '0' && step <= '9')
-                clock.advance((step - '0') / 100.);
+                keyboard.clock.advance((step - '0') / 100.);
             else if (step >= 'a')
-                QTest::keyRelease(view.windowHandle(), step);
+                QTest::keyRelease(keyboard.view.windowHandle(), step);
             else
-                QTest::keyPress(view.windowHandle(), char(step + 'a' - 'A'));
-        EXPECT_EQ(view.keys, expected) << what;
+                QTest::keyPress(keyboard.view.windowHandle(), char(step + 'a' - 'A'));
+        EXPECT_EQ(keyboard.view.keys, expected) << what;
     }
 }
 
 TEST(HeldKeys, LetModifiersGoAtOnce)
 {
-    KXTestClock clock;
-    HeldKeys held;
-    KeyView view;
-    view.show();
-    view.activateWindow();
-    ASSERT_TRUE(QTest::qWaitForWindowActive(&view));
-    qApp->installEventFilter(&held);
-    QTest::keyClick(view.windowHandle(), Qt::Key_Shift);
-    EXPECT_EQ(view.keys, ".");
+    Keyboard keyboard;
+    QTest::keyClick(keyboard.view.windowHandle(), Qt::Key_Shift);
+    EXPECT_EQ(keyboard.view.keys, ".");
 }
