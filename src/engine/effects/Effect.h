@@ -71,6 +71,7 @@ struct EffectInput {
     Place mapPlace;
     // Parts of what comes in at full size, together at most a megapixel. Takes some milliseconds.
     std::function<std::vector<Tile>()> fullSizeSamples;
+    int orientation = 1; // EXIF: how the layer's picture is turned to be looked at
 };
 
 // Works on one tile, at any size of the picture. Many run side by side.
@@ -109,8 +110,11 @@ struct EffectKind {
         const EffectValues&, const Place& before, const Place& after)>
         keepPlace{};
 
-    // Development only: how the effect moves the pixels of the picture; null when nothing moves.
-    std::function<std::shared_ptr<const Warp>(const EffectValues&, const PictureInfo&)> warp{};
+    // Development only: how the effect moves the pixels of a picture that is turned by this
+    // orientation to be looked at; null when nothing moves.
+    std::function<std::shared_ptr<const Warp>(
+        const EffectValues&, const PictureInfo&, int orientation)>
+        warp{};
 
     // Development only: work on the linear light of the scene, before it is made fit for a display.
     std::function<TileWork(const EffectValues&, const EffectInput&)> prepareForScene{};

@@ -76,7 +76,8 @@ static TileWork sceneWork(const EffectValues& values, const EffectInput& input)
 {
     const Vignette vignette = vignetteOf(values, input.picture);
     const bool isVignetted = vignette.stops != 0 || values["AutoLensCorrectionOn"] > 0;
-    return [=, warp = lensWarp(values, input.picture)](const Place& place, Tile& tile) {
+    return [=, warp = lensWarp(values, input.picture, input.orientation)](
+               const Place& place, Tile& tile) {
         if (const int radius = rimWidth(values, place))
             defringe(tile, radius);
         if (isVignetted)
@@ -148,6 +149,9 @@ static const bool registered = registerEffect({
     .reach = [](const EffectValues& values,
                  const Place& place) { return reachOfDefringe(rimWidth(values, place)); },
     .prepare = displayWork,
+    .keepPlace
+    = [](const EffectValues& values, const Place& before,
+          const Place& after) { return turnedLens(values, before.orientation, after.orientation); },
     .warp = lensWarp,
     .prepareForScene = sceneWork,
 });

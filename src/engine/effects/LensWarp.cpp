@@ -58,7 +58,7 @@ void LensWarp::places(int channel, QPointF start, QPointF step, int count, float
 
 // The far side of a house is small in the photograph: the part of it that becomes the whole picture
 // is narrow there. Negative values straighten what was taken from below or from the left.
-static QTransform keystone(double vertical, double horizontal, QSizeF half)
+static QTransform keystone(double vertical, double horizontal, QSizeF half, bool verticalFirst)
 {
     const QPolygonF whole = {{-half.width(), -half.height()}, {half.width(), -half.height()},
         {half.width(), half.height()}, {-half.width(), half.height()}};
@@ -74,11 +74,12 @@ static QTransform keystone(double vertical, double horizontal, QSizeF half)
         QTransform::quadToQuad(whole, part, transform);
         return transform;
     };
-    return narrowed(horizontal, false) * narrowed(vertical, true);
+    const QTransform across = narrowed(horizontal, false), upwards = narrowed(vertical, true);
+    return verticalFirst ? upwards * across : across * upwards;
 }
 
 // From places in the upright result to those in the upright picture, in halves of the diagonal.
-static QTransform uprightTransform(const EffectValues& values, QSizeF half)
+static QTransform uprightTransform(const EffectValues& values, QSizeF half, bool verticalFirst)
 {
     const auto share = [&](const char* name) { return values[name] / 100; };
     const double aspect = std::exp2(0.5 * share("Aspect"));
@@ -89,7 +90,7 @@ static QTransform uprightTransform(const EffectValues& values, QSizeF half)
         1 / (share("Scale") * std::max(1 / aspect, 1.0)));
     return QTransform::fromTranslate(-offset.x(), -offset.y()) * stretched
         * QTransform().rotate(values["Rotate"])
-        * keystone(share("Vertical"), share("Horizontal"), half);
+        * keystone(share("Vertical"), share("Horizontal"), half, verticalFirst);
 }
 
 // By how much a corrected picture is enlarged or reduced so that it just fills the frame: none of
@@ -125,7 +126,22 @@ static QTransform frameOf(const LensWarp& warp)
     return std::ranges::all_of(QPolygonF(whole), isFilled) ? QTransform() : toFrame;
 }
 
-std::shared_ptr<const Warp> lensWarp(const EffectValues& values, const PictureInfo& info)
+static bool isLying(int orientation) { return orientation > 4; }
+
+QMap<QString, double> turnedLens(const EffectValues& values, int before, int after)
+{
+    const QTransform turn = uprightFromStored(before).inverted() * uprightFromStored(after);
+    const QPointF farSide = turn.map(QPointF(values["Horizontal"], values["Vertical"]));
+    const QPointF offset = turn.map(QPointF(values["OffsetX"], -values["OffsetY"]));
+    const bool isMirrored = turn.determinant() < 0, isQuarter = isLying(before) != isLying(after);
+    return {{"Horizontal", farSide.x()}, {"Vertical", farSide.y()}, {"OffsetX", offset.x()},
+        {"OffsetY", 0 - offset.y()},
+        {"Rotate", isMirrored ? 0 - values["Rotate"] : values["Rotate"]},
+        {"Aspect", isQuarter ? 0 - values["Aspect"] : values["Aspect"]}};
+}
+
+std::shared_ptr<const Warp> lensWarp(
+    const EffectValues& values, const PictureInfo& info, int orientation)
 {
     const bool isAutomatic = values["AutoLensCorrectionOn"] > 0;
     const bool removesFringes = values["ChromaticAberrationOn"] > 0 && !info.isWithoutFringes;
@@ -139,10 +155,12 @@ std::shared_ptr<const Warp> lensWarp(const EffectValues& values, const PictureIn
     const bool hasFringes
         = removesFringes && (knowsFringes || info.redScale != 1 || info.blueScale != 1);
 
-    const QTransform upright = uprightFromStored(info.orientation);
+    const QTransform upright = uprightFromStored(orientation);
     const QPointF corner = upright.map(warp->center / warp->unit);
     const QSizeF half(std::abs(corner.x()), std::abs(corner.y()));
-    warp->toSource = upright * uprightTransform(values, half) * upright.inverted();
+    // In one order for the photograph's own sides, else it would change when it is turned.
+    const bool verticalFirst = isLying(orientation) != isLying(info.orientation);
+    warp->toSource = upright * uprightTransform(values, half, verticalFirst) * upright.inverted();
 
     warp->frame = frameOf(*warp);
 

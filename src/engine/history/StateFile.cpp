@@ -2,6 +2,7 @@
 
 #include "crop/PSRect.h"
 #include "crop/turning.h"
+#include "effects/LensWarp.h"
 #include "files/KXFileManager.h"
 #include "history/normalizing.h"
 #include "layers/KXLayer.h"
@@ -9,6 +10,8 @@
 #include "resources/KXSLocalization.h"
 
 #include <set>
+
+static constexpr char isTransformedAsSeenKey[] = "TransformedAsSeen";
 
 // Writing
 
@@ -91,7 +94,8 @@ QVariantMap dictionaryFromState(const PictureState& state, const FileOfMask& fil
     for (const LayerState::Ref& layer : state.layers)
         layers.append(dictionaryFromLayer(*layer, fileOfMask));
     QVariantMap dictionary{{"Layers", layers}, {"ActiveLayer", state.activeLayer},
-        {"Orientation", state.orientation}, {isNormalizedKey, true}};
+        {"Orientation", state.orientation}, {isNormalizedKey, true},
+        {isTransformedAsSeenKey, true}};
     if (state.crop)
         dictionary["CropDescription"] = state.crop->cropDescriptionDictionary();
     return dictionary;
@@ -118,6 +122,13 @@ static void addMissingEffects(LayerState& filter, const PictureInfo& picture)
     }
 }
 
+static void turnLens(std::vector<EffectValues::Value>& values, int before, int after)
+{
+    const auto turned = turnedLens(EffectValues(values), before, after);
+    for (EffectValues::Value& value : values)
+        value.value = turned.value(QString::fromStdString(value.identifier), value.value);
+}
+
 namespace {
 
 // Reads to the end in any case and keeps the first reason why the state can't be used.
@@ -131,6 +142,9 @@ public:
     Result<PictureState::Ref> read(const QVariantMap& stored)
     {
         const auto state = std::make_shared<PictureState>();
+        state->orientation = number(stored, "Orientation", 1, 1, 8);
+        m_orientation = state->orientation;
+        m_isTransformedAsSeen = stored.contains(isTransformedAsSeenKey);
         for (const QVariant& layer : stored["Layers"].toList())
             state->layers.push_back(state->layers.empty() ? readFirstLayer(layer.toMap())
                                                           : readTopLayer(layer.toMap()));
@@ -139,7 +153,6 @@ public:
         if (m_failure)
             return *m_failure;
         state->activeLayer = number(stored, "ActiveLayer", 0, 0, state->layers.size() - 1.0);
-        state->orientation = number(stored, "Orientation", 1, 1, 8);
         state->canvasSize = m_parts.present->canvasSize;
         if (stored.contains("CropDescription"))
             state->crop = readCrop(stored["CropDescription"].toMap());
@@ -185,6 +198,7 @@ private:
             source = m_parts.source(texture);
         else if (stored.contains("Texture"))
             source = m_parts.present->openedPhotograph().source;
+        m_lensOrientation = orientationOfLens(stored, source ? source->info().orientation : 1);
         const auto layer = readLayer(stored, source ? source->info() : PictureInfo());
         layer->textureName = texture;
         layer->source = source;
@@ -224,6 +238,15 @@ private:
         for (const QVariant& subLayer : stored["Sublayers"].toMap()["AdjustmentLayers"].toList())
             layer->subLayers.push_back(readLayer(subLayer.toMap(), picture));
         return layer;
+    }
+
+    // Earlier versions took the directions of Transform from the file, however the picture was
+    // turned. Files of what tools had made lay as it did.
+    int orientationOfLens(const QVariantMap& layer, int ofFile) const
+    {
+        const bool isMadeByTool = !layer["Texture"].toString().isEmpty() && ofFile == 1;
+        const bool liesAsCanvas = m_isTransformedAsSeen || isMadeByTool;
+        return liesAsCanvas || layer["TextureUpright"].toBool() ? m_orientation : ofFile;
     }
 
     bool isFileName(const QString& name)
@@ -276,6 +299,8 @@ private:
         for (const ParameterKind& parameter : kind->parameters)
             values.push_back(readValue(parameter.identifier,
                 parameters[parameter.identifier].toMap(), parameter.defaultValue));
+        if (kind->warp && m_lensOrientation != m_orientation)
+            turnLens(values, m_lensOrientation, m_orientation);
         return std::make_shared<EffectState>(EffectState{
             kind, EffectValues(std::move(values)), stored["SelectedPreset"].toString()});
     }
@@ -331,6 +356,8 @@ private:
 
     const StateParts& m_parts;
     std::set<quint64> m_ids;
+    int m_orientation = 1, m_lensOrientation = 1; // EXIF: of the canvas, and of Transform's values
+    bool m_isTransformedAsSeen = false;
     std::optional<Failure> m_failure;
 };
 

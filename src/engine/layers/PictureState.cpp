@@ -2,6 +2,11 @@
 
 #include "picturefiles/Source.h"
 
+int orientationOf(const LayerState& layer, int ofCanvas)
+{
+    return layer.isTextureUpright && layer.source ? layer.source->info().orientation : ofCanvas;
+}
+
 bool showScene(const std::vector<LayerState::Ref>& layers)
 {
     return std::ranges::any_of(layers, [](const LayerState::Ref& layer) {

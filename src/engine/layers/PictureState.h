@@ -73,6 +73,10 @@ struct LayerState {
     bool operator==(const LayerState&) const = default; // with the same objects as parts
 };
 
+// How the picture of a layer is turned to be looked at, when the canvas is turned by the other one;
+// both EXIF.
+int orientationOf(const LayerState& layer, int ofCanvas);
+
 // Whether any of these pictures is light of a scene, or shows such light.
 bool showScene(const std::vector<LayerState::Ref>& layers);
 

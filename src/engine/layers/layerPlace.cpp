@@ -47,7 +47,7 @@ void KXLayer::resetAffineTransform()
 QTransform KXLayer::uprightTurn() const
 {
     return uprightTransform(
-        m_state.isTextureUpright || !owner() ? pictureInfo().orientation : owner()->orientation());
+        orientationOf(m_state, owner() ? owner()->orientation() : pictureInfo().orientation));
 }
 
 // Into the cropped picture as the scale mode says.

@@ -60,9 +60,12 @@ void KXImageProcessor::setOrientationSilent(int orientation)
 static void keepPlaces(const KXLayer& layer, const Place& before, const Place& after)
 {
     for (const auto& effect : layer.effects())
-        effect->keepPlace(before, after);
+        if (effect->parent().get() == &layer) // steps list it again
+            effect->keepPlace(before, after);
+    const bool hasOwnOrientation = layer.snapshot()->isTextureUpright; // and so has its lens
     for (const KXLayer::Ref& filter : layer.subLayers())
-        keepPlaces(*filter, before, after);
+        if (!hasOwnOrientation || !filter->kind().isDevelopment)
+            keepPlaces(*filter, before, after);
 }
 
 // Observers may render at once, so all is changed before they hear of it.

@@ -124,29 +124,29 @@ static Result<cv::Mat> rendered(
     return answer.image->pixels();
 }
 
-static bool coversCanvas(const LayerState& layer)
+static bool coversCanvas(const LayerState& layer, const PictureState& picture)
 {
-    return !layer.source || (!isMoved(layer) && layer.source->isOpaque());
+    return !layer.source || (!isMoved(layer, picture) && layer.source->isOpaque());
 }
 
 bool Merge::coversAll() const
 {
     return merged.front() == 0 || std::ranges::any_of(chosen(), [this](const auto& layer) {
         return isShown(*layer) && layer->amount >= 1 && !layer->mask->isUsed()
-            && coversCanvas(*layer) && changesPicture(*picture, *layer);
+            && coversCanvas(*layer, *picture) && changesPicture(*picture, *layer);
     });
 }
 
 // How much of each pixel these layers leave of what is below them.
-static cv::Mat uncovered(const Layers& layers, QRect part, QSize canvas)
+static cv::Mat uncovered(const Layers& layers, QRect part, const PictureState& picture)
 {
     cv::Mat rest(part.height(), part.width(), CV_32FC1, cv::Scalar(1));
     for (const LayerState::Ref& layer : layers) {
         cv::Mat covered(part.height(), part.width(), CV_32FC1, cv::Scalar(layer->amount));
         if (layer->mask->isUsed())
             covered = covered.mul(maskValues(*layer->mask, part, {}));
-        if (!coversCanvas(*layer))
-            covered = covered.mul(coverageOfPicture(*layer, part, canvas));
+        if (!coversCanvas(*layer, picture))
+            covered = covered.mul(coverageOfPicture(*layer, part, picture));
         rest = rest.mul(1 - covered);
     }
     return rest;
@@ -239,16 +239,15 @@ Result<PictureFile> Merge::rasterized() const
     const LayerState::Ref layer = picture->layers[merged.front()];
     Layers layers = layer->source ? Layers() : below(); // an adjustment layer works on these
     layers.push_back(opaque(*layer));
-    const bool hasBlackBeside = merged.front() == 0 && isMoved(*layer);
-    const bool isCutOut = !coversCanvas(*layer) && !hasBlackBeside;
+    const bool hasBlackBeside = merged.front() == 0 && isMoved(*layer, *picture);
+    const bool isCutOut = !coversCanvas(*layer, *picture) && !hasBlackBeside;
     const auto colors = rendered(*picture, layers, isCutOut ? Program::Uncut : Program::Everything);
     if (!colors)
         return colors.error();
     if (!isCutOut)
         return fileOf(*colors);
     return fileOf(withAlpha(
-        *colors,
-        [&](QRect part) { return 1 - coverageOfPicture(*layer, part, picture->canvasSize); },
+        *colors, [&](QRect part) { return 1 - coverageOfPicture(*layer, part, *picture); },
         *colors));
 }
 
@@ -271,6 +270,5 @@ Result<PictureFile> Merge::pixels() const
     std::erase_if(covering,
         [&](const auto& layer) { return !isShown(*layer) || !changesPicture(*picture, *layer); });
     return fileOf(withAlpha(
-        *result, [&](QRect part) { return uncovered(covering, part, picture->canvasSize); },
-        *backdrop));
+        *result, [&](QRect part) { return uncovered(covering, part, *picture); }, *backdrop));
 }

@@ -74,10 +74,12 @@ static const EffectState* warpingEffect(const LayerState& layer)
     return found == develop->effects.end() ? nullptr : found->get();
 }
 
-static std::shared_ptr<const Warp> warpOf(const LayerState& layer)
+static std::shared_ptr<const Warp> warpOf(const LayerState& layer, const PictureState& picture)
 {
     const EffectState* effect = layer.source ? warpingEffect(layer) : nullptr;
-    return effect ? effect->kind->warp(effect->values, layer.source->info()) : nullptr;
+    return effect ? effect->kind->warp(
+               effect->values, layer.source->info(), orientationOf(layer, picture.orientation))
+                  : nullptr;
 }
 
 static bool isMoved(const LayerState& layer, const Warp* warp)
@@ -85,14 +87,18 @@ static bool isMoved(const LayerState& layer, const Warp* warp)
     return layer.affineTransform || (warp && !warp->toFrame().isIdentity());
 }
 
-bool isMoved(const LayerState& layer) { return isMoved(layer, warpOf(layer).get()); }
+bool isMoved(const LayerState& layer, const PictureState& picture)
+{
+    return isMoved(layer, warpOf(layer, picture).get());
+}
 
-cv::Mat coverageOfPicture(const LayerState& layer, QRect part, QSize canvas)
+cv::Mat coverageOfPicture(const LayerState& layer, QRect part, const PictureState& picture)
 {
     Tile tile;
     tile.origin = part.topLeft();
     tile.planes.fill(cv::Mat(part.height(), part.width(), CV_32FC1));
-    return layer.source->coverage(tile, canvasToPicture(layer, canvas), warpOf(layer).get());
+    return layer.source->coverage(
+        tile, canvasToPicture(layer, picture.canvasSize), warpOf(layer, picture).get());
 }
 
 static QString cameraProfileOf(const std::vector<std::shared_ptr<const EffectState>>& development)
@@ -134,6 +140,7 @@ void Program::add(Step step, quint64 key)
         = joinedKeys(keyOf(picture->croppedFromCanvas()), quint64(picture->orientation));
     const bool isNew = steps.empty() || step.kind == Step::Photograph;
     step.picture = m_info;
+    step.orientation = m_orientation;
     step.ownKey = joinedKeys(joinedKeys(m_pictureKey, step.kind), key);
     if (step.readsMap())
         step.ownKey = joinedKeys(step.ownKey, quint64(mapSide));
@@ -155,7 +162,8 @@ void Program::addLayer(const LayerState& layer, bool isFirst, Content content)
 {
     static const PictureInfo noPicture;
     m_info = layer.source ? &layer.source->info() : &noPicture;
-    m_pictureKey = layer.source ? layer.source->revision() : 0;
+    m_orientation = orientationOf(layer, picture->orientation);
+    m_pictureKey = layer.source ? joinedKeys(layer.source->revision(), quint64(m_orientation)) : 0;
     m_atOutputSize = layer.worksAtOutputSize;
     if (!layer.source && !layer.isAdjustmentLayer)
         return; // a picture that is missing
@@ -203,7 +211,7 @@ void Program::addPicture(const LayerState& layer, Content content)
     step.toPicture = canvasToPicture(layer, picture->canvasSize);
     quint64 key = joinedKeys(layer.source->revision(), keyOf(step.toPicture));
     if (const EffectState* effect = content != Photograph ? warpingEffect(layer) : nullptr) {
-        step.warp = effect->kind->warp(effect->values, *m_info);
+        step.warp = effect->kind->warp(effect->values, *m_info, m_orientation);
         key = joinedKeys(key, step.warp ? keyOfWarp(*effect) : 0);
     }
     add(std::move(step), key);

@@ -30,6 +30,7 @@ struct Step {
     std::shared_ptr<const EffectState> effect{}; // Scene, Display
     QString cameraProfile{}; // Rendering: the file whose tone curve is used
     const PictureInfo* picture = nullptr; // of the layer
+    int orientation = 1; // EXIF: how that is turned to be looked at
 
     bool atOutputSize = false; // radii count pixels of the result
     float amount = 1; // Mix
@@ -47,10 +48,10 @@ QTransform canvasToPicture(const LayerState& layer, QSize canvas);
 
 // Whether the layer was moved on the canvas, or its picture within its frame, so that some of the
 // canvas may be free.
-bool isMoved(const LayerState& layer);
+bool isMoved(const LayerState& layer, const PictureState& picture);
 
 // CV_32FC1: how much of each of these pixels of the canvas the picture of a layer covers.
-cv::Mat coverageOfPicture(const LayerState& layer, QRect part, QSize canvas);
+cv::Mat coverageOfPicture(const LayerState& layer, QRect part, const PictureState& picture);
 
 // The mean light of the scene in a part of the canvas (top left origin), as the development of this
 // layer gets it. None without such a picture, or beside it. Waits until it is read.
@@ -86,6 +87,7 @@ private:
     void addMix(const LayerState& layer, float amount, size_t start); // of the steps to lay over
 
     const PictureInfo* m_info = nullptr; // of the layer being added
+    int m_orientation = 1; // likewise
     quint64 m_pictureKey = 0;
     bool m_atOutputSize = false;
 };

@@ -53,7 +53,8 @@ Run::Work Run::makeWork(size_t step)
     EffectInput input{.picture = *s.picture,
         .map = {},
         .mapPlace = m_mapGrid.place,
-        .fullSizeSamples = [this, step] { return samplesBefore(step); }};
+        .fullSizeSamples = [this, step] { return samplesBefore(step); },
+        .orientation = s.orientation};
     if (s.readsMap()) {
         const auto map = mapBefore(step);
         if (!map)

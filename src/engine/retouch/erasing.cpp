@@ -34,7 +34,7 @@ static cv::Mat erasedBefore(const PictureState& picture)
         forRows(erased.rows, [&](int begin, int end) {
             const QRect rows(0, begin, erased.cols, end - begin);
             cv::Mat part = erased.rowRange(begin, end);
-            part |= coverageOfPicture(layer, rows, size) > 0;
+            part |= coverageOfPicture(layer, rows, picture) > 0;
         });
     }
     return erased;

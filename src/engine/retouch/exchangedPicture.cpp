@@ -76,7 +76,6 @@ try {
     layer.pixels = turned(upright, back);
     layer.profile = ColorProfile::working();
     layer.info.size = {layer.pixels.cols, layer.pixels.rows};
-    layer.info.orientation = orientation;
     layer.info.showsScene = showScene(picture.layers);
     return layerWithPicture(std::move(layer), texturePath);
 } catch (const std::exception& error) {

@@ -38,7 +38,6 @@ Result<PictureFile> finishedPicture(const PictureState::Ref& picture, std::stop_
     PictureFile file;
     file.profile = (*image)->colorSpace();
     file.info.size = picture->canvasSize;
-    file.info.orientation = picture->orientation;
     file.info.showsScene = showScene(picture->layers);
     file.pixels = (*image)->pixels();
     return file;

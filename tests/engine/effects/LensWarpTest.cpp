@@ -60,7 +60,7 @@ TEST(LensWarp, MovesPixels)
             middle},
     };
     for (const auto& [what, values, orientation, place, source] : cases) {
-        const auto warp = lensWarp(lensValues(values), photograph(orientation));
+        const auto warp = lensWarp(lensValues(values), photograph(orientation), orientation);
         ASSERT_TRUE(warp) << what;
         const QPointF found = placeOf(*warp, place);
         EXPECT_NEAR(found.x(), source.x(), 0.1) << what;
@@ -68,12 +68,34 @@ TEST(LensWarp, MovesPixels)
     }
 }
 
+// Another orientation gives other values, which do the same to the photograph.
+TEST(LensWarp, StaysOnAPhotographThatIsTurned)
+{
+    const QPointF places[] = {{20, 30}, {570, 60}, {310, 390}};
+    for (const int stored : {1, 6})
+        for (int before = 1; before <= 8; ++before)
+            for (int after = 1; after <= 8; ++after) {
+                std::map<std::string, double> values{{"Vertical", 60}, {"Horizontal", -40},
+                    {"Rotate", 12}, {"Aspect", 30}, {"Scale", 110}, {"OffsetX", 15},
+                    {"OffsetY", 25}};
+                const auto warp = lensWarp(lensValues(values), photograph(stored), before);
+                for (const auto& [name, value] :
+                    turnedLens(lensValues(values), before, after).asKeyValueRange())
+                    values[name.toStdString()] = value;
+                const auto turned = lensWarp(lensValues(values), photograph(stored), after);
+                for (const QPointF place : places)
+                    EXPECT_LT(
+                        (placeOf(*warp, place) - placeOf(*turned, place)).manhattanLength(), 0.001)
+                        << stored << ": " << before << " to " << after;
+            }
+}
+
 // What an extreme perspective shows far beyond the horizon is no part of the picture again.
 TEST(LensWarp, StaysWithinNumbersBeyondTheHorizon)
 {
     const auto warp = lensWarp(lensValues({{"Vertical", 100}, {"Horizontal", 100}, {"Scale", 50},
                                    {"OffsetX", 100}, {"OffsetY", 100}}),
-        photograph());
+        photograph(), 1);
     ASSERT_TRUE(warp && !warp->toFrame().isIdentity());
     for (const QPointF corner :
         {QPointF(0, 0), QPointF(600, 0), QPointF(0, 400), QPointF(600, 400)})
@@ -82,10 +104,11 @@ TEST(LensWarp, StaysWithinNumbersBeyondTheHorizon)
 
 TEST(LensWarp, LeavesPixelsWhereTheyAre)
 {
-    EXPECT_FALSE(lensWarp(lensValues({}), photograph()));
-    EXPECT_FALSE(lensWarp(lensValues({{"Vignette", 50}, {"DefringeOn", 10}}), photograph()));
+    EXPECT_FALSE(lensWarp(lensValues({}), photograph(), 1));
+    EXPECT_FALSE(lensWarp(lensValues({{"Vignette", 50}, {"DefringeOn", 10}}), photograph(), 1));
     EXPECT_FALSE(lensWarp( // of a lens that nobody knows
-        lensValues({{"AutoLensCorrectionOn", 10}, {"ChromaticAberrationOn", 10}}), photograph()));
+        lensValues({{"AutoLensCorrectionOn", 10}, {"ChromaticAberrationOn", 10}}), photograph(),
+        1));
 }
 
 static PictureInfo byKnownLens()
@@ -108,7 +131,7 @@ TEST(LensWarp, KnowsLenses)
     unknown.lens = "Pinhole 35mm";
     EXPECT_FALSE(hasLensProfile(unknown));
 
-    const auto straight = lensWarp(lensValues({{"AutoLensCorrectionOn", 10}}), info);
+    const auto straight = lensWarp(lensValues({{"AutoLensCorrectionOn", 10}}), info, 1);
     ASSERT_TRUE(straight);
     EXPECT_EQ(straight->colorShift(), 0);
     // At 24 mm this lens bends straight lines outwards by some percent, most in the corners.
@@ -118,7 +141,7 @@ TEST(LensWarp, KnowsLenses)
     EXPECT_GT(atCorner, atTop + 10);
     EXPECT_LT(atCorner, atTop + 200);
 
-    const auto clean = lensWarp(lensValues({{"ChromaticAberrationOn", 10}}), info);
+    const auto clean = lensWarp(lensValues({{"ChromaticAberrationOn", 10}}), info, 1);
     ASSERT_TRUE(clean && clean->colorShift() > 0);
     EXPECT_NEAR(placeOf(*clean, {0, 0}, 1).x(), 0, 0.1);
     const double fringe = std::abs(placeOf(*clean, {0, 0}, 0).x());
@@ -127,13 +150,13 @@ TEST(LensWarp, KnowsLenses)
 
     PictureInfo measured = photograph();
     measured.redScale = 1.001;
-    const auto fitted = lensWarp(lensValues({{"ChromaticAberrationOn", 10}}), measured);
+    const auto fitted = lensWarp(lensValues({{"ChromaticAberrationOn", 10}}), measured, 1);
     ASSERT_TRUE(fitted && fitted->colorShift() > 0);
     EXPECT_NEAR(placeOf(*fitted, {0, 0}, 0).x(), -0.3, 0.01);
     EXPECT_NEAR(placeOf(*fitted, {0, 0}, 2).x(), 0, 0.01);
 
     for (PictureInfo merged : {info, measured}) {
         merged.isWithoutFringes = true;
-        EXPECT_FALSE(lensWarp(lensValues({{"ChromaticAberrationOn", 10}}), merged));
+        EXPECT_FALSE(lensWarp(lensValues({{"ChromaticAberrationOn", 10}}), merged, 1));
     }
 }

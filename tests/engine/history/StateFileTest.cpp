@@ -222,6 +222,41 @@ TEST(StateFile, KnowsHowEarlierVersionsOpenedAPhotograph)
     EXPECT_EQ((*read)->layers[0]->openedLens, expected);
 }
 
+// Directions were those of the file then, and are those of the picture as it is seen now.
+TEST(StateFile, KeepsThePerspectiveOfEarlierVersions)
+{
+    const std::shared_ptr<LayerState> layer = newLayer(77), development = newLayer(78);
+    development->identifier = developmentFilter().identifier;
+    development->effects = KXLayer(developmentFilter(), {}, {}).snapshot()->effects;
+    layer->subLayers = {development};
+    layer->source = photograph();
+    PictureState state = *presentPicture();
+    state.layers = {layer};
+    state.orientation = 6;
+    const QStringList lens{
+        "Layers", "0", "Sublayers", "AdjustmentLayers", "0", "Effects", "0", "Parameters"};
+    const QVariantMap today
+        = changed(written(state), lens + QStringList{"Vertical", "Value"}, 50).toMap();
+    QVariantMap before = today;
+    before.remove("TransformedAsSeen");
+    const struct {
+        const char* what;
+        QVariant stored;
+        double vertical, horizontal;
+    } cases[] = {
+        {"today", today, 50, 0},
+        {"the photograph", before, 0, -50},
+        {"what a tool made", changed(before, {"Layers", "0", "Texture"}, "merged.tif"), 50, 0},
+    };
+    for (const auto& [what, stored, vertical, horizontal] : cases) {
+        const Result<PictureState::Ref> read = stateFromDictionary(stored.toMap(), parts);
+        ASSERT_TRUE(read) << what;
+        const EffectValues& values = (*read)->layers[0]->subLayers[0]->effects[0]->values;
+        EXPECT_EQ(values["Vertical"], vertical) << what;
+        EXPECT_EQ(values["Horizontal"], horizontal) << what;
+    }
+}
+
 TEST(StateFile, LeavesUnknownFiltersOut)
 {
     const QVariant stored = changed(written(richState()),

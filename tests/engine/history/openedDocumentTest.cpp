@@ -1,7 +1,11 @@
 #include "keptPicture.h"
 #include "layers/KXMask.h"
+#include "retouch/exchangedPicture.h"
+#include "retouch/resultLayer.h"
 
 #include <QTemporaryDir>
+
+#include <exiv2/exiv2.hpp>
 
 static void writePicture(const QString& path, QColor left, QColor right)
 {
@@ -55,5 +59,67 @@ TEST(openedDocument, LooksAsItDid)
         ASSERT_EQ(before.size(), after.size());
         EXPECT_LT(cv::norm(before, after, cv::NORM_INF), 1e-3)
             << history->actionNameOfLevel(level).toStdString();
+    }
+}
+
+static void setLens(const KXLayer::Ref& layer, const QMap<QString, double>& values)
+{
+    for (const auto& effect : layer->developLayer()->effects())
+        if (effect->parameterWithIdentifier("Vertical"))
+            effect->setValues(values, {});
+}
+
+static double difference(const cv::Mat& a, const cv::Mat& b)
+{
+    return a.size() == b.size() ? cv::norm(a, b, cv::NORM_INF) : 1;
+}
+
+// Lens and perspective work on what tools and other programs made as on the photograph, also when
+// it is turned later and opened again.
+TEST(openedDocument, KeepsPerspectiveOfTurnedPictures)
+{
+    const QTemporaryDir folder;
+    const QString original = folder.filePath("a.jpg"), exchanged = folder.filePath("a.tif");
+    using Keep = std::function<Result<KXLayer::Ref>(
+        const PictureState::Ref& picture, const QString& texture)>;
+    const Keep ways[] = {
+        [](const auto& picture, const QString& texture) {
+            return layerWithPicture(*finishedPicture(picture), texture);
+        },
+        [&](const auto& picture, const QString& texture) {
+            EXPECT_TRUE(writeFinishedPicture(picture, exchanged));
+            return layerWithChangedPicture(exchanged, *picture, texture);
+        },
+    };
+    for (int orientation = 1; orientation <= 8; ++orientation) {
+        writePicture(original, {200, 90, 30}, {20, 60, 180});
+        const auto file = Exiv2::ImageFactory::open(original.toStdString());
+        file->exifData()["Exif.Image.Orientation"] = uint16_t(orientation);
+        file->writeMetadata();
+        for (const Keep& keep : ways) {
+            const KeptPicture kept(original);
+            const auto& processor = kept.processor;
+            ASSERT_EQ(processor->orientation(), orientation);
+            const auto layer
+                = *keep(processor->snapshot(), kept.history->newTexturePathWithExtension("tif"));
+
+            setLens(kept.photograph, {{"Vertical", 50}, {"Rotate", 5}, {"Scale", 150}});
+            const cv::Mat photograph = kept.render();
+            setLens(kept.photograph, {{"Vertical", 0}, {"Rotate", 0}, {"Scale", 100}});
+            processor->addLayer(layer, 1);
+            setLens(layer, {{"Vertical", 50}, {"Rotate", 5}, {"Scale", 150}});
+            EXPECT_LT(difference(kept.render(), photograph), 0.01) << orientation;
+
+            setLens(layer, {{"Horizontal", -40}, {"OffsetX", 10}});
+            const cv::Mat before = kept.render();
+            EXPECT_LT(difference(KeptPicture(original, kept).render(), before), 1e-3)
+                << orientation;
+            for (const Turn turn : {Turn::Left, Turn::FlipHorizontal}) {
+                processor->rotateFlip(turn);
+                EXPECT_LT(difference(kept.render(), before), 1e-3) << orientation;
+            }
+            EXPECT_LT(difference(KeptPicture(original, kept).render(), before), 1e-3)
+                << orientation << ", turned";
+        }
     }
 }
