@@ -79,9 +79,11 @@ static QVariantList filtersWithoutOtherFiles(const QVariant& filters, const QVar
             effect["Parameters"] = withoutOtherFiles(effect["Parameters"].toMap(), placed);
             return effect;
         });
-        if (filter.contains("Sublayers"))
-            filter["Sublayers"] = QVariantMap{{layersKey,
-                filtersWithoutOtherFiles(filter["Sublayers"].toMap()[layersKey], placed)}};
+        if (filter.contains("Sublayers")) {
+            QVariantMap steps = filter["Sublayers"].toMap();
+            steps[layersKey] = filtersWithoutOtherFiles(steps[layersKey], placed);
+            filter["Sublayers"] = steps;
+        }
         return filter;
     });
 }
@@ -104,7 +106,7 @@ Result<Look> readLook(const QString& path, const QString& filesFolder)
     const Result<QVariant> list = KXPropertyList::read(path);
     if (!list)
         return list.error();
-    const QVariantMap stored = list->toMap();
+    QVariantMap stored = list->toMap();
     if (stored[layersKey].typeId() != QMetaType::QVariantList)
         return damaged();
 
@@ -128,6 +130,9 @@ Result<Look> readLook(const QString& path, const QString& filesFolder)
         look.amount = std::clamp(amount, 0., 1.);
     look.layersInfo
         = {{layersKey, filtersWithoutOtherFiles(stored[layersKey], placed)}, {copiesKey, placed}};
+    for (const char* key : {layersKey, copiesKey, filesKey, uuidKey, amountKey})
+        stored.remove(key);
+    look.unknown = stored;
     return look;
 }
 
@@ -152,8 +157,8 @@ Result<> writeLook(const Look& look, const QString& path)
         files[name] = contents;
         names[named] = name;
     }
-    return KXPropertyList::write(
-        QVariantMap{{layersKey, look.layersInfo[layersKey].toList()}, {copiesKey, names},
-            {filesKey, files}, {uuidKey, look.uuid}, {amountKey, look.amount}},
-        path);
+    QVariantMap stored = look.unknown;
+    stored.insert({{layersKey, look.layersInfo[layersKey].toList()}, {copiesKey, names},
+        {filesKey, files}, {uuidKey, look.uuid}, {amountKey, look.amount}});
+    return KXPropertyList::write(stored, path);
 }

@@ -11,6 +11,7 @@ struct Look {
     // "AdjustmentLayers" and "CachedResources", where the path of a file that the filters name
     // leads to the copy that can be read.
     QVariantMap layersInfo;
+    QVariantMap unknown{}; // what a later version has stored besides, to be stored again
 };
 
 using FailedLooks = QMap<QString, QString>; // files from which no look came, with the reason

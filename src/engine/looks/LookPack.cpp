@@ -53,7 +53,8 @@ Result<LookPack> readLookPack(const QString& archive, const QString& filesFolder
 
     LookPack pack;
     const Result<QVariant> info = KXPropertyList::read(folder.filePath(infoFile));
-    pack.name = info ? info->toMap()[nameKey].toString() : QString();
+    pack.info = info.value_or(QVariant()).toMap();
+    pack.name = pack.info[nameKey].toString();
     if (const QFileInfo file(archive); pack.name.isEmpty())
         pack.name = KXPresetConstants::isOfLyr2017(archive) ? file.baseName() // as it did itself
                                                             : file.completeBaseName();
@@ -79,7 +80,9 @@ static Result<> makeFolder(const LookPack& pack, const QString& folder)
         if (const Result<> written = file.writeToPath(folder + '/' + name); !written)
             return written;
     }
-    return KXPropertyList::write(QVariantMap{{nameKey, pack.name}}, folder + '/' + infoFile);
+    QVariantMap info = pack.info;
+    info[nameKey] = pack.name;
+    return KXPropertyList::write(info, folder + '/' + infoFile);
 }
 
 Result<> writeLookPack(const LookPack& pack, const QString& folder)

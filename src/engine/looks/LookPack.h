@@ -10,6 +10,7 @@ struct LookPack {
     std::map<QString, Look> looks; // by file name
     FailedLooks failed;
     std::map<QString, QByteArray> pictures; // of the group, by file name
+    QVariantMap info; // of the group, as it was read
 };
 Result<LookPack> readLookPack(const QString& archive, const QString& filesFolder);
 

@@ -27,14 +27,15 @@ struct Summary {
             [](const QVariant& copy) { return QFileInfo::exists(copy.toString()); });
         if (stored["Time"] != time || stored["Size"] != size || !isComplete)
             return {};
-        return Look{stored["UUID"].toString(), stored["Amount"].toDouble(), layersInfo};
+        return Look{stored["UUID"].toString(), stored["Amount"].toDouble(), layersInfo,
+            stored["Unknown"].toMap()};
     }
 
     Result<> write(const Look& look) const
     {
         return KXPropertyList::write(
             QVariantMap{{"Time", time}, {"Size", size}, {"UUID", look.uuid},
-                {"Amount", look.amount}, {"Layers", look.layersInfo}},
+                {"Amount", look.amount}, {"Layers", look.layersInfo}, {"Unknown", look.unknown}},
             path);
     }
 };

@@ -69,7 +69,7 @@ struct KXPresetServiceTest : testing::Test, KXPresetGroupModelObservingProtocol 
         const QString path = folder + '/' + name;
         QFile::remove(path);
         QDir().mkpath(path);
-        const QVariantMap info{{"GroupName", groupName}};
+        const QVariantMap info{{"GroupName", groupName}, {"Newer", "of a later version"}};
         EXPECT_TRUE(KXPropertyList::write(info, path + "/PresetsInfo.plist"));
         makeTree(path, {{"icon@2x.png", "icon"}, {"run.sh", "evil"}});
         for (const QString& file : looks)
@@ -243,6 +243,21 @@ TEST_F(KXPresetServiceTest, BelievesNoForeignLook)
         EXPECT_FALSE(import(folder + name)) << name;
 }
 
+TEST_F(KXPresetServiceTest, KeepsWhatOnlyALaterVersionKnows)
+{
+    const QVariantMap steps{{"AdjustmentLayers", QVariantList()}, {"Newer", "steps"}};
+    const QVariantList filters{
+        QVariantMap{{"Identifier", "Newer"}, {"Effects", QVariantList()}, {"Sublayers", steps}}};
+    const QString path = folder + "/Later.lyrpreset";
+    ASSERT_TRUE(KXPropertyList::write(
+        QVariantMap{{"AdjustmentLayers", filters}, {"Newer", "of a later version"}}, path));
+    ASSERT_TRUE(import(path));
+    ASSERT_TRUE(KXPresetService::updatePreset(user("Later"), "Renamed"));
+    const QVariantMap stored = KXPropertyList::read(user("Renamed")->path())->toMap();
+    EXPECT_EQ(stored["AdjustmentLayers"], filters);
+    EXPECT_EQ(stored["Newer"], "of a later version");
+}
+
 TEST_F(KXPresetServiceTest, TakesPacksAndGivesThemBack)
 {
     const QStringList own = groups();
@@ -256,6 +271,8 @@ TEST_F(KXPresetServiceTest, TakesPacksAndGivesThemBack)
     EXPECT_EQ(groups(), QStringList("Summer") + own);
     const auto summer = KXPresetService::loadGroups().front();
     EXPECT_EQ(treeAt(summer->path()).size(), 3u) << "only what belongs to a pack";
+    EXPECT_EQ(KXPropertyList::read(summer->path() + "/PresetsInfo.plist")->toMap()["Newer"],
+        "of a later version");
     const auto first = summer->loadPresets().front();
     EXPECT_FALSE(first->isInContainersGroup());
     EXPECT_NE(first->uuid(), user("Amber")->uuid());
