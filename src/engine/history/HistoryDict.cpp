@@ -7,9 +7,12 @@ static constexpr int version = 1;
 QVariantMap dictionaryFromHistory(const StoredHistory& history)
 {
     QVariantList levels;
-    for (const HistoryLevel& level : history.levels)
-        levels.append(QVariantMap{
-            {"name", level.name}, {"additionalInfo", level.additionalInfo}, {"state", level.file}});
+    for (const HistoryLevel& level : history.levels) {
+        QVariantMap entry = level.unknown;
+        entry.insert({{"name", level.name}, {"additionalInfo", level.additionalInfo},
+            {"state", level.file}});
+        levels.append(entry);
+    }
     return {{"version", version}, {"currentLevel", history.currentLevel}, {"levels", levels},
         {"cachedTexturesDict", history.cachedTextures}};
 }
@@ -24,9 +27,12 @@ std::optional<StoredHistory> historyFromDictionary(const QVariantMap& dictionary
 {
     StoredHistory history;
     for (const QVariant& entry : dictionary["levels"].toList()) {
-        const QVariantMap level = entry.toMap();
-        history.levels.push_back({level["name"].toString(), level["additionalInfo"].toString(), {},
-            level["state"].toString()});
+        QVariantMap level = entry.toMap();
+        HistoryLevel& read = history.levels.emplace_back();
+        read.name = level.take("name").toString();
+        read.additionalInfo = level.take("additionalInfo").toString();
+        read.file = level.take("state").toString();
+        read.unknown = level;
         if (!KXFileManager::isPlainName(history.levels.back().file))
             return {};
     }

@@ -10,6 +10,7 @@ struct HistoryLevel {
     QString name, additionalInfo;
     PictureState::Ref state; // null until it is read from its file
     QString file; // empty until it is written
+    QVariantMap unknown{}; // see PictureState.h
 };
 
 // What a document keeps of a history beside its folder.

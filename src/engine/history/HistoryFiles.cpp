@@ -199,7 +199,7 @@ void HistoryFiles::keepOnly(const QSet<QString>& stateFiles)
     const std::lock_guard lock(m_lock);
     QSet<QString> masks;
     for (const QString& file : stateFiles)
-        masks += filesOfState(stateIn(file)).masks;
+        masks += filesOfState(stateIn(file)).perhaps;
     removeAllBut(stateFiles, m_folder.folder("all/levels"));
     removeAllBut(masks, m_folder.folder("all/masks"));
     std::erase_if(
@@ -215,8 +215,8 @@ QSet<QString> HistoryFiles::filesOfLevels(const QSet<QString>& stateFiles) const
         files << "levels/" + stateFile;
         for (const QString& mask : used.masks)
             files << "masks/" + mask;
-        for (const QString& texture : used.textures)
-            others << "resources/" + texture;
+        for (const QString& name : used.perhaps)
+            others << "resources/" + name << "masks/" + name;
     }
     for (const QVariant& copy : textures.files())
         others << "resources/" + copy.toString();

@@ -13,7 +13,13 @@
 
 static constexpr char isTransformedAsSeenKey[] = "TransformedAsSeen";
 
-// Writing
+// Writing. What a later version has stored goes in first, so that the known values replace theirs.
+
+static QVariantMap with(QVariantMap unknown, const QVariantMap& known)
+{
+    unknown.insert(known);
+    return unknown;
+}
 
 static QVariantMap dictionaryFromValue(const EffectValues::Value& value)
 {
@@ -25,11 +31,23 @@ static QVariantMap dictionaryFromValue(const EffectValues::Value& value)
 
 static QVariantMap dictionaryFromEffect(const EffectState& effect)
 {
-    QVariantMap parameters;
-    for (const EffectValues::Value& value : effect.values.all())
-        parameters[QString::fromStdString(value.identifier)] = dictionaryFromValue(value);
-    return {{"Identifier", effect.kind->identifier}, {"Parameters", parameters},
-        {"SelectedPreset", effect.selectedPresetId}};
+    QVariantMap parameters = effect.unknown["Parameters"].toMap();
+    for (const EffectValues::Value& value : effect.values.all()) {
+        QVariant& parameter = parameters[QString::fromStdString(value.identifier)];
+        parameter = with(parameter.toMap(), dictionaryFromValue(value));
+    }
+    return with(effect.unknown,
+        {{"Identifier", effect.kind->identifier}, {"Parameters", parameters},
+            {"SelectedPreset", effect.selectedPresetId}});
+}
+
+// Each at the place that it had.
+static QVariantList withUnknownEffects(QVariantList effects, const QVariantList& unknown)
+{
+    for (qsizetype i = 0; i < unknown.size(); ++i)
+        if (!unknown[i].toMap().isEmpty())
+            effects.insert(std::min(i, effects.size()), unknown[i]);
+    return effects;
 }
 
 static QVariantList listFromValues(const std::vector<ValueOfLook>& values)
@@ -44,8 +62,9 @@ static QVariantList listFromValues(const std::vector<ValueOfLook>& values)
 
 static QVariantMap dictionaryFromMask(const MaskState& mask, const FileOfMask& fileOfMask)
 {
-    QVariantMap dictionary{{"Enabled", mask.isEnabled}, {"Density", mask.density},
-        {"Feather", mask.feather}, {"PaintingStarted", mask.paintingStarted}};
+    QVariantMap dictionary = with(mask.unknown,
+        {{"Enabled", mask.isEnabled}, {"Density", mask.density}, {"Feather", mask.feather},
+            {"PaintingStarted", mask.paintingStarted}});
     if (mask.lastingPixels().exist())
         dictionary["File"] = fileOfMask(mask.lastingPixels());
     return dictionary;
@@ -64,16 +83,20 @@ static QVariantMap dictionaryFromLayer(const LayerState& layer, const FileOfMask
     for (const LayerState::Ref& subLayer : layer.subLayers)
         subLayers.append(dictionaryFromLayer(*subLayer, fileOfMask));
 
-    QVariantMap dictionary{{"Identifier", layer.identifier}, {"Enabled", layer.isEnabled},
-        {"Amount", layer.amount}, {"BlendModeIdentifier", layer.blendMode}, {"Effects", effects},
-        {"Sublayers", QVariantMap{{"AdjustmentLayers", subLayers}}}, {"ID", layer.id},
-        {"Name", layer.name}, {"Hidden", layer.isHidden},
-        {"IsAdjustmentLayer", layer.isAdjustmentLayer}, {"EffectsAmount", layer.effectsAmount},
-        {"BlendModeModified", layer.blendModeModified},
-        {"WorksAtOutputSize", layer.worksAtOutputSize}, {"PresetUUID", layer.presetUUID},
-        {"WorkspaceIdentifier", layer.workspaceIdentifier},
-        {"TextureScaleMode", layer.textureScaleMode}, {"TextureUpright", layer.isTextureUpright},
-        {"Mask", dictionaryFromMask(*layer.mask, fileOfMask)}};
+    effects = withUnknownEffects(effects, layer.unknown["Effects"].toList());
+    QVariantMap dictionary = with(layer.unknown,
+        {{"Identifier", layer.identifier}, {"Enabled", layer.isEnabled}, {"Amount", layer.amount},
+            {"BlendModeIdentifier", layer.blendMode}, {"Effects", effects},
+            {"Sublayers",
+                with(layer.unknown["Sublayers"].toMap(), {{"AdjustmentLayers", subLayers}})},
+            {"ID", layer.id}, {"Name", layer.name}, {"Hidden", layer.isHidden},
+            {"IsAdjustmentLayer", layer.isAdjustmentLayer}, {"EffectsAmount", layer.effectsAmount},
+            {"BlendModeModified", layer.blendModeModified},
+            {"WorksAtOutputSize", layer.worksAtOutputSize}, {"PresetUUID", layer.presetUUID},
+            {"WorkspaceIdentifier", layer.workspaceIdentifier},
+            {"TextureScaleMode", layer.textureScaleMode},
+            {"TextureUpright", layer.isTextureUpright},
+            {"Mask", dictionaryFromMask(*layer.mask, fileOfMask)}});
     if (layer.source || !layer.textureName.isEmpty()) {
         dictionary["Texture"] = layer.textureName;
         QVariantMap lens;
@@ -93,9 +116,9 @@ QVariantMap dictionaryFromState(const PictureState& state, const FileOfMask& fil
     QVariantList layers;
     for (const LayerState::Ref& layer : state.layers)
         layers.append(dictionaryFromLayer(*layer, fileOfMask));
-    QVariantMap dictionary{{"Layers", layers}, {"ActiveLayer", state.activeLayer},
-        {"Orientation", state.orientation}, {isNormalizedKey, true},
-        {isTransformedAsSeenKey, true}};
+    QVariantMap dictionary = with(state.unknown,
+        {{"Layers", layers}, {"ActiveLayer", state.activeLayer}, {"Orientation", state.orientation},
+            {isNormalizedKey, true}, {isTransformedAsSeenKey, true}});
     if (state.crop)
         dictionary["CropDescription"] = state.crop->cropDescriptionDictionary();
     return dictionary;
@@ -131,7 +154,8 @@ static void turnLens(std::vector<EffectValues::Value>& values, int before, int a
 
 namespace {
 
-// Reads to the end in any case and keeps the first reason why the state can't be used.
+// Reads to the end in any case and keeps the first reason why the state can't be used. What is read
+// is taken out of its dictionary, and what stays there is unknown.
 class StateReader {
 public:
     explicit StateReader(const StateParts& parts)
@@ -139,13 +163,13 @@ public:
     {
     }
 
-    Result<PictureState::Ref> read(const QVariantMap& stored)
+    Result<PictureState::Ref> read(QVariantMap stored)
     {
         const auto state = std::make_shared<PictureState>();
         state->orientation = number(stored, "Orientation", 1, 1, 8);
         m_orientation = state->orientation;
-        m_isTransformedAsSeen = stored.contains(isTransformedAsSeenKey);
-        for (const QVariant& layer : stored["Layers"].toList())
+        m_isTransformedAsSeen = stored.take(isTransformedAsSeenKey).isValid();
+        for (const QVariant& layer : stored.take("Layers").toList())
             state->layers.push_back(state->layers.empty() ? readFirstLayer(layer.toMap())
                                                           : readTopLayer(layer.toMap()));
         if (state->layers.empty())
@@ -155,7 +179,9 @@ public:
         state->activeLayer = number(stored, "ActiveLayer", 0, 0, state->layers.size() - 1.0);
         state->canvasSize = m_parts.present->canvasSize;
         if (stored.contains("CropDescription"))
-            state->crop = readCrop(stored["CropDescription"].toMap());
+            state->crop = readCrop(stored.take("CropDescription").toMap());
+        stored.remove(isNormalizedKey);
+        state->unknown = stored;
         return PictureState::Ref(state);
     }
 
@@ -166,11 +192,16 @@ private:
             m_failure = Failure{reason};
     }
 
+    static QVariant taken(QVariantMap& stored, const QString& key, const QVariant& missing)
+    {
+        return stored.contains(key) ? stored.take(key) : missing;
+    }
+
     static double number(
-        const QVariantMap& stored, const QString& key, double missing, double min, double max)
+        QVariantMap& stored, const QString& key, double missing, double min, double max)
     {
         bool isNumber = false;
-        const double value = stored[key].toDouble(&isNumber);
+        const double value = stored.take(key).toDouble(&isNumber);
         return isNumber && std::isfinite(value) ? std::clamp(value, min, max) : missing;
     }
 
@@ -190,63 +221,80 @@ private:
         return layer;
     }
 
-    std::shared_ptr<LayerState> readTopLayer(const QVariantMap& stored)
+    std::shared_ptr<LayerState> readTopLayer(QVariantMap stored)
     {
-        const QString texture = stored["Texture"].toString();
+        const bool isImage = stored.contains("Texture");
+        const QString texture = stored.take("Texture").toString();
         std::shared_ptr<const Source> source;
         if (!texture.isEmpty() && isFileName(texture))
             source = m_parts.source(texture);
-        else if (stored.contains("Texture"))
+        else if (isImage)
             source = m_parts.present->openedPhotograph().source;
-        m_lensOrientation = orientationOfLens(stored, source ? source->info().orientation : 1);
+        m_lensOrientation = orientationOfLens(
+            texture, stored["TextureUpright"].toBool(), source ? source->info().orientation : 1);
         const auto layer = readLayer(stored, source ? source->info() : PictureInfo());
         layer->textureName = texture;
         layer->source = source;
         return layer;
     }
 
-    std::shared_ptr<LayerState> readLayer(const QVariantMap& stored, const PictureInfo& picture)
+    std::shared_ptr<LayerState> readLayer(QVariantMap stored, const PictureInfo& picture)
     {
         const auto layer = std::make_shared<LayerState>();
-        layer->id = stored["ID"].toULongLong();
+        layer->id = stored.take("ID").toULongLong();
         if (!m_ids.insert(layer->id).second)
             refuse(localized("Two of its layers are the same."));
-        layer->identifier = stored["Identifier"].toString();
-        layer->name = stored["Name"].toString();
-        layer->isEnabled = stored.value("Enabled", true).toBool();
-        layer->isHidden = stored["Hidden"].toBool();
-        layer->isAdjustmentLayer = stored["IsAdjustmentLayer"].toBool();
+        layer->identifier = stored.take("Identifier").toString();
+        layer->name = stored.take("Name").toString();
+        layer->isEnabled = taken(stored, "Enabled", true).toBool();
+        layer->isHidden = stored.take("Hidden").toBool();
+        layer->isAdjustmentLayer = stored.take("IsAdjustmentLayer").toBool();
         layer->amount = number(stored, "Amount", 1, 0, 1);
         layer->effectsAmount = number(stored, "EffectsAmount", 1, 0, 1);
-        layer->blendMode = stored.value("BlendModeIdentifier", layer->blendMode).toString();
-        layer->blendModeModified = stored["BlendModeModified"].toBool();
-        layer->worksAtOutputSize = stored["WorksAtOutputSize"].toBool();
-        layer->presetUUID = stored["PresetUUID"].toString();
-        layer->workspaceIdentifier = stored["WorkspaceIdentifier"].toString();
-        layer->developedByLook = readValuesOfLook(stored["DevelopedByLook"].toList());
-        const QVariantMap openedLens = stored["OpenedLens"].toMap();
+        layer->blendMode = taken(stored, "BlendModeIdentifier", layer->blendMode).toString();
+        layer->blendModeModified = stored.take("BlendModeModified").toBool();
+        layer->worksAtOutputSize = stored.take("WorksAtOutputSize").toBool();
+        layer->presetUUID = stored.take("PresetUUID").toString();
+        layer->workspaceIdentifier = stored.take("WorkspaceIdentifier").toString();
+        layer->developedByLook = readValuesOfLook(stored.take("DevelopedByLook").toList());
+        QVariantMap openedLens = stored.take("OpenedLens").toMap();
         for (const QString& parameter : openedLens.keys())
             layer->openedLens[parameter] = number(openedLens, parameter, 0, -1000, 1000);
-        layer->mask = readMask(stored["Mask"].toMap());
+        layer->mask = readMask(stored.take("Mask").toMap());
         layer->textureScaleMode = number(stored, "TextureScaleMode", 1, 1, 3);
-        layer->isTextureUpright = stored["TextureUpright"].toBool();
-        layer->affineTransform = readTransform(stored["AffineTransform"].toList());
-        for (const QVariant& effect : stored["Effects"].toList())
-            if (const auto read = readEffect(effect.toMap()))
-                layer->effects.push_back(read);
-        addMissingEffects(*layer, picture);
-        for (const QVariant& subLayer : stored["Sublayers"].toMap()["AdjustmentLayers"].toList())
+        layer->isTextureUpright = stored.take("TextureUpright").toBool();
+        layer->affineTransform = readTransform(stored.take("AffineTransform").toList());
+        QVariantMap subLayers = stored.take("Sublayers").toMap();
+        for (const QVariant& subLayer : subLayers.take("AdjustmentLayers").toList())
             layer->subLayers.push_back(readLayer(subLayer.toMap(), picture));
+        const QVariantList effects = stored.take("Effects").toList();
+        layer->unknown = stored;
+        if (!subLayers.isEmpty())
+            layer->unknown["Sublayers"] = subLayers;
+        readEffects(effects, *layer);
+        addMissingEffects(*layer, picture);
         return layer;
     }
 
     // Earlier versions took the directions of Transform from the file, however the picture was
     // turned. Files of what tools had made lay as it did.
-    int orientationOfLens(const QVariantMap& layer, int ofFile) const
+    int orientationOfLens(const QString& texture, bool isUpright, int ofFile) const
     {
-        const bool isMadeByTool = !layer["Texture"].toString().isEmpty() && ofFile == 1;
-        const bool liesAsCanvas = m_isTransformedAsSeen || isMadeByTool;
-        return liesAsCanvas || layer["TextureUpright"].toBool() ? m_orientation : ofFile;
+        const bool isMadeByTool = !texture.isEmpty() && ofFile == 1;
+        return m_isTransformedAsSeen || isMadeByTool || isUpright ? m_orientation : ofFile;
+    }
+
+    void readEffects(const QVariantList& stored, LayerState& layer) const
+    {
+        QVariantList unknown;
+        for (const QVariant& effect : stored) {
+            const auto read = readEffect(effect.toMap());
+            if (read)
+                layer.effects.push_back(read);
+            unknown << (read ? QVariantMap() : effect.toMap());
+        }
+        if (size_t(unknown.size()) > layer.effects.size())
+            layer.unknown["Effects"] = unknown;
     }
 
     bool isFileName(const QString& name)
@@ -257,15 +305,17 @@ private:
         return false;
     }
 
-    std::shared_ptr<const MaskState> readMask(const QVariantMap& stored)
+    std::shared_ptr<const MaskState> readMask(QVariantMap stored)
     {
         const auto mask = std::make_shared<MaskState>();
-        mask->isEnabled = stored.value("Enabled", true).toBool();
-        mask->paintingStarted = stored["PaintingStarted"].toBool();
+        mask->isEnabled = taken(stored, "Enabled", true).toBool();
+        mask->paintingStarted = stored.take("PaintingStarted").toBool();
         mask->density = number(stored, "Density", 0, 0, 100);
         mask->feather = number(stored, "Feather", 0, 0, 1000);
-        const QString file = stored["File"].toString();
-        if (m_failure || !stored.contains("File") || !isFileName(file))
+        const bool hasPixels = stored.contains("File");
+        const QString file = stored.take("File").toString();
+        mask->unknown = stored;
+        if (m_failure || !hasPixels || !isFileName(file))
             return mask;
         if (Result<MaskPixels> pixels = m_parts.mask(file))
             mask->pixels = std::move(*pixels);
@@ -289,32 +339,43 @@ private:
     }
 
     // Null for one that this version of the program doesn't know.
-    std::shared_ptr<const EffectState> readEffect(const QVariantMap& stored) const
+    std::shared_ptr<const EffectState> readEffect(QVariantMap stored) const
     {
-        const EffectKind* kind = effectKind(stored["Identifier"].toString());
+        const EffectKind* kind = effectKind(stored.take("Identifier").toString());
         if (!kind)
             return nullptr;
-        const QVariantMap parameters = stored["Parameters"].toMap();
+        QVariantMap parameters = stored.take("Parameters").toMap();
         std::vector<EffectValues::Value> values;
-        for (const ParameterKind& parameter : kind->parameters)
-            values.push_back(readValue(parameter.identifier,
-                parameters[parameter.identifier].toMap(), parameter.defaultValue));
+        for (const ParameterKind& parameter : kind->parameters) {
+            QVariantMap value = parameters.take(parameter.identifier).toMap();
+            values.push_back(
+                readValue(parameter.identifier, value, parameter.defaultValue, parameter.dataType));
+            if (!value.isEmpty())
+                parameters[parameter.identifier] = value;
+        }
         if (kind->warp && m_lensOrientation != m_orientation)
             turnLens(values, m_lensOrientation, m_orientation);
-        return std::make_shared<EffectState>(EffectState{
-            kind, EffectValues(std::move(values)), stored["SelectedPreset"].toString()});
+        const QString selectedPreset = stored.take("SelectedPreset").toString();
+        if (!parameters.isEmpty())
+            stored["Parameters"] = parameters;
+        return std::make_shared<EffectState>(
+            EffectState{kind, EffectValues(std::move(values)), selectedPreset, stored});
     }
 
     // The live parameter knows its range and refuses what it can't use.
-    EffectValues::Value readValue(
-        const QString& identifier, const QVariantMap& stored, double defaultValue = 0) const
+    EffectValues::Value readValue(const QString& identifier, QVariantMap& stored,
+        double defaultValue = 0, std::optional<DataType> onlyWithData = {}) const
     {
         EffectValues::Value value;
         value.identifier = identifier.toStdString();
-        value.value = stored.value("Value", defaultValue).toDouble();
+        value.value = taken(stored, "Value", defaultValue).toDouble();
         value.defaultValue = defaultValue;
-        value.dataType = DataType(stored["OptionalDataType"].toInt());
-        value.data = stored["OptionalData"];
+        const auto dataType = DataType(stored.value("OptionalDataType").toInt());
+        if (onlyWithData.value_or(dataType) != dataType)
+            return value;
+        value.dataType = dataType;
+        value.data = stored.take("OptionalData");
+        stored.remove("OptionalDataType");
         if (const QString path = pathInData(value.dataType, value.data); !path.isEmpty())
             value.file = m_parts.copyOfFile(path);
         return value;
@@ -326,9 +387,9 @@ private:
         for (const QVariant& entry : stored) {
             const QVariantMap value = entry.toMap();
             const QString parameter = value["Parameter"].toString();
-            values.push_back(
-                {value["Effect"].toString(), readValue(parameter, value["Before"].toMap()),
-                    readValue(parameter, value["Given"].toMap())});
+            QVariantMap before = value["Before"].toMap(), given = value["Given"].toMap();
+            values.push_back({value["Effect"].toString(), readValue(parameter, before),
+                readValue(parameter, given)});
         }
         return values;
     }
@@ -379,12 +440,27 @@ static void addFilesOfLayers(const QVariant& layers, FilesOfState& files)
     }
 }
 
+static void addNamesIn(const QVariant& value, QSet<QString>& names)
+{
+    if (value.typeId() == QMetaType::QString) {
+        if (value.toString().contains('.'))
+            names << value.toString();
+        return;
+    }
+    for (const QVariant& entry : value.toList())
+        addNamesIn(entry, names);
+    for (const QVariant& entry : value.toMap())
+        addNamesIn(entry, names);
+}
+
 FilesOfState filesOfState(const QVariantMap& dictionary)
 {
     FilesOfState files;
     addFilesOfLayers(dictionary["Layers"], files);
+    files.perhaps = files.masks + files.textures;
+    addNamesIn(dictionary, files.perhaps);
     const auto leadsAway = [](const QString& name) { return !KXFileManager::isPlainName(name); };
-    files.masks.removeIf(leadsAway);
-    files.textures.removeIf(leadsAway);
+    for (QSet<QString>* names : {&files.masks, &files.textures, &files.perhaps})
+        names->removeIf(leadsAway);
     return files;
 }

@@ -29,5 +29,6 @@ Result<PictureState::Ref> stateFromDictionary(
 // Plain names of the files that a stored state needs.
 struct FilesOfState {
     QSet<QString> masks, textures;
+    QSet<QString> perhaps; // every text that could be the name of one, as only later versions know
 };
 FilesOfState filesOfState(const QVariantMap& dictionary);

@@ -247,6 +247,8 @@ void KXImageEffect::resetParamsWithIdentifiers(const QStringList& identifiers)
     const PictureChange::Step step
         = this->step(m_layer ? m_layer->stepName("Reset") : QString("Reset"), contents);
     PictureChange change(owner(), step);
+    if (contents.size() == m_parameters.size())
+        replaceUnknown(change, {});
     this->change(step, contents, true);
     if (!hasChanges())
         setSelectedPresetId({});
@@ -264,7 +266,7 @@ std::shared_ptr<const EffectState> KXImageEffect::state() const
             parameter->defaultValue(), content.dataType, content.data, content.file});
     }
     m_state = std::make_shared<EffectState>(
-        &m_kind, EffectValues(std::move(values)), m_selectedPresetId);
+        &m_kind, EffectValues(std::move(values)), m_selectedPresetId, m_unknown);
     return m_state;
 }
 
@@ -286,6 +288,7 @@ void KXImageEffect::restore(const std::shared_ptr<const EffectState>& state)
         return;
     PictureChange change(owner());
     restoreValues(state->values.all());
+    replaceUnknown(change, state->unknown);
     setSelectedPresetId(state->selectedPresetId);
     if (this->state()->values.key() == state->values.key())
         m_state = state; // so that the next snapshot is the one that came back
@@ -305,7 +308,17 @@ void KXImageEffect::copyValuesFrom(const KXImageEffect& effect)
     }
     PictureChange change(owner(), step(idForPreset(), contents));
     replaceValues(change, contents);
+    replaceUnknown(change, effect.m_unknown);
     setSelectedPresetId(effect.selectedPresetId());
+}
+
+void KXImageEffect::replaceUnknown(PictureChange& change, const QVariantMap& unknown)
+{
+    if (m_unknown == unknown)
+        return;
+    change.begin();
+    m_unknown = unknown;
+    m_state = nullptr;
 }
 
 void KXImageEffect::replaceValues(PictureChange& change, const NewContents& contents)

@@ -91,6 +91,7 @@ private:
     QString joinKey(const QString& ofParameter = {}) const;
     void change(const PictureChange::Step& step, const NewContents& contents, bool isReset = false);
     void replaceValues(PictureChange& change, const NewContents& contents);
+    void replaceUnknown(PictureChange& change, const QVariantMap& unknown);
     bool selectPreset(PictureChange& change, const QString& name);
     bool assign(PictureChange& change, const NewContent& newContent, bool isReset = false);
     std::shared_ptr<const KXEffectPreset> makePreset(const PresetKind& kind) const;
@@ -104,5 +105,6 @@ private:
     KXEffectParametersGroups m_groups, m_tabGroups, m_popupMenuGroups;
     KXEffectPresets m_presets;
     QString m_selectedPresetId;
+    QVariantMap m_unknown; // see PictureState.h
     mutable std::shared_ptr<const EffectState> m_state; // null: to be made
 };

@@ -151,7 +151,8 @@ public:
 
     // These concern values and data, but no masks, amounts and blend modes unless said.
     bool hasChanges() const; // a parameter in it differs from its default
-    void resetEffects(); // of its own effects
+    bool hasUnknownEffects() const { return m_state.unknown.contains("Effects"); }
+    void resetEffects(); // of its own effects, without the unknown ones
     // resetAll on every filter. Lens and perspective of photographs other than camera files are no
     // filters and stay; their development only loses what a look gave it.
     void resetAdjustmentLayers();

@@ -6,6 +6,7 @@
 
 #include <QMap>
 #include <QTransform>
+#include <QVariantMap>
 
 #include <memory>
 #include <vector>
@@ -15,11 +16,15 @@ class Source;
 
 // Snapshots of a picture and its parts. Immutable; parts that did not change are the same objects
 // in two snapshots, and everything that renders or remembers a picture works on them.
+//
+// "unknown" is what a later version of the program has stored with a part, under the same keys. It
+// is stored again as long as the part lives.
 
 struct EffectState {
     const EffectKind* kind = nullptr;
     EffectValues values;
     QString selectedPresetId;
+    QVariantMap unknown{};
 };
 
 struct MaskState {
@@ -29,6 +34,7 @@ struct MaskState {
     bool paintingStarted = false;
     double density = 0; // 0 to 100
     double feather = 0; // pixels of the full-size picture
+    QVariantMap unknown{};
 
     bool isUsed() const { return isEnabled && pixels.exist(); }
     const MaskPixels& lastingPixels() const { return belowGradient ? *belowGradient : pixels; }
@@ -58,6 +64,7 @@ struct LayerState {
     std::shared_ptr<const MaskState> mask; // never null
     std::vector<std::shared_ptr<const EffectState>> effects;
     std::vector<Ref> subLayers; // in processing order
+    QVariantMap unknown; // its "Effects" have empty places where the known ones stood
 
     // Top-level layers.
     QString presetUUID, workspaceIdentifier;
@@ -92,6 +99,7 @@ struct PictureState {
     std::optional<HWNCropDescription> crop;
     std::shared_ptr<const CloneState> cloning; // of the clone tool, in a history of its own
     LayerState::Ref photograph; // as it was opened; null while the first layer is that one
+    QVariantMap unknown;
 
     const LayerState& openedPhotograph() const
     {

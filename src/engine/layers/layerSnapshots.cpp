@@ -47,6 +47,7 @@ void KXLayer::restoreAppearance(PictureChange& change, const LayerState& state)
         kKXLayerDidUpdateStateNotification);
     if (assign(change, &LayerState::isHidden, state.isHidden) && m_parent)
         m_parent->postSubLayers(change);
+    assign(change, &LayerState::unknown, state.unknown);
     assign(change, &LayerState::presetUUID, state.presetUUID,
         state.presetUUID.isEmpty() ? KXLayerPresetDidReset : KXLayerPresetDidSet);
     assign(change, &LayerState::developedByLook, state.developedByLook);

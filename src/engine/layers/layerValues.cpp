@@ -9,6 +9,7 @@ void KXLayer::resetEffects()
     PictureChange change(owner(), step(stepName("Reset"), kKXParameterStateInfoType));
     for (const auto& effect : m_effects)
         effect->resetParams();
+    assign(change, &LayerState::unknown, {});
 }
 
 bool KXLayer::changesPicture() const
@@ -26,7 +27,7 @@ static bool isOnAtFirst(const FilterKind& kind) { return kind.startsEnabled && k
 
 static bool hasOtherContents(const KXLayer& filter)
 {
-    return filter.hasChanges() || filter.hasMask()
+    return filter.hasChanges() || filter.hasUnknownEffects() || filter.hasMask()
         || filter.isEnabled() != isOnAtFirst(filter.kind())
         || std::ranges::any_of(filter.subLayers(), [&](const auto& step) {
                return hasOtherContents(*step) || (filter.kind().isPainted && step->amount() != 1);
@@ -120,6 +121,7 @@ void KXLayer::copyParamsFromLayer(const Ref& layer)
         for (const auto& source : layer->m_effects)
             if (effect->idForPreset() == source->idForPreset())
                 effect->copyValuesFrom(*source);
+    assign(change, &LayerState::unknown, layer->m_state.unknown);
     for (size_t i = 0; i < std::min(m_subLayers.size(), layer->m_subLayers.size()); ++i)
         m_subLayers[i]->copyParamsFromLayer(layer->m_subLayers[i]);
 }

@@ -121,6 +121,7 @@ PictureState::Ref KXImageProcessor::snapshot() const
     state->orientation = m_orientation;
     state->canvasSize = m_canvasSize;
     state->crop = m_crop;
+    state->unknown = m_unknown;
     if (m_photograph && m_photograph->id != state->layers.front()->id)
         state->photograph = m_photograph;
     return m_state = state;
@@ -150,6 +151,7 @@ void KXImageProcessor::restoreHistorySnapshot(PictureState::Ref picture)
         hasOtherList = restoreLayers(*picture);
         m_orientation = picture->orientation;
         m_crop = picture->crop;
+        m_unknown = picture->unknown;
         m_state = nullptr;
     }
     if (hasOtherCrop) {

@@ -181,6 +181,7 @@ private:
     QSize m_canvasSize;
     int m_orientation = 1;
     std::optional<HWNCropDescription> m_crop;
+    QVariantMap m_unknown; // see PictureState.h
     mutable PictureState::Ref m_state; // the snapshot; null when something changed
 
     LayerState::Ref m_photograph; // as it was opened

@@ -125,6 +125,7 @@ void KXImageProcessor::finishLoad(const Opened& opened, const QString& path, qui
     m_canvasSize = info.size;
     m_orientation = info.orientation;
     m_crop.reset();
+    m_unknown.clear();
     m_originals.forget();
     m_originals.whole = opened.original;
     const Layer layer = makeLayer(QFileInfo(path).completeBaseName(), source);

@@ -138,6 +138,16 @@ static QVariant changed(const QVariant& stored, QStringList path, const QVariant
     return map;
 }
 
+static QVariant valueAt(const QVariant& stored, QStringList path)
+{
+    if (path.isEmpty())
+        return stored;
+    const QString step = path.takeFirst();
+    return valueAt(stored.typeId() == QMetaType::QVariantList ? stored.toList().value(step.toInt())
+                                                              : stored.toMap().value(step),
+        path);
+}
+
 TEST(StateFile, RefusesDamagedStates)
 {
     const struct {
@@ -265,6 +275,31 @@ TEST(StateFile, LeavesUnknownFiltersOut)
     const Result<PictureState::Ref> read = stateFromDictionary(stored.toMap(), parts);
     ASSERT_TRUE(read);
     EXPECT_TRUE((*read)->layers[0]->subLayers[0]->effects.empty());
+}
+
+TEST(StateFile, KeepsWhatOnlyALaterVersionKnows)
+{
+    const QStringList filter{"Layers", "0", "Sublayers", "AdjustmentLayers", "0"};
+    const QVariantMap other{{"Identifier", "Newer"}, {"Parameters", QVariantMap{{"Size", 3}}}};
+    const QVariant known = written(richState());
+    const QVariantList effects = valueAt(known, filter + QStringList{"Effects"}).toList();
+    QVariant stored = changed(
+        known, filter + QStringList{"Effects"}, QVariantList{other, effects.front(), other});
+    for (const char* place :
+        {"", "Layers/2", "Layers/0/Sublayers", "Layers/0/Sublayers/AdjustmentLayers/0/Mask",
+            "Layers/0/Sublayers/AdjustmentLayers/0/Effects/1",
+            "Layers/0/Sublayers/AdjustmentLayers/0/Effects/1/Parameters",
+            "Layers/0/Sublayers/AdjustmentLayers/0/Effects/1/Parameters/Amount"})
+        stored = changed(
+            stored, QString(place).split('/', Qt::SkipEmptyParts) + QStringList{"Newer"}, other);
+    const QStringList balance = filter + QString("Effects/1/Parameters/Balance").split('/');
+    stored = changed(stored, balance + QStringList{"OptionalDataType"}, 99);
+    stored = changed(stored, balance + QStringList{"OptionalData"}, "of another kind");
+
+    const Result<PictureState::Ref> read = stateFromDictionary(stored.toMap(), parts);
+    ASSERT_TRUE(read);
+    EXPECT_EQ((*read)->layers[0]->subLayers[0]->effects.size(), 1);
+    EXPECT_EQ(written(**read), stored.toMap());
 }
 
 TEST(StateFile, CompletesFiltersThatHaveEffectsOfALaterVersion)

@@ -16,6 +16,64 @@ static void writePicture(const QString& path, QColor left, QColor right)
     EXPECT_TRUE(image.save(path));
 }
 
+// The present state as a document would keep it.
+static QVariantMap storedState(const KeptPicture& kept)
+{
+    const QVariantMap steps = *kept.history->storingOfHistory(false)();
+    const QString file = steps["levels"].toList().front().toMap()["state"].toString();
+    return KXPropertyList::read(kept.history->storedHistoryPath() + "/levels/" + file)->toMap();
+}
+
+static QVariantMap storedFilter(const QVariantMap& state)
+{
+    const QVariantMap layer = state["Layers"].toList().front().toMap();
+    return layer["Sublayers"].toMap()["AdjustmentLayers"].toList().back().toMap();
+}
+
+TEST(openedDocument, KeepsWhatOnlyALaterVersionKnows)
+{
+    const QTemporaryDir folder;
+    const QString original = folder.filePath("a.png");
+    writePicture(original, {200, 90, 30}, {20, 60, 180});
+    const KeptPicture kept(original);
+    kept.processor->activeLayer()->addLayer(
+        kept.processor->effectsProvider()->makeAdjustmentLayerWithIdentifier(
+            "GlowAdjustmentLayer", kept.processor->activeLayer()));
+    kept.history->saveCurrentSatateIfNeaded();
+
+    // A later version has written the last step.
+    const QString mask = "newer.tiff", effect = "NewerEffect";
+    const QString levels = kept.history->historyPath() + "/levels/";
+    for (const QString& level : QDir(levels).entryList(QDir::Files)) {
+        QByteArray list = KXPropertyList::toData(*KXPropertyList::read(levels + level));
+        list.replace("<key>Effects</key>",
+            "<key>NewerMask</key><string>newer.tiff</string><key>Effects</key>");
+        list.replace("<string>VQRLGlowEffect</string>", "<string>NewerEffect</string>");
+        ASSERT_TRUE(KXFileWrapper::regularFile(list).writeToPath(levels + level));
+    }
+    const QString masks = kept.history->historyPath() + "/masks/";
+    ASSERT_TRUE(
+        QDir().mkpath(masks) && KXFileWrapper::regularFile("depth").writeToPath(masks + mask));
+
+    const KeptPicture opened(original, kept);
+    const auto filter = opened.processor->activeLayer()->subLayers().back();
+    const auto hasAll = [&](const QVariantMap& state) {
+        const QVariantMap stored = storedFilter(state);
+        return stored["NewerMask"] == mask
+            && stored["Effects"].toList().front().toMap()["Identifier"] == effect
+            && QFile::exists(opened.history->storedHistoryPath() + "/masks/" + mask);
+    };
+    filter->setAmount(0.5);
+    EXPECT_TRUE(hasAll(storedState(opened)));
+    opened.history->closeStep();
+    ASSERT_TRUE(filter->canReset());
+    filter->resetAll();
+    EXPECT_FALSE(hasAll(storedState(opened))) << "it is a new filter";
+    opened.history->undo();
+    EXPECT_TRUE(hasAll(storedState(opened)));
+    EXPECT_TRUE(hasAll(storedState(KeptPicture(original, opened))));
+}
+
 // Everything that a picture can consist of looks the same when its document is opened again, at
 // each of its steps.
 TEST(openedDocument, LooksAsItDid)
