@@ -127,11 +127,17 @@ QVariantMap dictionaryFromState(const PictureState& state, const FileOfMask& fil
 // Reading
 
 // A filter that has effects of another version gets its own ones in their place, at their defaults:
-// its editor counts on them.
+// its editor counts on them, the first ones above all.
 static void addMissingEffects(LayerState& filter, const PictureInfo& picture)
 {
     const FilterKind* kind = filterKind(filter.identifier);
-    if (!kind || qsizetype(filter.effects.size()) >= kind->effects.size())
+    const auto isOwn = [](const QString& own, const auto& effect) {
+        return effect->kind->idForPreset == effectKind(own)->idForPreset;
+    };
+    if (!kind
+        || (qsizetype(filter.effects.size()) >= kind->effects.size()
+            && std::equal(
+                kind->effects.begin(), kind->effects.end(), filter.effects.begin(), isOwn)))
         return;
     const auto stored
         = std::exchange(filter.effects, KXLayer(*kind, {}, picture).snapshot()->effects);
@@ -150,6 +156,15 @@ static void turnLens(std::vector<EffectValues::Value>& values, int before, int a
     const auto turned = turnedLens(EffectValues(values), before, after);
     for (EffectValues::Value& value : values)
         value.value = turned.value(QString::fromStdString(value.identifier), value.value);
+}
+
+// The development of a picture stands in front of its filters. Renders know only one.
+static void keepOneDevelopment(std::vector<LayerState::Ref>& filters)
+{
+    const auto others = std::ranges::stable_partition(filters,
+        [](const auto& filter) { return filter->identifier == developmentFilter().identifier; });
+    if (others.begin() != filters.begin())
+        filters.erase(filters.begin() + 1, others.begin());
 }
 
 namespace {
@@ -267,6 +282,7 @@ private:
         QVariantMap subLayers = stored.take("Sublayers").toMap();
         for (const QVariant& subLayer : subLayers.take("AdjustmentLayers").toList())
             layer->subLayers.push_back(readLayer(subLayer.toMap(), picture));
+        keepOneDevelopment(layer->subLayers);
         const QVariantList effects = stored.take("Effects").toList();
         layer->unknown = stored;
         if (!subLayers.isEmpty())

@@ -302,6 +302,24 @@ TEST(StateFile, KeepsWhatOnlyALaterVersionKnows)
     EXPECT_EQ(written(**read), stored.toMap());
 }
 
+TEST(StateFile, DevelopsAPictureOnce)
+{
+    const std::shared_ptr<LayerState> layer = newLayer(77), first = newLayer(79);
+    first->identifier = developmentFilter().identifier;
+    first->amount = 0.5;
+    const auto second = std::make_shared<LayerState>(*first);
+    second->id = 80;
+    second->amount = 1;
+    layer->subLayers = {newLayer(78), first, second};
+    PictureState state = *presentPicture();
+    state.layers = {layer};
+    const Result<PictureState::Ref> read = stateFromDictionary(written(state), parts);
+    ASSERT_TRUE(read);
+    const auto& filters = (*read)->layers[0]->subLayers;
+    ASSERT_EQ(filters.size(), 2);
+    EXPECT_EQ(filters[0]->amount, 0.5) << "the one that renders use";
+}
+
 TEST(StateFile, CompletesFiltersThatHaveEffectsOfALaterVersion)
 {
     const std::shared_ptr<LayerState> layer = newLayer(77), tone = newLayer(78);
@@ -322,4 +340,10 @@ TEST(StateFile, CompletesFiltersThatHaveEffectsOfALaterVersion)
     EXPECT_EQ(completed[0]->kind->identifier, "VQRLToneEffect");
     EXPECT_EQ(completed[0]->values["Exposure"], 0);
     EXPECT_EQ(completed[2]->values["Whites"], 30);
+
+    stored = changed(written(state), effects + QStringList{"0", "Identifier"}, "VQRLGlowEffect");
+    const Result<PictureState::Ref> strange = stateFromDictionary(stored.toMap(), parts);
+    ASSERT_TRUE(strange);
+    EXPECT_EQ((*strange)->layers[0]->subLayers[0]->effects[0]->kind->identifier, "VQRLToneEffect")
+        << "its editor shows the first one";
 }
