@@ -64,6 +64,7 @@ void KXDocument::readFromPackage(const DocumentPackage& package, const QString& 
         if (package.isOlderThan("1.2.1"))
             history->migrateToNormalizedTemperatureAndTint();
         setHistoryManager(history);
+        m_storedInfo = package.info;
         readAddtionalPropertiesInfo(package.info);
         needSaveFullHistory = choiceIn(package.info, saveHistoryKey);
         deleteOrigResources = choiceIn(package.info, deleteOrigResourcesKey);
@@ -155,6 +156,21 @@ static QVariantMap infoOfProgram()
     return info;
 }
 
+// What only a later version knows of the document stays in it.
+static QVariantMap withUnknown(QVariantMap info, const QVariantMap& stored)
+{
+    for (const auto& [key, value] : stored.asKeyValueRange()) {
+        QVariantMap entries = value.toMap();
+        if (!info.contains(key)) {
+            info[key] = value;
+        } else if (!entries.isEmpty()) {
+            entries.insert(info[key].toMap());
+            info[key] = entries;
+        }
+    }
+    return info;
+}
+
 static KXFileWrapper packageOf(
     const KXFileWrapper& history, const QByteArray& info, const QByteArray& thumbnail)
 {
@@ -182,6 +198,8 @@ std::function<Result<KXFileWrapper>()> KXDocument::fileWrapper(
     about[saveHistoryKey] = saveHistory;
     about[deleteOrigResourcesKey] = removeOriginalCachedTextures;
     about.insert(additionalProperties());
+    QVariantMap stored = m_storedInfo;
+    stored.remove("KXQuickLookThumbnailSize");
     if (m_quickLookThumbnail)
         about["KXQuickLookThumbnailSize"] = stringFromSize(m_quickLookThumbnail->size());
 
@@ -204,7 +222,7 @@ std::function<Result<KXFileWrapper>()> KXDocument::fileWrapper(
             return whole.error();
         QVariantMap info = about;
         info["KXHistoryDict"] = *steps;
-        const QByteArray list = KXPropertyList::toData(info);
+        const QByteArray list = KXPropertyList::toData(withUnknown(info, stored));
         if (list.isEmpty())
             return Failure{localized("The editing steps could not be written.")};
         return packageOf(*history, list, thumbnail);

@@ -293,8 +293,10 @@ static QString keep(KXDocument& document, const QString& path, const QString& ph
     QVariantMap copies = steps["cachedTexturesDict"].toMap();
     copies[photograph] = copies.take(document.originalImagePath());
     steps["cachedTexturesDict"] = copies;
+    steps["Newer"] = "of a later version";
     const QVariantMap info{{"KXHistoryDict", steps}, {"KXOriginalImagePath", photograph},
-        {"kKXBracketsPaths", QStringList{photograph}}, {"CFBundleShortVersionString", "1.3.0"}};
+        {"kKXBracketsPaths", QStringList{photograph}}, {"CFBundleShortVersionString", "1.3.0"},
+        {"Newer", "of a later version"}};
     auto contents = KXFileWrapper::directory(), package = KXFileWrapper::directory();
     EXPECT_TRUE(
         contents.addFile("Info.plist", KXFileWrapper::regularFile(KXPropertyList::toData(info))));
@@ -356,6 +358,13 @@ TEST_F(OpeningTest, OpensAKeptDocumentAsItWas)
         EXPECT_EQ(document()->originalImageName(), "a.jpg");
         EXPECT_EQ(document()->fileURL(), QUrl::fromLocalFile(each));
         EXPECT_FALSE(document()->isDocumentEdited());
+
+        const Result<KXFileWrapper> again = document()->fileWrapper(true, false, false)();
+        ASSERT_TRUE(again);
+        const auto* list = again->fileNamed("Contents")->fileNamed("Info.plist");
+        const QVariantMap info = KXPropertyList::fromData(list->contents())->toMap();
+        EXPECT_EQ(info["Newer"], "of a later version");
+        EXPECT_EQ(info["KXHistoryDict"].toMap()["Newer"], "of a later version");
     }
 }
 
