@@ -79,8 +79,9 @@ KXLayer::Ref KXDodgeBurnSettings::dodgeBurnLayer() const
 
 static void setColor(const KXLayer& layer, double gray)
 {
-    for (const auto& parameter : layer.effects().front()->parameters())
-        parameter->setValue(parameter->identifier() == "A" ? 1 : gray);
+    for (const auto& effect : layer.effects()) // none where a later version has other steps
+        for (const auto& parameter : effect->parameters())
+            parameter->setValue(parameter->identifier() == "A" ? 1 : gray);
 }
 
 void KXDodgeBurnSettings::prepareDodgeLayer()
