@@ -74,8 +74,11 @@ static bool runCommand(QStringList command, bool waitUntilFinish)
 bool KXLauncher::launchApplicationAtURL(
     const QString& application, const QStringList& arguments, bool waitUntilFinish, bool silent)
 {
+    const QStringList command = commandOfApplication(application);
+    if (command.isEmpty())
+        return false;
     if (silent)
-        return runCommand(commandOfApplication(application) + arguments, waitUntilFinish);
+        return runCommand(command + arguments, waitUntilFinish);
     if (!waitUntilFinish)
         return launchApplication(application, arguments);
     QEventLoop untilItEnds;
