@@ -98,7 +98,9 @@ void KXHeaderToolsController::updateLabels()
     const QSize size = processor->uprightImageSize().toSize();
     sizeLabel->setText(QString("%1 x %2 px").arg(size.width()).arg(size.height()));
     sizeLabel->setHidden(size.isEmpty());
-    bitsLabel->setText(QString("%1-bit").arg(bitsPerChannel()));
+    const int bits = bitsPerChannel();
+    bitsLabel->setText(QString("%1-bit").arg(bits));
+    bitsLabel->setHidden(bits == 0); // the photograph has gone
 }
 
 int KXHeaderToolsController::bitsPerChannel() const
