@@ -61,9 +61,12 @@ Result<DocumentPackage> DocumentPackage::fromFileWrapper(const KXFileWrapper& wr
     return package;
 }
 
+// A merged picture is called after the middle one of its exposures.
 QString DocumentPackage::originalImagePath() const
 {
-    return info["KXOriginalImagePath"].toString();
+    const QString path = info["KXOriginalImagePath"].toString();
+    const QStringList exposures = info["kKXBracketsPaths"].toStringList();
+    return path.isEmpty() ? exposures.value(exposures.size() / 2) : path;
 }
 
 QString DocumentPackage::originalImageName() const

@@ -51,6 +51,8 @@ static std::optional<bool> choiceIn(const QVariantMap& info, const char* key)
 void KXDocument::readFromPackage(const DocumentPackage& package, const QString& replacementPath,
     std::function<void(Result<>)> completion)
 {
+    if (replacementPath.isEmpty() && package.originalImagePath().isEmpty())
+        return completion(Failure{localized("The document doesn't name its photograph.")});
     const auto history = std::make_shared<KXHistoryManager>();
     const auto copy = [=]() -> Result<> {
         return package.history ? package.history->mergeToDirrectory(history->historyPath())

@@ -195,7 +195,7 @@ void KXLyrDocumentController::refuse(const KXAlert& reason)
 KXLyrDocumentController::Document KXLyrDocumentController::emptyDocument()
 {
     Document document = currentMainModel();
-    if (document && document->originalImagePath().isEmpty())
+    if (document && !document->documentLoaded() && document->originalImagePath().isEmpty())
         return document;
     document = std::make_shared<KXLyrDocument>();
     m_documents.insert(m_documents.begin(), document);
@@ -210,15 +210,38 @@ KXLyrDocumentController::Document KXLyrDocumentController::openUntitledDocumentA
     return document;
 }
 
+// The picture before stays behind the new document until that has its own.
 void KXLyrDocumentController::replaceDocuments(std::function<void(const Document& document)> show)
 {
     askToCloseDocuments(m_guard([=, this](bool mayClose) {
         if (!mayClose)
             return;
         const Document document = emptyDocument();
-        closeAllDocumentsExcept(document);
+        const std::vector<Document> documents = m_documents;
+        for (const Document& each : documents)
+            if (each != document && !each->documentLoaded())
+                close(each);
         show(document);
     }));
+}
+
+void KXLyrDocumentController::returnToPictureBefore(const Document& failed)
+{
+    const bool isOvertaken = failed != currentMainModel();
+    close(failed);
+    if (isOvertaken)
+        return;
+    const Document before = currentMainModel();
+    if (!before) {
+        openUntitledDocumentAndDisplay();
+        return;
+    }
+    KXWindowController::sharedWindowController().setDocument(before);
+    // Panels learn from changes of mode what is possible.
+    before->appState()->transitStartWithRelease(KXModeDocumentSwitch);
+    before->applyChangesBeforeAction([](bool) {});
+    if (const auto takeBack = std::exchange(m_takeBackDontSave, {}))
+        takeBack();
 }
 
 // ---- the picture
@@ -235,10 +258,23 @@ void KXLyrDocumentController::askHowToMergeIn(const Document& document, const QL
             doOpenDocumentWithURLs(choice->urls, choice->settings);
         else if (host.isPluginMode())
             host.cancelEditImage();
+        else if (m_documents.size() > 1)
+            cancelMerge();
         else
             openUntitledDocumentAndDisplay();
     };
     askHowToMerge(document, urls, m_guard(go));
+}
+
+// The dialog takes a moment to go.
+void KXLyrDocumentController::cancelMerge()
+{
+    const auto state = currentMainModel()->appState();
+    m_endOfMerge.add(kKXTransitEndNotification, state, [this] {
+        callLater(0, m_guard([this] { returnToPictureBefore(currentMainModel()); }));
+        m_endOfMerge.clear();
+    });
+    state->transitStartWithRelease(KXModeDocumentSwitch);
 }
 
 void KXLyrDocumentController::mergeAsUsual()
@@ -275,6 +311,8 @@ void KXLyrDocumentController::load(const Document& document)
     document->load(m_guard([=, this](LoadEnd end, const KXAlert& problem) {
         const Document shown = loaded.lock();
         if (shown && end == LoadEnd::Loaded) {
+            closeAllDocumentsExcept(shown);
+            m_takeBackDontSave = nullptr;
             noteOpened(*shown);
             if (KXSPluginModeManager::sharedManager().isProcessAutomatically())
                 KXVelFrameworkPluginModeService::applyPluginWithDocument(shown);
@@ -288,8 +326,5 @@ void KXLyrDocumentController::load(const Document& document)
 void KXLyrDocumentController::endFailedLoad(const Document& document)
 {
     auto& host = KXSPluginModeManager::sharedManager();
-    if (host.isPluginMode())
-        return host.cancelEditImage();
-    close(document);
-    openUntitledDocumentAndDisplay();
+    host.isPluginMode() ? host.cancelEditImage() : returnToPictureBefore(document);
 }

@@ -6,7 +6,8 @@
 struct DocumentPackage;
 
 // Opens what the user brings and ends the program; main() makes the one object. Each picture takes
-// the place of the one before, after a question about its changes.
+// the place of the one before, after a question about its changes. Where none comes, because it is
+// damaged or the user cancels, the one before is back.
 //
 // The road of opened files: they gather for a moment, since a desktop may hand over the exposures
 // of a scene one by one (openFiles); are looked at once (lookAtFiles); get the window when the
@@ -62,6 +63,8 @@ private:
     void mergeAsUsual(); // without a question
     void load(const Document& document);
     void endFailedLoad(const Document& document);
+    void cancelMerge();
+    void returnToPictureBefore(const Document& failed); // or to the start screen
 
     void openPackage(const QUrl& url);
     void showPackage(const Document& document, const QUrl& url, const DocumentPackage& package);
@@ -77,6 +80,7 @@ private:
     QList<QUrl> m_filesToOpen, m_filesToMerge; // on their way; those of the merge dialog
     KXDelayedCall m_lobby; // while files gather
     bool m_isAskingToQuit = false;
-    KXObservers m_endOfWork;
+    std::function<void()> m_takeBackDontSave; // if the picture comes back after all
+    KXObservers m_endOfWork, m_endOfMerge;
     KXGuard m_guard;
 };

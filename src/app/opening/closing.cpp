@@ -67,6 +67,11 @@ void KXLyrDocumentController::askToCloseDocuments(std::function<void(bool mayClo
             KXVelFrameworkPluginModeService::applyPluginWithDocument(document);
         if (chosen != localized("Don't Save"))
             return;
+        m_takeBackDontSave = [history = std::weak_ptr(document->pictureHistory()),
+                                 saved = document->pictureHistory()->lastSavedLevel()] {
+            if (const auto kept = history.lock())
+                kept->setLastSavedLevel(saved);
+        };
         document->resetChanges();
         askToCloseDocuments(answer);
     }));
@@ -93,7 +98,10 @@ void KXLyrDocumentController::closeDocument()
     else if (KXSPluginModeManager::sharedManager().isPluginMode())
         document->reactionMark(KXUIIdPluginCancel);
     else
-        replaceDocuments([this](const Document&) { openUntitledDocumentAndDisplay(); });
+        replaceDocuments([this](const Document& empty) {
+            closeAllDocumentsExcept(empty);
+            openUntitledDocumentAndDisplay();
+        });
 }
 
 void KXLyrDocumentController::quit()

@@ -37,8 +37,10 @@ void KXLyrDocumentController::showPackage(
             load(document);
         }
         sheet = nullptr;
-        if (!read)
-            refuse(alertFor(url, read));
+        if (read)
+            return;
+        returnToPictureBefore(document);
+        refuse(alertFor(url, read));
     };
     document->readFromPackage(package, {}, m_guard(show));
 }

@@ -299,16 +299,18 @@ TEST_F(SavingTest, ADocumentTellsThatItsPhotographIsMissing)
     EXPECT_TRUE(dialogs.alerts.front().informativeText.contains(original));
 }
 
-TEST_F(SavingTest, ADocumentWithoutRoomForItsCopyLeavesTheStartScreen)
+TEST_F(SavingTest, ADocumentWithoutRoomForItsCopyLeavesThePictureBefore)
 {
     open({photograph("a.jpg")});
+    const auto opened = document();
     const QString kept = folder.filePath("kept.lyh");
     ASSERT_EQ(saveAs(kept), true);
     const FullDisk disk;
     dialogs.alertAnswers = {{.button = 0}};
     openFiles({kept});
     ASSERT_TRUE(processEventsUntil([&] { return dialogs.alertAnswers.empty() && isUsable(); }));
-    EXPECT_TRUE(processEventsUntil([&] { return mode() == KXModeLoad; }));
+    EXPECT_TRUE(processEventsUntil([&] { return mode() == KXModeHand; }));
+    EXPECT_EQ(document(), opened);
 }
 
 TEST_F(SavingTest, SavesOnTheWayOut)

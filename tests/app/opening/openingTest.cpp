@@ -420,16 +420,84 @@ TEST_F(OpeningTest, ShowsThePhotographWhereTheHistoryIsDamaged)
     }
 }
 
-TEST_F(OpeningTest, CancelLeadsBackToTheStartScreen)
+TEST_F(OpeningTest, CancelLeadsBackToWhatWasThere)
 {
-    open({photograph("earlier.jpg")});
-    const std::weak_ptr earlier = document()->imageProcessor();
+    const auto cancel = [this] {
+        ASSERT_TRUE(isMergeDialogShown());
+        KXUIReaction(*document()).reactionMark(KXUIIdCancelHDR);
+    };
     openFiles({photograph("a.jpg")});
-    ASSERT_TRUE(isMergeDialogShown());
-    KXUIReaction(*document()).reactionMark(KXUIIdCancelHDR);
+    cancel();
     ASSERT_TRUE(processEventsUntil([&] { return mode() == KXModeLoad; }));
-    EXPECT_TRUE(processEventsUntil([&] { return earlier.expired(); })) << "takes memory";
+
+    open({photograph("earlier.jpg")});
+    const std::weak_ptr earlier = document();
+    document()->imageProcessor()->createLayer();
+    dialogs.alertAnswers = {{.button = 2}}; // Don't Save
+    openFiles({photograph("a.jpg")});
+    cancel();
+    ASSERT_TRUE(processEventsUntil([&] { return document() == earlier.lock(); }));
+    ASSERT_TRUE(isPictureShown());
+    EXPECT_TRUE(document()->hasChanges()) << "they would be lost without a question";
+
+    document()->resetChanges();
     open({photograph("a.jpg")});
+    EXPECT_TRUE(processEventsUntil([&] { return earlier.expired(); })) << "takes memory";
+}
+
+TEST_F(OpeningTest, KeepsThePictureUntilTheNextOneIsThere)
+{
+    open({photograph("a.jpg")});
+    const auto withInfo = [&](const char* name, auto change) {
+        const QString path
+            = keep(*document(), folder.filePath(name), folder.filePath("a.jpg")) + "/Contents/";
+        QVariantMap info = KXPropertyList::read(path + "Info.plist")->toMap();
+        change(info);
+        EXPECT_TRUE(KXPropertyList::write(info, path + "Info.plist"));
+        return folder.filePath(name);
+    };
+    const QString withoutPath
+        = withInfo("path.lyh", [](QVariantMap& info) { info.remove("KXOriginalImagePath"); });
+    const QString cut = folder.filePath("cut.png");
+    ASSERT_TRUE(QImage(300, 200, QImage::Format_RGB32).save(cut) && QFile::resize(cut, 100));
+    const struct {
+        const char* what;
+        QString path;
+    } cases[] = {
+        {"a damaged picture", cut},
+        {"a document whose photograph has gone",
+            withInfo("gone.lyh",
+                [](QVariantMap& info) {
+                    info["KXOriginalImagePath"] = "/gone.jpg";
+                    info["kKXBracketsPaths"] = QStringList{"/gone.jpg"};
+                })},
+        {"one that names none",
+            withInfo("none.lyh",
+                [](QVariantMap& info) {
+                    info.remove("KXOriginalImagePath");
+                    info.remove("kKXBracketsPaths");
+                })},
+    };
+    const auto opened = document();
+    for (const auto& [what, path] : cases) {
+        SCOPED_TRACE(what);
+        dialogs.alertAnswers = {{.button = 0}};
+        openFiles({path});
+        if (path == cut) {
+            ASSERT_TRUE(isMergeDialogShown());
+            create();
+        }
+        ASSERT_TRUE(processEventsUntil([&] { return dialogs.alertAnswers.empty(); }));
+        ASSERT_TRUE(processEventsUntil([&] { return document() == opened; }));
+        ASSERT_TRUE(isPictureShown());
+        EXPECT_EQ(picture().size(), cv::Size(300, 200));
+    }
+
+    openFiles({withoutPath});
+    ASSERT_TRUE(processEventsUntil([&] { return document() != opened; }));
+    ASSERT_TRUE(isPictureShown());
+    EXPECT_EQ(document()->originalImageName(), "a.jpg");
+    open({photograph("next.jpg")});
 }
 
 TEST_F(OpeningTest, AHostGetsBackItsOwnPicture)
