@@ -49,7 +49,7 @@ static QByteArray valueOfProperty(xcb_connection_t* display, uint32_t root, uint
 DisplayProfile readDisplayProfile(const QWindow& window)
 {
     const auto* x11 = qGuiApp->nativeInterface<QNativeInterface::QX11Application>();
-    if (!x11 || !window.handle())
+    if (!x11 || !x11->connection() || !window.handle()) // none where nothing is shown
         return {};
     xcb_connection_t* const display = x11->connection();
     const auto place = owned(xcb_get_geometry_reply(
