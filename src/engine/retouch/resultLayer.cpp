@@ -29,6 +29,17 @@ static void clearTransparentPlaces(cv::Mat& pixels)
     });
 }
 
+// The file has 16 bits for each float. So has the layer from the beginning, else it would look a
+// little different when the document is opened again.
+static void roundAsInFile(cv::Mat& pixels)
+{
+    forRows(pixels.rows, [&](int begin, int end) {
+        cv::Mat rows = pixels.rowRange(begin, end), kept;
+        cv::convertFp16(rows, kept);
+        cv::convertFp16(kept, rows);
+    });
+}
+
 Result<PictureFile> finishedPicture(const PictureState::Ref& picture, std::stop_token stop)
 {
     const auto image = render(
@@ -47,6 +58,8 @@ Result<std::shared_ptr<KXLayer>> layerWithPicture(PictureFile file, const QStrin
 {
     if (file.pixels.channels() == 4)
         clearTransparentPlaces(file.pixels);
+    if (file.pixels.depth() == CV_32F)
+        roundAsInFile(file.pixels);
     if (!path.isEmpty() && !writeTexture(file, path))
         return Failure{localized("The result can't be written to the disk.")};
     const auto state = std::make_shared<LayerState>(*KXLayer().snapshot());

@@ -204,11 +204,12 @@ TEST_F(mergingTest, LooksAsBefore)
         const Result<> merged = merge(picture, indexes, leaveState);
         EXPECT_TRUE(merged) << what;
         EXPECT_EQ(picture.layers().size(), layers) << what;
-        EXPECT_LE(difference(kept.render(), before), 1) << what;
+        const cv::Mat after = kept.render();
+        EXPECT_LE(difference(after, before), 1) << what;
         EXPECT_EQ(kept.history->currentLevelOfHistory(), level + 1) << what;
 
         const KeptPicture reopened(path, kept);
-        EXPECT_LE(difference(reopened.render(), before), 1) << what << ", reopened";
+        EXPECT_EQ(cv::norm(reopened.render(), after, cv::NORM_INF), 0) << what << ", reopened";
         reopened.history->undo();
         EXPECT_LE(difference(reopened.render(), before), 1) << what << ", taken back";
     }
