@@ -11,6 +11,7 @@
 #include "canvas/KXPreviewViewController.h"
 #include "catalog/FilterCatalog.h"
 #include "commands/KXUIReaction.h"
+#include "commands/KXUIValidator.h"
 #include "console/KXPluginCommand.h"
 #include "controls/KXButton.h"
 #include "files/urls.h"
@@ -21,6 +22,7 @@
 #include "opening/settingUp.h"
 #include "propertylists/KXPropertyList.h"
 #include "rendering/RenderCache.h"
+#include "retouch/KXCloneAndStampProcessor.h"
 #include "sheets/KXProgress.h"
 #include "sheets/KXSheet.h"
 #include "tables/ToolKind.h"
@@ -227,8 +229,10 @@ private:
 
     void rest();
     void enterTool();
+    void closePanels();
     void leaveTool();
     Look look();
+    void repeat(KXUIMark command, auto isWanted);
     void compare(const Look& now, const Look& before, const char* when);
 
     void makeStep();
@@ -297,22 +301,26 @@ void Trial::enterTool()
         return;
     }
     for (auto* button : m_window.findChildren<KXButton*>("operationButton"))
-        if (button->text() == m_tool.button && !button->isChecked())
+        if (button->isVisible() && button->text() == m_tool.button && !button->isChecked())
             return button->click();
 }
 
-void Trial::leaveTool()
+void Trial::closePanels()
 {
-    say("leave the tool");
     while (QWidget* popup = QApplication::activePopupWidget())
         popup->close();
     for (int i = 0; KXSheet::attachedSheet(&m_window) && i < 5; ++i) {
         QTest::keyClick(m_window.windowHandle(), Qt::Key_Escape);
         rest();
     }
-    bool isInHand = false;
-    document().applyChangesBeforeAction([&](bool) { isInHand = true; });
-    m_patience.waitUntil([&] { return isInHand; });
+}
+
+void Trial::leaveTool()
+{
+    say("leave the tool");
+    bool isLeft = false;
+    document().applyChangesBeforeAction([&](bool) { isLeft = true; });
+    m_patience.waitUntil([&] { return isLeft; });
     rest();
 }
 
@@ -322,9 +330,8 @@ void Trial::makeSteps(int count)
 {
     for (int i = 0; i < count; ++i) {
         ++m_step;
-        const bool isAway = m_tool.button
-            ? !state().isCurrentMode({m_tool.mode}) || m_tool.mode == KXModeHand
-            : !state().isCurrentMode({m_tool.mode});
+        const bool isAway = m_tool.mode == KXModeHand ? m_tool.button != nullptr
+                                                      : !state().isCurrentMode({m_tool.mode});
         if (isAway && m_chance.isOneOf(4))
             enterTool();
         else
@@ -360,19 +367,23 @@ static Qt::KeyboardModifiers modifiers(Chance& chance)
 // A drag that the desktop carries on waits for the release, so that comes by itself.
 void Trial::drag(QWidget& view, QPoint from, QPoint to)
 {
-    QWindow* window = view.window()->windowHandle();
-    const auto place = [&](QPoint point) { return view.mapTo(view.window(), point); };
+    const QPointer window = view.window()->windowHandle(); // a press or release may close it
+    const QPoint begin = view.mapTo(view.window(), from), way = to - from;
     const auto keys = modifiers(m_chance);
-    KXDelayedCall release;
-    release.start(
-        1, [=, end = place(to)] { QTest::mouseRelease(window, Qt::LeftButton, keys, end); });
-    QTest::mouseMove(window, place(from));
-    QTest::mousePress(window, Qt::LeftButton, keys, place(from));
-    const int steps = from == to ? 0 : 1 + m_chance.below(8);
-    for (int i = 1; i <= steps; ++i)
-        QTest::mouseMove(window, place(from + (to - from) * i / steps));
-    if (release.isPending())
-        QTest::mouseRelease(window, Qt::LeftButton, keys, place(to));
+    const auto release = [=] {
+        if (window)
+            QTest::mouseRelease(window, Qt::LeftButton, keys, begin + way);
+    };
+    KXDelayedCall lateRelease;
+    lateRelease.start(1, release);
+    QTest::mousePress(window, Qt::LeftButton, keys, begin);
+    const int moves = way.isNull() ? 0 : 1 + m_chance.below(8);
+    for (int i = 1; i <= moves && window; ++i)
+        QTest::mouseMove(window, begin + way * i / moves);
+    if (!lateRelease.isPending())
+        return;
+    lateRelease.cancel();
+    release();
 }
 
 void Trial::dragPen(QWidget& view, QPoint from, QPoint to)
@@ -435,7 +446,7 @@ void Trial::drawOnCanvas()
 // Those lead out of the picture.
 static bool leadsOut(const QWidget& view)
 {
-    static const QStringList buttons{"shareButton", "batchButton", "pluginsButton"};
+    static const QStringList buttons{"openButton", "batchButton", "shareButton", "pluginsButton"};
     return qobject_cast<const QMenuBar*>(&view) || buttons.contains(view.objectName());
 }
 
@@ -542,16 +553,18 @@ void Trial::turnDial()
     sendLine(document(), line);
 }
 
+// Any that is possible now, with what one of them may work on.
 void Trial::sendCommand()
 {
-    const Command& command = m_chance.of(commands());
-    QJsonObject line{{"type", m_chance.isOneOf(2) ? "dial" : "command"},
-        {"name", command.identifier}, {"deltaValue", m_chance.below(21) - 10}};
-    if (m_chance.isOneOf(2))
-        line["commandParameters"] = m_chance.below(100);
-    else if (m_chance.isOneOf(2))
-        line["commandParameters"]
-            = QString("{%1, %2}").arg(m_chance.below(20)).arg(m_chance.below(20));
+    std::vector<const Command*> possible;
+    for (const Command& command : commands())
+        if (KXUIValidator(document()).enabledMark(command.mark))
+            possible.push_back(&command);
+    static const QJsonValue objects[] = {
+        QJsonValue::Undefined, QJsonValue::Undefined, 3, 20, "{3, 2}", "VQRLToneEffect/Exposure"};
+    const QJsonObject line{{"type", m_chance.isOneOf(2) ? "dial" : "command"},
+        {"name", m_chance.of(possible)->identifier}, {"deltaValue", m_chance.below(21) - 10},
+        {"commandParameters", m_chance.of(objects)}};
     say("console " + QJsonDocument(line).toJson(QJsonDocument::Compact));
     if (!KXSheet::attachedSheet(&m_window) && !QApplication::activeModalWidget())
         sendLine(document(), line);
@@ -559,18 +572,24 @@ void Trial::sendCommand()
 
 // ---- checks
 
-// Computed anew.
+// Of what the tool changes, computed anew.
 Look Trial::look()
 {
-    const auto processor = document().imageProcessor();
-    Look look;
     static const QRegularExpression numbersOfLayers("<key>ID</key>\\s*<integer>\\d+</integer>");
-    const QVariantMap state = dictionaryFromState(*processor->snapshot(), fileOfMask);
+    const PictureState::Ref picture
+        = document().historyManager()->delegate().lock()->historySnapshot();
+    Look look;
+    if (picture->cloning) {
+        const StampedPicture& pixels = picture->cloning->picture;
+        look.pixels = pixels.stamps(pixels);
+        return look;
+    }
+    const QVariantMap state = dictionaryFromState(*picture, fileOfMask);
     look.state = QString(KXPropertyList::toData(state)).remove(numbersOfLayers).split('\n');
-    RenderRequest request;
-    request.cache = std::make_shared<RenderCache>(100 << 20);
+    const RenderRequest request{
+        .picture = picture, .cache = std::make_shared<RenderCache>(100 << 20)};
     bool isDone = false;
-    processor->render(request, [&](const RenderAnswer& answer) {
+    document().imageProcessor()->render(request, [&](const RenderAnswer& answer) {
         if (!answer.image)
             fail("no picture: " + answer.reason);
         look.pixels = answer.image->pixels();
@@ -597,27 +616,36 @@ void Trial::compare(const Look& now, const Look& before, const char* when)
         fail(QString("other pixels, by up to %1").arg(difference));
 }
 
+void Trial::repeat(KXUIMark command, auto isWanted)
+{
+    while (isWanted() && KXUIValidator(document()).enabledMark(command)) {
+        KXUIReaction(document()).reactionMark(command);
+        rest();
+    }
+}
+
+// First the steps of the tool, then those of the document.
 void Trial::checkHistory()
 {
-    leaveTool();
-    const auto history = document().pictureHistory();
-    const qint64 level = history->currentLevelOfHistory();
-    const Look before = look();
-    while (history->canUndo()) {
-        history->undo();
-        rest();
+    closePanels();
+    for (const bool isInTool : {true, false}) {
+        if (!isInTool)
+            leaveTool();
+        const auto history = document().historyManager();
+        const qint64 level = history->currentLevelOfHistory();
+        Look before = look();
+        if (isInTool) // a gradient that is still drawn is applied by Undo, and looks the same
+            before.state.clear();
+        repeat(KXUIIdUndo, [] { return true; });
+        if (!isInTool)
+            compare(look(), m_opened, "all undone");
+        repeat(KXUIIdRedo, [&] { return history->currentLevelOfHistory() < level; });
+        compare(look(), before, isInTool ? "all redone in the tool" : "all redone");
     }
-    compare(look(), m_opened, "all undone");
-    while (history->currentLevelOfHistory() < level) {
-        history->redo();
-        rest();
-    }
-    compare(look(), before, "all redone");
 }
 
 void Trial::checkFile(const QString& path)
 {
-    leaveTool();
     const Look before = look();
     document().needSaveFullHistory = true;
     bool isSaved = false;
@@ -655,7 +683,7 @@ static QString smallPhotograph(const QString& path, const QTemporaryDir& folder)
 
 int main(int argc, char** argv)
 {
-    const QTemporaryDir folder;
+    static const QTemporaryDir folder; // what others keep in it ends first
     moveTo(folder);
     const QApplication application(argc, argv);
     QCommandLineParser parser;
