@@ -90,7 +90,7 @@ void KXApertureEditPlugin::launchApplication()
         m_resultPath = *folder + '/' + photograph.completeBaseName() + "_Lyrafen2018.tiff";
     }
     runProcess(bridgePath(), argumentsForBridge() << application,
-        m_guard([this](int, const QByteArray&) { takeAnswer(false); }),
+        m_guard([this](int) { takeAnswer(false); }),
         m_guard([this](const QString& line) { takeAnswer(line == "Apply"); }));
 }
 

@@ -98,7 +98,7 @@ void PluginRun::launch()
     if (m_stop.stop_requested())
         return end({});
     m_process = runProcess(m_program, {m_file, m_description},
-        [run = shared_from_this()](int status, const QByteArray&) { run->pluginDidEnd(status); });
+        [run = shared_from_this()](int status) { run->pluginDidEnd(status); });
 }
 
 void PluginRun::pluginDidEnd(int status)

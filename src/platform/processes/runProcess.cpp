@@ -9,15 +9,19 @@
 
 namespace {
 
+constexpr qsizetype mostOfLine = 64 << 10; // letters; the rest of a line without end is dropped
+
 // Deletes itself after its answer.
 class Run : public QProcess {
 public:
-    std::function<void(int, const QByteArray&)> completion;
-    std::function<void(const QString&)> outputLine;
+    std::function<void(int)> completion;
 
-    Run()
+    explicit Run(std::function<void(const QString&)> outputLine)
+        : m_outputLine(std::move(outputLine))
     {
         setStandardInputFile(nullDevice());
+        if (!m_outputLine) // else what nobody reads would fill the memory
+            setStandardOutputFile(nullDevice());
         setProcessChannelMode(ForwardedErrorChannel);
         setChildProcessModifier([] {
             setpgid(0, 0); // with the programs that it starts itself
@@ -41,30 +45,29 @@ public:
 private:
     void read()
     {
-        m_output += readAllStandardOutput();
-        for (qsizetype end; (end = m_output.indexOf('\n', m_lineStart)) >= 0;)
-            tellLine(end);
+        m_unfinished += readAllStandardOutput();
+        qsizetype start = 0;
+        for (qsizetype end; (end = m_unfinished.indexOf('\n', start)) >= 0; start = end + 1)
+            tellLine(m_unfinished.mid(start, end - start));
+        m_unfinished = m_unfinished.mid(start, mostOfLine);
     }
 
-    void tellLine(qsizetype end)
+    void tellLine(const QByteArray& line)
     {
-        const QByteArray line = m_output.mid(m_lineStart, end - m_lineStart);
-        m_lineStart = end + 1;
-        if (outputLine)
-            outputLine(QString::fromUtf8(line));
+        m_outputLine(QString::fromUtf8(line.left(mostOfLine)));
     }
 
     void answer(int status)
     {
-        if (m_lineStart < m_output.size())
-            tellLine(m_output.size());
+        if (!m_unfinished.isEmpty())
+            tellLine(m_unfinished);
         if (completion)
-            completion(status, m_output);
+            completion(status);
         deleteLater();
     }
 
-    QByteArray m_output;
-    qsizetype m_lineStart = 0; // of the first line that isn't whole yet
+    const std::function<void(const QString&)> m_outputLine;
+    QByteArray m_unfinished; // the last line, which isn't whole yet
 };
 
 class Cancel : public KXCancelable {
@@ -87,12 +90,10 @@ private:
 }
 
 std::shared_ptr<KXCancelable> runProcess(const QString& program, const QStringList& arguments,
-    std::function<void(int, const QByteArray&)> completion,
-    std::function<void(const QString&)> outputLine)
+    std::function<void(int)> completion, std::function<void(const QString&)> outputLine)
 {
-    auto* run = new Run;
+    auto* run = new Run(std::move(outputLine));
     run->completion = std::move(completion);
-    run->outputLine = std::move(outputLine);
     run->start(program, arguments, QIODevice::ReadOnly);
     return std::make_shared<Cancel>(run);
 }

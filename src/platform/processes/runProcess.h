@@ -7,10 +7,10 @@
 #include <functional>
 #include <memory>
 
-// Runs a program without a shell. The completion comes once, on the main thread after this call,
-// with everything from standard output; its status is -1 when the program could not start, crashed
-// or was cancelled. Lines come as they are written. What is returned serves only to cancel, which
-// also ends what that program has started.
+// Runs a program without a shell. The completion comes once, on the main thread after this call;
+// its status is -1 when the program could not start, crashed or was cancelled. Lines of standard
+// output come as they are written, of very long ones the beginning. What is returned serves only to
+// cancel, which also ends what that program has started.
 std::shared_ptr<KXCancelable> runProcess(const QString& program, const QStringList& arguments,
-    std::function<void(int exitStatus, const QByteArray& output)> completion,
+    std::function<void(int exitStatus)> completion,
     std::function<void(const QString& line)> outputLine = {});

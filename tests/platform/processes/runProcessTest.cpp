@@ -15,10 +15,9 @@ protected:
     {
         return runProcess(
             program, arguments,
-            [this](int status, const QByteArray& standardOutput) {
+            [this](int status) {
                 EXPECT_TRUE(isMainThread() && !exitStatus);
                 exitStatus = status;
-                output = standardOutput;
             },
             [this](const QString& line) { lines << line; });
     }
@@ -29,7 +28,6 @@ protected:
     }
 
     std::optional<int> exitStatus;
-    QByteArray output;
     QStringList lines;
 };
 
@@ -40,26 +38,27 @@ TEST_F(RunProcess, AnswersOnceInEveryCase)
         QString program;
         QStringList arguments;
         int exitStatus;
-        QByteArray output;
         QStringList lines;
     } cases[] = {
         {"arguments that a shell would change", "printf", {"%s\n", "a  b", "$HOME;*"}, 0,
-            "a  b\n$HOME;*\n", {"a  b", "$HOME;*"}},
-        {"a last line without its end", "printf", {"\n1\n2"}, 0, "\n1\n2", {"", "1", "2"}},
-        {"nothing to read", "cat", {}, 0, "", {}},
-        {"a failure", "sh", {"-c", "echo half; exit 3"}, 3, "half\n", {"half"}},
-        {"a crash", "sh", {"-c", "kill -SEGV $$"}, -1, "", {}},
-        {"a missing program", "/no/such/program", {}, -1, "", {}},
-        {"no program", "", {}, -1, "", {}},
+            {"a  b", "$HOME;*"}},
+        {"a last line without its end", "printf", {"\n1\n2"}, 0, {"", "1", "2"}},
+        {"a line that hardly ends", "sh",
+            {"-c", "head -c 9999999 /dev/zero | tr '\\0' a; echo; echo b"}, 0,
+            {QString(65536, 'a'), "b"}},
+        {"nothing to read", "cat", {}, 0, {}},
+        {"a failure", "sh", {"-c", "echo half; exit 3"}, 3, {"half"}},
+        {"a crash", "sh", {"-c", "kill -SEGV $$"}, -1, {}},
+        {"a missing program", "/no/such/program", {}, -1, {}},
+        {"no program", "", {}, -1, {}},
     };
-    for (const auto& [what, program, arguments, status, text, expectedLines] : cases) {
+    for (const auto& [what, program, arguments, status, expectedLines] : cases) {
         exitStatus.reset();
         lines.clear();
         run(program, arguments);
         EXPECT_FALSE(exitStatus) << what;
         ASSERT_TRUE(waitForAnswer()) << what;
         EXPECT_EQ(*exitStatus, status) << what;
-        EXPECT_EQ(output, text) << what;
         EXPECT_EQ(lines, expectedLines) << what;
     }
 }
