@@ -119,7 +119,8 @@ void PluginRun::readResult()
     const QString texture = m_document->pictureHistory()->newTexturePathWithExtension("tif");
     performBackgroundBlock(
         [run = shared_from_this(), texture] {
-            return layerWithChangedPicture(run->m_file, *run->m_picture, texture);
+            return layerWithChangedPicture(
+                run->m_file, *run->m_picture, texture, run->m_stop.get_token());
         },
         [run = shared_from_this(), texture](const Result<KXLayer::Ref>& layer) {
             if (run->m_stop.stop_requested())

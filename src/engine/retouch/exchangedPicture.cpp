@@ -56,10 +56,10 @@ static cv::Mat inWorkingColors(const cv::Mat& pixels, const ColorProfile::Ref& p
     return result;
 }
 
-Result<std::shared_ptr<KXLayer>> layerWithChangedPicture(
-    const QString& path, const PictureState& picture, const QString& texturePath)
+Result<std::shared_ptr<KXLayer>> layerWithChangedPicture(const QString& path,
+    const PictureState& picture, const QString& texturePath, std::stop_token stop)
 try {
-    Result<PictureFile> file = readPictureFile(path);
+    Result<PictureFile> file = readPictureFile(path, 0, stop);
     if (!file)
         return file.error();
     const ColorProfile::Ref profile = profileOf(*file, path);
@@ -72,11 +72,14 @@ try {
     const int orientation = picture.orientation;
     const int back = orientation == 6 ? 8 : orientation == 8 ? 6 : orientation;
     PictureFile layer;
-    const cv::Mat upright = turned(inWorkingColors(file->pixels, profile), file->info.orientation);
-    layer.pixels = turned(upright, back);
+    layer.pixels = inWorkingColors(std::exchange(file->pixels, {}), profile);
+    layer.pixels = turned(layer.pixels, file->info.orientation);
+    layer.pixels = turned(layer.pixels, back);
     layer.profile = ColorProfile::working();
     layer.info.size = {layer.pixels.cols, layer.pixels.rows};
     layer.info.showsScene = showScene(picture.layers);
+    if (stop.stop_requested())
+        return Failure{renderWasCancelled};
     return layerWithPicture(std::move(layer), texturePath);
 } catch (const std::exception& error) {
     return failureFrom(error);

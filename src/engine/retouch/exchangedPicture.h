@@ -16,5 +16,5 @@ Result<> writeFinishedPicture(
 
 // What has become of that file, as an unattached layer whose pixels lie as those of the canvas do.
 // The history keeps them at the second path.
-Result<std::shared_ptr<KXLayer>> layerWithChangedPicture(
-    const QString& path, const PictureState& picture, const QString& texturePath);
+Result<std::shared_ptr<KXLayer>> layerWithChangedPicture(const QString& path,
+    const PictureState& picture, const QString& texturePath, std::stop_token stop = {});

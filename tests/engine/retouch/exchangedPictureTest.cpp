@@ -138,3 +138,18 @@ TEST(exchangedPicture, LooksTheSameInASmallView)
     processor->addLayer(*layerWithChangedPicture(file, *processor->snapshot(), {}), 1);
     EXPECT_LE(cv::norm(rendered(*processor, 200), before, cv::NORM_INF), 257);
 }
+
+TEST(exchangedPicture, LeavesNothingWhenItsReadingIsCancelled)
+{
+    const QTemporaryDir folder;
+    const QString photograph = folder.filePath("photograph.tif");
+    const QString texture = folder.filePath("texture.tif");
+    writeWithoutProfile(cv::Mat(100, 200, CV_16UC3, cv::Scalar::all(9)), photograph);
+    const auto processor = loadedPicture({QUrl::fromLocalFile(photograph)});
+    std::stop_source stop;
+    stop.request_stop();
+    const auto layer
+        = layerWithChangedPicture(photograph, *processor->snapshot(), texture, stop.get_token());
+    EXPECT_FALSE(layer);
+    EXPECT_FALSE(QFile::exists(texture));
+}
