@@ -3,10 +3,9 @@
 #include "batch/newNames.h"
 #include "classes/classes.h"
 #include "picturefiles/Shot.h"
+#include "pictures/FreeMemory.h"
 #include "pictures/PictureMemory.h"
 #include "time/threads.h"
-
-#include <QFile>
 
 #include <thread>
 
@@ -21,17 +20,6 @@ static double bytesFor(const BatchItem& item)
     const QSize size = Shot::ofFile(item.source().toLocalFile()).size;
     const double pixels = double(size.width()) * size.height(), photographs = item.urls.size();
     return pixels * (24 + 10 * photographs);
-}
-
-// What programs can get without making others slow. Zero where the system doesn't tell.
-static double availableBytes()
-{
-    QFile file("/proc/meminfo");
-    if (file.open(QIODevice::ReadOnly))
-        for (const QByteArray& line : file.readAll().split('\n'))
-            if (line.startsWith("MemAvailable:"))
-                return line.simplified().split(' ').value(1).toDouble() * 1024;
-    return 0;
 }
 
 bool KXLyrVeltrixBatchProcessingController::hasRoomFor(double bytes) const
@@ -58,7 +46,7 @@ void KXLyrVeltrixBatchProcessingController::processImages()
 {
     m_run = std::make_shared<KXGuard>();
     m_order = std::make_shared<BatchOrder>(order);
-    m_freeBytes = availableBytes();
+    m_freeBytes = FreeMemory::now().bytes;
     m_isStopped = false;
     m_waiting.assign(items.begin(), items.end());
 

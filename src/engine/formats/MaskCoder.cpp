@@ -47,6 +47,9 @@ Result<MaskPixels> openImageIO::maskFromData(const QByteArray& data)
     if (layout.width > longestSide || layout.height > longestSide
         || qint64(layout.width) * layout.height > mostPixels)
         return Failure{localized("The mask is too large.")};
+    constexpr int bytesOfPixel = 2;
+    if (const auto fits = checkMemory({layout.width, layout.height}, bytesOfPixel); !fits)
+        return fits.error();
 
     MaskPixels pixels({layout.width, layout.height}, 0);
     for (int y = 0; y < layout.height; y += rowsAtOnce) {

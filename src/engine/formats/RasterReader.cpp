@@ -183,7 +183,7 @@ Result<StoredPicture> openImageIO::decode(const ReadRequest& request)
     StoredPicture picture = description(file, request.format);
     if (!request.needsPixels)
         return picture;
-    if (const auto fits = checkMemory(picture.size, CV_ELEM_SIZE(picture.type())); !fits)
+    if (const auto fits = checkMemory(picture, CV_ELEM_SIZE(picture.type())); !fits)
         return fits.error();
     constexpr int rowsAtATime = 256; // whose numbers the library counts with 31 bits
     if (layout.width > INT_MAX / rowsAtATime / layout.nchannels)

@@ -1,6 +1,7 @@
 #include "picturefiles/CameraInfo.h"
 #include "picturefiles/CameraRaw.h"
 #include "picturefiles/PictureFile.h"
+#include "picturefiles/StoredPicture.h"
 #include "picturefiles/colorScales.h"
 #include "picturefiles/misfitPattern.h"
 #include "pictures/PictureMemory.h"
@@ -147,9 +148,18 @@ static std::optional<Mosaic> mosaicOf(LibRaw& raw, Color whiteBalance)
     return mosaic;
 }
 
+// Beside the numbers of the sensor there are three colors of 16 bits. LibRaw's own way needs more.
+static Result<> checkMemoryFor(const libraw_data_t& data)
+{
+    const bool isSquare = data.idata.filters > 1000;
+    return checkMemory({data.sizes.raw_width, data.sizes.raw_height}, isSquare ? 2 + 6 : 8 + 8 + 6);
+}
+
 static Result<PictureFile> readOpened(LibRaw& raw, int leastLongerSide)
 {
     const bool holdsFloats = raw.is_floating_point(); // asked first, because a failure forgets it
+    if (const auto fits = checkMemoryFor(raw.imgdata); !fits)
+        return fits.error();
     if (const int error = raw.unpack())
         return failure(error, holdsFloats);
     if (raw.error_count() > 0)

@@ -129,7 +129,7 @@ Result<StoredPicture> decodeHeif(const ReadRequest& request)
     if (!request.needsPixels)
         return picture;
 
-    if (const auto fits = checkMemory(picture.size, picture.depth); !fits)
+    if (const auto fits = checkMemory(picture, picture.depth); !fits)
         return fits.error();
     heif_image* decoded = nullptr;
     error = heif_decode_image(

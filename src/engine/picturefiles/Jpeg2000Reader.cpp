@@ -85,7 +85,8 @@ Result<StoredPicture> decodeJpeg2000(const ReadRequest& request)
     picture.size = QSize(int(image->comps[0].w), int(image->comps[0].h));
     if (!request.needsPixels)
         return picture;
-    if (const auto fits = checkMemory(picture.size, channels * 6); !fits)
+    // The library's numbers have 32 bits and become planes before they are pixels.
+    if (const auto fits = checkMemory(picture, channels * 4 + CV_ELEM_SIZE(picture.type())); !fits)
         return fits.error();
 
     const int longerSide = std::max(picture.size.width(), picture.size.height());

@@ -123,7 +123,7 @@ static Result<StoredPicture> decodedJpeg(JpegReader& jpeg, const ReadRequest& re
     if (!request.needsPixels)
         return picture;
     const int bytesOfCoefficients = jpeg_has_multiple_scans(jpeg.get()) ? 2 * picture.colors : 0;
-    if (const auto fits = checkMemory(picture.size, picture.colors + bytesOfCoefficients); !fits)
+    if (const auto fits = checkMemory(picture, bytesOfCoefficients); !fits)
         return fits.error();
 
     jpeg->out_color_space = picture.colors == 4 ? JCS_CMYK

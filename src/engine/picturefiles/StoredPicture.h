@@ -38,8 +38,10 @@ Result<StoredPicture> decodeHeif(const ReadRequest&);
 Result<StoredPicture> decodeWebP(const ReadRequest&);
 Result<StoredPicture> decodeByOpenImageIO(const ReadRequest&); // any other
 
-// Fails where a picture can't be held beside what the editor makes of it.
-Result<> checkMemory(QSize size, int bytesOfPixel);
+// Fails where there is no room for a picture with all copies of it that the editor needs at once.
+// Its decoder may hold further bytes for each pixel.
+Result<> checkMemory(const StoredPicture& picture, double bytesOfDecoder = 0);
+Result<> checkMemory(QSize size, double bytesOfPixel);
 Failure damagedFailure(const QString& reason);
 Failure noPixelsFailure();
 inline Failure cancelledFailure() { return {"cancelled"}; }

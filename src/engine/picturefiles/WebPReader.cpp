@@ -19,6 +19,9 @@ Result<StoredPicture> decodeWebP(const ReadRequest& request)
     picture.size = QSize(features.width, features.height);
     if (!request.needsPixels)
         return picture;
+    constexpr int bytesOfDecoder = 4; // without losses
+    if (const auto fits = checkMemory(picture, bytesOfDecoder); !fits)
+        return fits.error();
 
     picture.pixels.create(features.height, features.width, picture.type());
     const auto decode = picture.hasAlpha ? WebPDecodeRGBAInto : WebPDecodeRGBInto;

@@ -1,5 +1,6 @@
 #include "pictures/PictureMemory.h"
 
+#include "pictures/FreeMemory.h"
 #include "resources/KXSLocalization.h"
 
 #include <tbb/parallel_for.h>
@@ -160,7 +161,9 @@ static void* newBlock(size_t bytes)
         return known;
     if (size >= smallestOfPicture)
         freeBlocks().makeRoomFor(size);
-    void* block = newPages(size);
+    // The system promises more than it has, and ends a program that makes use of that.
+    const bool isThere = size < smallestOfPicture || FreeMemory::now().holds(double(size));
+    void* block = isThere ? newPages(size) : nullptr;
     if (!block)
         CV_Error(cv::Error::StsNoMem, "No memory for a picture of this size");
     return block;

@@ -1,5 +1,7 @@
 #include "picturefiles/PictureFile.h"
+#include "PretendedMemory.h"
 #include "measuredProfile.h"
+#include "negative.h"
 #include "picturefiles/libjpeg.h"
 #include "pictures/lcms.h"
 #include "tiffBytes.h"
@@ -374,6 +376,35 @@ TEST(PictureFile, TellsThatTheMemoryDoesNotSuffice)
     ASSERT_FALSE(picture);
     EXPECT_TRUE(damaged.contains("damaged")) << damaged.toStdString();
     EXPECT_TRUE(picture.error().text.contains("memory")) << picture.error().text.toStdString();
+}
+
+TEST(PictureFile, AsksForTheRoomOfAllThatBecomesOfIt)
+{
+    const QTemporaryDir folder;
+    const auto isTooLarge = [](const Result<PictureFile>& picture) {
+        return !picture && picture.error().text.contains("memory");
+    };
+    for (const char* format :
+        {"jpeg", "png", "tiff", "openexr", "hdr", "jpeg2000", "heif", "webp"}) {
+        const QString path = write(folder, {"a.jp2", format, TypeDesc::UINT8, 3});
+        const PretendedMemory system(width * height * 4);
+        EXPECT_TRUE(isTooLarge(readPictureFile(path))) << format;
+    }
+    const QByteArray numbers(64 * 64 * 2, '\x10');
+    const QByteArray camera = tiffBytes(negative::entries(64, 64), numbers);
+    EXPECT_TRUE(readBytes(folder, camera));
+    const PretendedMemory system(64 * 64 * 7);
+    EXPECT_TRUE(isTooLarge(readBytes(folder, camera)));
+
+    // A few bytes claim many grey pixels, which have three colors later on.
+    using T = TiffEntry;
+    const QByteArray grey = tiffBytes({{256, {T::Number, {4000}}}, {257, {T::Number, {4000}}},
+                                          {258, {T::Word, {8}}}, {262, {T::Word, {1}}}},
+        "abcdef");
+    for (const auto& [megabytes, suffices] : {std::pair{60, false}, {120, true}}) {
+        const PretendedMemory larger(megabytes << 20);
+        EXPECT_NE(isTooLarge(readBytes(folder, grey)), suffices) << megabytes;
+    }
 }
 
 TEST(PictureFile, ReadsLessOfAPictureSooner)
