@@ -6,6 +6,7 @@
 #include "merging/ColorNoise.h"
 #include "merging/Ghosts.h"
 #include "merging/reducedFrame.h"
+#include "picturefiles/Shot.h"
 #include "resources/KXSLocalization.h"
 
 #include <QFileInfo>
@@ -176,6 +177,8 @@ Result<MergedBracket> mergedBracket(const QStringList& paths, const KXHDRSetting
     const std::function<void(MergePhase)>& report, std::stop_token stop)
 {
     report(MergePhase::Reading);
+    if (const auto fits = checkMemoryForFiles(paths); !fits)
+        return fits.error();
     auto frames = readFrames(paths, settings.colorDenoise, stop);
     if (!frames)
         return frames.error();

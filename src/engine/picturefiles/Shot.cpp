@@ -1,6 +1,8 @@
 #include "picturefiles/Shot.h"
 
 #include "picturefiles/PictureHeader.h"
+#include "picturefiles/StoredPicture.h"
+#include "resources/KXSLocalization.h"
 
 #include <QFileInfo>
 
@@ -32,6 +34,7 @@ static Shot readShot(const QString& path)
     header->metadata.describe(info);
     shot.size = header->size;
     shot.orientation = header->orientation;
+    shot.depth = header->depth;
     shot.format = header->format;
     shot.camera = info.cameraMaker + ' ' + info.cameraModel;
     shot.software = header->metadata.text("Exif.Image.Software");
@@ -70,4 +73,23 @@ void Shot::forgetFiles()
 {
     const std::lock_guard lock(mutex);
     shots.clear();
+}
+
+Result<> checkMemoryForFiles(const QStringList& paths)
+{
+    const bool areMerged = paths.size() > 1;
+    double bytes = areMerged ? 8 : 4; // of each pixel: the merged light, or smaller forms
+    QSize size;
+    for (const QString& path : paths) {
+        const Shot shot = Shot::ofFile(path);
+        const bool isRaw = shot.format == "raw" || shot.format == "dng";
+        bytes += isRaw ? 2 + 6 : 3 * shot.depth / 8.; // with what the sensor saw
+        size = size.expandedTo(shot.size);
+    }
+    if (size.isEmpty())
+        return {};
+    const auto fits = checkMemory(size, bytes);
+    return fits || !areMerged
+        ? fits
+        : Failure{localized("There is not enough free memory to merge these pictures.")};
 }

@@ -1,8 +1,10 @@
 #pragma once
 
+#include "basics/Result.h"
+
 #include <QDateTime>
 #include <QSize>
-#include <QString>
+#include <QStringList>
 
 #include <optional>
 
@@ -14,6 +16,7 @@ struct Shot {
 
     QSize size; // stored orientation
     int orientation = 1; // EXIF
+    int depth = 8; // bits of each channel
     QByteArray format; // as PictureHeader names it
     QString camera;
     QString software; // that wrote the file
@@ -22,3 +25,7 @@ struct Shot {
     double seconds = -1, fNumber = -1, isoSpeed = -1; // negative: unknown
     std::optional<double> bias; // exposure compensation in stops
 };
+
+// Fails where there is no room for these photographs side by side with what becomes of them. Says
+// nothing of files that can't be read. (any thread)
+Result<> checkMemoryForFiles(const QStringList& paths);

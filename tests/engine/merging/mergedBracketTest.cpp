@@ -1,5 +1,7 @@
 #include "merging/mergedBracket.h"
+#include "PretendedMemory.h"
 #include "merging/measuredExposures.h"
+#include "picturefiles/Shot.h"
 #include "testScene.h"
 
 #include <QImage>
@@ -260,6 +262,20 @@ TEST_F(MergedBracketTest, SaysWhyThereIsNoPicture)
     for (const auto& [what, other, reason] : cases) {
         const auto result = mergedBracket({good, other}, {}, [](MergePhase) {}, {});
         EXPECT_TRUE(!result && result.error().text.contains(reason)) << what;
+    }
+}
+
+TEST_F(MergedBracketTest, BeginsOnlyWithRoomForAllFrames)
+{
+    const cv::Mat light = scene(17);
+    const QStringList files{
+        exposure(light, {}, -2, true), exposure(light, {}, 0, true), exposure(light, {}, 2, true)};
+    const QSize size = Shot::ofFile(files[0]).size;
+    for (const auto& [bytesOfPixel, suffices] : {std::pair{15, false}, {25, true}}) {
+        const PretendedMemory system(size.width() * size.height() * bytesOfPixel);
+        const auto result = mergedBracket(files, {}, [](MergePhase) {}, {});
+        EXPECT_EQ(result.has_value(), suffices);
+        EXPECT_TRUE(result || result.error().text.contains("memory to merge"));
     }
 }
 
