@@ -3,6 +3,7 @@
 #include "document/KXContentValidationService.h"
 #include "document/RWCommon.h"
 #include "picturefiles/PictureHeader.h"
+#include "picturefiles/Shot.h"
 #include "resources/KXSLocalization.h"
 #include "resources/application.h"
 #include "time/threads.h"
@@ -67,6 +68,8 @@ KXAlert KXLyrValidateURLs::alertFileCouldNotBeOpened(const QUrl& url)
     const QString message = localized("The file \"%1\" could not be opened.").arg(url.fileName());
     if (!QFileInfo::exists(url.toLocalFile()))
         return {message, localized("It is no longer there.")};
+    if (const auto fits = checkMemoryForFiles({url.toLocalFile()}); !fits)
+        return {message, fits.error().text};
     return {message,
         localized("It may be damaged or use a file format that %1 doesn’t recognize.")
             .arg(applicationName())};
@@ -98,6 +101,8 @@ std::optional<KXAlert> KXLyrValidateURLs::problemWithURLsToEdit(const QList<QUrl
 {
     const Headers headers = headersOfFiles(urls);
     const std::optional<KXAlert> problem = problemWithHeaders(urls, headers);
+    if (!problem && !checkMemoryForFiles({urls.front().toLocalFile()})) // of a set not all may stay
+        return alertFileCouldNotBeOpened(urls.front());
     if (problem || KXContentValidationService::isValidImageSize(headers.front()->size))
         return problem;
     return KXAlert{

@@ -12,7 +12,7 @@ class KXLyrValidateURLs {
 public:
     // The first thing that is wrong, as it is told to the user. (any thread)
     static std::optional<KXAlert> problemWithURLs(const QList<QUrl>& urls);
-    static std::optional<KXAlert> problemWithURLsToEdit(const QList<QUrl>& urls); // not too small
+    static std::optional<KXAlert> problemWithURLsToEdit(const QList<QUrl>& urls); // also their size
 
     static KXAlert alertFileCouldNotBeOpened(const QUrl& url);
 

@@ -1,5 +1,6 @@
 #include "document/KXLyrValidateURLs.h"
 #include "KXScriptedDialogs.h"
+#include "PretendedMemory.h"
 #include "document/RWCommon.h"
 #include "negative.h"
 #include "picturefiles/PictureHeader.h"
@@ -87,6 +88,17 @@ TEST_F(KXLyrValidateURLsTest, TellsWhatIsWrongFirst)
         EXPECT_EQ(alert.messageText, message) << what;
         EXPECT_EQ(alert.informativeText, text) << what;
     }
+}
+
+TEST_F(KXLyrValidateURLsTest, RefusesAPictureWithoutRoomBeforeItIsRead)
+{
+    const QUrl url = tiff("a.tif");
+    EXPECT_FALSE(KXLyrValidateURLs::problemWithURLsToEdit({url}));
+    const PretendedMemory system(60 * 50 * 4);
+    const auto alert = KXLyrValidateURLs::problemWithURLsToEdit({url});
+    ASSERT_TRUE(alert);
+    EXPECT_EQ(
+        alert->informativeText, "There is not enough free memory for a picture of 60 × 50 pixels.");
 }
 
 TEST_F(KXLyrValidateURLsTest, AsksForATextureThatCanBeRead)
