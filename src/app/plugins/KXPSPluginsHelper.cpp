@@ -1,5 +1,6 @@
 #include "plugins/KXPSPluginsHelper.h"
 
+#include "basics/isSmallFile.h"
 #include "defaults/KXUserDefaults.h"
 #include "files/KXFileManager.h"
 #include "processes/applications.h"
@@ -31,9 +32,10 @@ std::optional<Plugin> KXPSPluginsHelper::pluginInfoAtPath(const QString& path)
 {
     const QFileInfo folder(path);
     QFile file(path + "/manifest.json");
-    if (isFilterPlugin(folder) || !file.open(QFile::ReadOnly))
+    if (isFilterPlugin(folder) || !isSmallFile(file.fileName(), largestManifest)
+        || !file.open(QFile::ReadOnly))
         return {};
-    const QJsonObject manifest = QJsonDocument::fromJson(file.read(largestManifest)).object();
+    const QJsonObject manifest = QJsonDocument::fromJson(file.readAll()).object();
     const QString program = manifest["program"].toString();
     if (manifest["kind"] != "filter" || !KXFileManager::isPlainName(program)
         || !QFileInfo(path + '/' + program).isFile())

@@ -1,9 +1,10 @@
 #include "effects/CameraProfile.h"
 
+#include "basics/isSmallFile.h"
 #include "light/TaggedNumbers.h"
 #include "resources/KXSLocalization.h"
 
-#include <QFileInfo>
+#include <QFile>
 
 // The documented entries of a profile. Those for the second lamp follow the first.
 enum Tag {
@@ -66,10 +67,8 @@ static std::vector<float> evenCurve(const std::vector<float>& points)
 
 Result<CameraProfile> CameraProfile::read(const QString& path)
 {
-    constexpr qint64 most = 64 << 20; // real ones have less than a megabyte
     QFile file(path);
-    const QFileInfo info(path); // a device or pipe may never end
-    const bool isOpen = info.isFile() && info.size() <= most && file.open(QIODevice::ReadOnly);
+    const bool isOpen = isSmallFile(path, largestFile) && file.open(QIODevice::ReadOnly);
     const auto numbers = isOpen ? TaggedNumbers::read(file.readAll()) : std::nullopt;
     if (!numbers)
         return Failure{localized("The camera profile can't be read.")};

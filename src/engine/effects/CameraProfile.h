@@ -8,6 +8,7 @@
 // How a camera's colors are to look, as makers and photographers write it into DCP files.
 class CameraProfile {
 public:
+    static constexpr qint64 largestFile = 64 << 20; // bytes; real ones have less than a megabyte
     static Result<CameraProfile> read(const QString& path);
 
     // For the linear light of a camera file in working colors.

@@ -1,6 +1,8 @@
 #include "effects/KXDCPHelper.h"
 
+#include "basics/isSmallFile.h"
 #include "defaults/KXUserDefaults.h"
+#include "effects/CameraProfile.h"
 #include "effects/DataType.h"
 #include "files/KXFileManager.h"
 #include "light/TaggedNumbers.h"
@@ -25,7 +27,9 @@ static QString cameraFrom(const QString& name, const QString& model)
 static QByteArray contentOf(const QString& path)
 {
     QFile file(path);
-    return file.open(QFile::ReadOnly) ? file.readAll() : QByteArray();
+    return isSmallFile(path, CameraProfile::largestFile) && file.open(QFile::ReadOnly)
+        ? file.readAll()
+        : QByteArray();
 }
 
 static QVariantMap recordOf(const QString& path)

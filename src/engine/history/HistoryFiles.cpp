@@ -116,9 +116,9 @@ bool HistoryFiles::isWholeMask(const QString& mask)
 {
     if (const auto known = m_areWhole.find(mask); known != m_areWhole.end())
         return known->second;
-    QFile file(m_folder.folder("all/masks") + '/' + mask);
-    const QByteArray data = file.open(QIODevice::ReadOnly) ? file.readAll() : QByteArray();
-    return m_areWhole[mask] = nameOfMask(data) == mask || maskFromData(data).has_value();
+    const Result<QByteArray> data = readMaskData(m_folder.folder("all/masks") + '/' + mask);
+    return m_areWhole[mask]
+        = data && (nameOfMask(*data) == mask || maskFromData(*data).has_value());
 }
 
 // Ignores damaged files, because read() reports them.

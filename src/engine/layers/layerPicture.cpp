@@ -77,7 +77,8 @@ struct ReadTexture {
 static ReadTexture readTexture(const QString& original, const QString& copy)
 {
     const QFileInfo file(original);
-    if (!copy.isEmpty() && !QFile::copy(original, copy))
+    // A device may never end and would fill the disk.
+    if (!copy.isEmpty() && !(file.isFile() && QFile::copy(original, copy)))
         return {nullptr, {}, file.isFile() && file.isReadable() ? 3 : 1};
     const auto source = Source::open(copy.isEmpty() ? original : copy);
     const QSize size = source ? (*source)->info().size : QSize();

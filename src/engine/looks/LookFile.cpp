@@ -1,5 +1,6 @@
 #include "looks/LookFile.h"
 
+#include "basics/isSmallFile.h"
 #include "files/KXFileManager.h"
 #include "files/KXFileWrapper.h"
 #include "layers/KXEffectParameter.h"
@@ -98,8 +99,7 @@ static Result<Look> readLyr2017Look(const QString& path)
 
 Result<Look> readLook(const QString& path, const QString& filesFolder)
 {
-    const QFileInfo file(path);
-    if (!file.isFile() || file.size() > largestLook)
+    if (!isSmallFile(path, largestLook))
         return damaged();
     if (KXPresetConstants::isOfLyr2017(path))
         return readLyr2017Look(path);
@@ -150,7 +150,7 @@ Result<> writeLook(const Look& look, const QString& path)
     QVariantMap files, names;
     for (const QString& named : copies.keys()) {
         QFile copy(copies[named].toString());
-        if (!copy.open(QIODevice::ReadOnly))
+        if (!isSmallFile(copy.fileName(), largestLook) || !copy.open(QIODevice::ReadOnly))
             continue; // the file is missing here, too
         const QByteArray contents = copy.readAll();
         const QString name = nameByContents(contents, copy.fileName());

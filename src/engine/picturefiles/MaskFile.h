@@ -9,4 +9,5 @@
 Result<QByteArray> maskData(const MaskPixels& pixels);
 Result<MaskPixels> maskFromData(const QByteArray& data);
 
+Result<QByteArray> readMaskData(const QString& path);
 Result<MaskPixels> readMask(const QString& path);

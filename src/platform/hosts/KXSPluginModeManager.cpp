@@ -1,5 +1,6 @@
 #include "hosts/KXSPluginModeManager.h"
 
+#include "basics/isSmallFile.h"
 #include "files/KXFileWrapper.h"
 #include "hosts/HostSession.h"
 #include "resources/KXSLocalization.h"
@@ -146,8 +147,10 @@ bool KXSPluginModeManager::psSmartObjectDataExists() const { return !smartPresse
 
 QByteArray KXSPluginModeManager::smartPressetData() const
 {
+    constexpr qint64 most = 512 << 20;
     QFile file(m_values["-KXSmartObject"]);
-    return file.exists() && file.open(QIODevice::ReadOnly) ? file.readAll() : QByteArray();
+    return isSmallFile(file.fileName(), most) && file.open(QIODevice::ReadOnly) ? file.readAll()
+                                                                                : QByteArray();
 }
 
 Result<> KXSPluginModeManager::storeSmartPressetData(const QByteArray& data)

@@ -1,5 +1,6 @@
 #include "propertylists/KXPropertyList.h"
 
+#include "basics/isSmallFile.h"
 #include "propertylists/BinaryList.h"
 #include "resources/KXSLocalization.h"
 #include "resources/XmlList.h"
@@ -7,8 +8,14 @@
 #include <QFile>
 #include <QSaveFile>
 
+static constexpr qint64 largestList = 512 << 20; // bytes; looks bring pictures along
+
+static Failure damaged() { return {localized("The file is damaged or of another kind.")}; }
+
 Result<QVariant> KXPropertyList::read(const QString& path)
 {
+    if (QFileInfo::exists(path) && !isSmallFile(path, largestList))
+        return damaged();
     QFile file(path);
     if (!file.open(QIODevice::ReadOnly))
         return Failure{localized("“%1” can't be opened: %2").arg(path, file.errorString())};
@@ -20,7 +27,7 @@ Result<QVariant> KXPropertyList::fromData(const QByteArray& data)
     const bool isBinary = data.startsWith("bplist");
     const QVariant list = listFromXml(isBinary ? xmlFromBinaryList(data) : data);
     if (!list.isValid())
-        return Failure{localized("The file is damaged or of another kind.")};
+        return damaged();
     return list;
 }
 

@@ -23,8 +23,10 @@ QVariant realFromText(QString text)
 
 QVariant dataFromText(const QString& text)
 {
-    const auto data = QByteArray::fromBase64Encoding(
-        text.simplified().remove(' ').toLatin1(), QByteArray::AbortOnBase64DecodingErrors);
+    QByteArray letters = text.toLatin1();
+    letters.removeIf([](char letter) { return std::isspace(quint8(letter)); });
+    const auto data
+        = QByteArray::fromBase64Encoding(letters, QByteArray::AbortOnBase64DecodingErrors);
     return data ? QVariant(*data) : QVariant();
 }
 
@@ -74,7 +76,7 @@ public:
 private:
     QVariant value(int depth)
     {
-        if (depth > deepestList)
+        if (depth > deepestList || ++m_count > mostValues)
             return damage();
         const QString type = m_xml.name().toString();
         if (type == "dict")
@@ -112,7 +114,10 @@ private:
         return {};
     }
 
+    static constexpr int mostValues = 10'000'000; // they take ten times the room of their text
+
     QXmlStreamReader m_xml;
+    int m_count = 0;
 };
 
 } // namespace

@@ -84,7 +84,8 @@ TEST(KXPropertyList, RefusesDamagedLists)
              "<array>&bomb;</array>", "<string><true/></string>"})
         EXPECT_FALSE(KXPropertyList::fromData(xmlList(value))) << value;
     EXPECT_FALSE(KXPropertyList::fromData("\x89PNG\r\n\x1a\n"));
-    EXPECT_FALSE(KXPropertyList::read("/absent.plist"));
+    for (const char* path : {"/absent.plist", "/dev/zero"}) // the latter never ends
+        EXPECT_FALSE(KXPropertyList::read(path)) << path;
 }
 
 TEST(KXPropertyList, SurvivesHostileLists)
