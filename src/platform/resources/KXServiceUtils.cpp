@@ -53,6 +53,8 @@ void KXServiceUtils::subscribeUserWithName(
     QNetworkReply* reply = network->post(request, form);
     const auto timeout = std::make_shared<KXDelayedCall>();
     timeout->start(30, [reply] { reply->abort(); });
+    QObject::connect(reply, &QNetworkReply::readyRead, network,
+        [reply] { reply->readAll(); }); // nobody needs it, and it may be long
     const auto didFinish = [=] {
         timeout->cancel();
         network->deleteLater();
