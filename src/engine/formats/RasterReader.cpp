@@ -9,6 +9,8 @@
 #include <OpenImageIO/imageio.h>
 #include <tbb/parallel_for.h>
 
+#include <atomic>
+
 using OIIO::ImageInput, OIIO::ImageSpec, OIIO::TypeDesc;
 
 static int depthOf(TypeDesc format)
@@ -134,9 +136,14 @@ static Result<> readRows(const ReadRequest& request, cv::Range rows, const cv::M
 static Result<> readParts(const ReadRequest& request, int rows, const cv::Mat& pixels)
 {
     std::vector<Result<>> results((pixels.rows + rows - 1) / rows);
+    std::atomic<bool> isDamaged = false; // a file may claim thousands of parts that it hasn't
     tbb::parallel_for(0, int(results.size()), [&](int part) {
+        if (isDamaged)
+            return;
         results[part]
             = readRows(request, {part * rows, std::min((part + 1) * rows, pixels.rows)}, pixels);
+        if (!results[part])
+            isDamaged = true;
     });
     const auto failed
         = std::ranges::find_if(results, [](const Result<>& result) { return !result; });
