@@ -33,6 +33,11 @@ std::any RenderCache::lookUp(quint64 key)
 void RenderCache::forget(quint64 key)
 {
     const std::lock_guard guard(m_lock);
+    drop(key);
+}
+
+void RenderCache::drop(quint64 key)
+{
     if (const auto old = m_places.find(key); old != m_places.end()) {
         m_bytes -= old->second->bytes;
         m_entries.erase(old->second);
@@ -42,8 +47,8 @@ void RenderCache::forget(quint64 key)
 
 void RenderCache::keepAny(quint64 key, std::any value, size_t bytes)
 {
-    forget(key);
     const std::lock_guard guard(m_lock);
+    drop(key);
     m_entries.push_front({key, std::move(value), bytes});
     m_places[key] = m_entries.begin();
     m_bytes += bytes;

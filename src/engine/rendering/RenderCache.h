@@ -39,6 +39,7 @@ private:
 
     std::any lookUp(quint64 key);
     void keepAny(quint64 key, std::any value, size_t bytes);
+    void drop(quint64 key);
     void makeRoom();
 
     std::mutex m_lock;
