@@ -309,6 +309,8 @@ void Trial::closePanels()
 {
     while (QWidget* popup = QApplication::activePopupWidget())
         popup->close();
+    while (QWidget* dialog = QApplication::activeModalWidget())
+        dialog->close();
     for (int i = 0; KXSheet::attachedSheet(&m_window) && i < 5; ++i) {
         QTest::keyClick(m_window.windowHandle(), Qt::Key_Escape);
         rest();
