@@ -1,0 +1,151 @@
+#include "DamagedKind.h"
+
+#include "merging/KXHDRSettings.h"
+#include "negative.h"
+#include "picturefiles/KXImageUtils.h"
+#include "picturefiles/WrittenFormat.h"
+#include "processor/KXHDRImageProcessor.h"
+
+#include <QCoreApplication>
+#include <QDir>
+#include <QFile>
+#include <QtEndian>
+
+#include <OpenImageIO/imageio.h>
+
+#include <zlib.h>
+
+// Numbers that are seldom else in a file, so that damage finds where it tells its size.
+static constexpr int width = 67, height = 47;
+
+// ---- samples
+
+static cv::Mat paintedPicture()
+{
+    cv::Mat pixels(height, width, CV_8UC3);
+    for (int y = 0; y < height; ++y)
+        for (int x = 0; x < width; ++x)
+            pixels.at<cv::Vec3b>(y, x) = cv::Vec3b(3 * x, 5 * y, (x * y) & 0xff);
+    return pixels;
+}
+
+static void writeByEditor(const QString& folder)
+{
+    const auto image = std::make_shared<KXImage>(paintedPicture(), ColorProfile::sRGB());
+    const QVariantMap metadata{{"{TIFF}", QVariantMap{{"Make", "One"}, {"Model", "Two"}}},
+        {"{Exif}", QVariantMap{{"FNumber", 8}, {"ExposureTime", 0.01}, {"FocalLength", 35}}}};
+    for (const WrittenFormat& format : WrittenFormat::all())
+        for (const int depth : format.depths)
+            for (const int compression : format.compressions + QList{1})
+                if (!format.isPage)
+                    KXImageUtils::writeImage(image,
+                        QString("%1/%2-%3.%4")
+                            .arg(folder)
+                            .arg(depth)
+                            .arg(compression)
+                            .arg(format.extensions.first()),
+                        format.identifier,
+                        {{"Depth", depth}, {"{TIFF}", QVariantMap{{"Compression", compression}}}},
+                        metadata);
+}
+
+static void writeByLibrary(const QString& folder)
+{
+    const cv::Mat pixels = paintedPicture();
+    for (const char* kind : {"avif", "bmp", "exr", "gif", "hdr", "heic", "tga", "webp"}) {
+        const std::string path = (folder + "/picture.").toStdString() + kind;
+        const auto file = OIIO::ImageOutput::create(path);
+        if (file && file->open(path, OIIO::ImageSpec(width, height, 3, OIIO::TypeDesc::UINT8)))
+            file->write_image(OIIO::TypeDesc::UINT8, pixels.data);
+    }
+}
+
+static void writeNegative(const QString& folder)
+{
+    QByteArray sensor;
+    for (int y = 0; y < height; ++y)
+        for (int x = 0; x < width; ++x) {
+            const quint16 number = negative::number(x, y, {x / 70., y / 50., 0.5});
+            sensor.append(reinterpret_cast<const char*>(&number), sizeof number);
+        }
+    QFile file(folder + "/sensor.dng");
+    if (file.open(QFile::WriteOnly))
+        file.write(tiffBytes(negative::entries(width, height), sensor));
+}
+
+static void writePictures(const QString& folder)
+{
+    writeByEditor(folder);
+    writeByLibrary(folder);
+    writeNegative(folder);
+}
+
+// Each chunk: the length of its data, a name, the data, and a checksum of name and data.
+static void mendPng(QByteArray& bytes)
+{
+    if (!bytes.startsWith("\x89PNG"))
+        return;
+    for (qint64 chunk = 8; chunk + 12 <= bytes.size();) {
+        char* const start = bytes.data() + chunk;
+        const quint32 length = qFromBigEndian<quint32>(start);
+        if (chunk + 12 + length > bytes.size())
+            return;
+        const auto* named = reinterpret_cast<const Bytef*>(start + 4);
+        qToBigEndian(quint32(crc32(0, named, length + 4)), start + 8 + length);
+        chunk += 12 + length;
+    }
+}
+
+// ---- opening
+
+static void waitUntil(const bool& isDone)
+{
+    while (!isDone)
+        QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
+}
+
+static KXImage::Ref developed(const QStringList& paths)
+{
+    QList<QUrl> urls;
+    for (const QString& path : paths)
+        urls.append(QUrl::fromLocalFile(path));
+    const auto processor = std::make_shared<KXHDRImageProcessor>();
+    processor->setHdrSettings(std::make_shared<KXHDRSettings>());
+    bool isLoaded = false, isRendered = false;
+    processor->loadImageFromURLs(urls, false, [&](const auto&, const auto&) { isLoaded = true; });
+    waitUntil(isLoaded);
+    if (!processor->isLoaded()) {
+        if (processor->loadFailure().isEmpty())
+            qFatal("the photographer doesn't learn why it can't be opened");
+        return {};
+    }
+    KXImage::Ref image;
+    processor->render(
+        {.longestSide = 32, .colorSpace = 1, .depth = 8}, [&](const RenderAnswer& answer) {
+            image = answer.image;
+            isRendered = true;
+        });
+    waitUntil(isRendered);
+    if (!image)
+        qFatal("an opened picture can't be rendered");
+    return image;
+}
+
+static bool openPicture(const QString& damaged, const QString&)
+{
+    KXImageUtils::thumbnailJPEGFromImageAtPath(damaged, 32);
+    KXImageUtils::colorProfileAtPath(damaged);
+    const auto image = developed({damaged});
+    if (image)
+        KXImageUtils::writeImage(image, damaged + "-exported.jpg", "public.jpeg", {},
+            KXImageUtils::metadataWithPath(damaged));
+    return image != nullptr;
+}
+
+static bool openExposures(const QString& damaged, const QString& sound)
+{
+    return developed({sound, damaged, sound}) != nullptr;
+}
+
+const DamagedKind damagedPictures{"pictures", writePictures, openPicture, mendPng};
+const DamagedKind damagedExposures{"exposures", writePictures, openExposures, mendPng};
