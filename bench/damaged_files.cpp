@@ -268,6 +268,8 @@ QString Watch::openUntilTrouble(quint32 first, quint32 last)
     process.start(QCoreApplication::applicationFilePath(),
         {m_samples.kind->name, m_folder.path(), QString::number(first), QString::number(last),
             openHere});
+    if (!process.waitForStarted())
+        qFatal("%s", qUtf8Printable(process.errorString()));
     m_seed = first;
     m_sinceNews.start();
     QString trouble;

@@ -87,8 +87,9 @@ Result<> OpenedFile::open(const ReadRequest& request)
     if (format == "psd" && !splicePhotoshop(contents))
         return Failure{
             localized("This Photoshop file is damaged or has colors that can't be read.")};
-    if (format == "png")
-        splicePng(contents);
+    if ((format == "openexr" && !isSoundOpenExr(contents.file))
+        || (format == "png" && !splicePng(contents)))
+        return damagedFailure(localized("a part of it is missing"));
     if (format == "tiff")
         spliceTiff(contents);
 

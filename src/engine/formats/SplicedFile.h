@@ -34,7 +34,12 @@ private:
     qint64 m_size = 0;
 };
 
-// Fill an empty one, as far as there is something to leave out.
-void splicePng(SplicedFile&);
+// Fill an empty one, as far as there is something to leave out. False for damaged files, and for
+// colors that can't be read.
+bool splicePng(SplicedFile&);
 void spliceTiff(SplicedFile&);
-bool splicePhotoshop(SplicedFile&); // false for damaged files and colors that can't be read
+bool splicePhotoshop(SplicedFile&);
+
+// False where a value in its header claims to be longer than the file: the library would fill the
+// memory with it.
+bool isSoundOpenExr(QFile&);

@@ -17,7 +17,7 @@ static QByteArray profileIn(const QByteArray& chunk)
 }
 
 // The profile stands in front of the pixels.
-void splicePng(SplicedFile& spliced)
+bool splicePng(SplicedFile& spliced)
 {
     QFile& file = spliced.file;
     QDataStream stream(&file);
@@ -27,8 +27,10 @@ void splicePng(SplicedFile& spliced)
         stream >> length;
         const QByteArray name = file.read(4);
         const qint64 end = place + 12 + length;
-        if (name.size() < 4 || name == "IDAT" || end > file.size())
+        if (name.size() < 4 || name == "IDAT")
             break;
+        if (end > file.size())
+            return false;
         if (name == "iCCP") {
             if (spliced.icc.isEmpty())
                 spliced.icc = profileIn(file.read(length));
@@ -39,4 +41,5 @@ void splicePng(SplicedFile& spliced)
     }
     if (kept > 0)
         spliced.addFromFile(kept, file.size());
+    return true;
 }

@@ -2,6 +2,7 @@
 
 #include "picturefiles/openjpeg.h"
 #include "pictures/PictureMemory.h"
+#include "resources/KXSLocalization.h"
 
 #include <QFileInfo>
 
@@ -17,6 +18,16 @@ static int levelsToLeaveOut(opj_codec_t* codec, int longerSide, int leastLongerS
     while (leastLongerSide > 0 && count < levels && longerSide >> (count + 1) >= leastLongerSide)
         ++count;
     return count;
+}
+
+// The library would make each one that a damaged file claims.
+static bool hasRoomForTiles(opj_codec_t* codec, qint64 bytes)
+{
+    constexpr qint64 leastOfTile = 14;
+    opj_codestream_info_v2_t* info = opj_get_cstr_info(codec);
+    const bool hasRoom = info && qint64(info->tw) * info->th <= bytes / leastOfTile;
+    opj_destroy_cstr_info(&info);
+    return hasRoom;
 }
 
 static cv::Mat planeOf(const opj_image_comp_t& component, int type, cv::Size size)
@@ -88,6 +99,8 @@ Result<StoredPicture> decodeJpeg2000(const ReadRequest& request)
     // The library's numbers have 32 bits and become planes before they are pixels.
     if (const auto fits = checkMemory(picture, channels * 4 + CV_ELEM_SIZE(picture.type())); !fits)
         return fits.error();
+    if (!hasRoomForTiles(codec.get(), QFileInfo(request.path).size()))
+        return damagedFailure(localized("a part of it is missing"));
 
     const int longerSide = std::max(picture.size.width(), picture.size.height());
     opj_set_decoded_resolution_factor(

@@ -333,6 +333,35 @@ TEST(PictureFile, OutlivesEveryDamagedByte)
     }
 }
 
+// Libraries make room for what a few bytes claim, which took minutes and filled the memory.
+TEST(PictureFile, RefusesAtOnceWhatClaimsMoreThanTheFileHolds)
+{
+    const QTemporaryDir folder;
+    const struct {
+        const char* what;
+        Written file;
+        QByteArray mark; // in front of the claim
+        QByteArray claim;
+    } cases[] = {
+        {"a text of 2 GB", {"a.exr", "openexr", TypeDesc::HALF, 3}, QByteArray("\0string\0", 8),
+            "\xff\xff\xff\x7f"},
+        {"many tiles", {"a.j2k", "jpeg2000", TypeDesc::UINT8, 3},
+            QByteArray("\xff\x51\0\x2f\0\0", 6), QByteArray("\0\x0e\xa6\0", 4)},
+        {"a chunk of 2 GB", {"a.png", "png", TypeDesc::UINT8, 3}, "\xdb\xb6\x6c\x4b",
+            "\x7f\xff\xff\xff"
+            "iTXt"},
+    };
+    for (const auto& [what, file, mark, claim] : cases) {
+        QByteArray bytes = bytesOf(write(folder, file));
+        const qsizetype place = bytes.indexOf(mark);
+        ASSERT_GE(place, 0) << what;
+        bytes.replace(place + mark.size(), claim.size(), claim);
+        const auto picture = readBytes(folder, bytes);
+        ASSERT_FALSE(picture) << what;
+        EXPECT_TRUE(picture.error().text.contains("missing")) << picture.error().text.toStdString();
+    }
+}
+
 TEST(PictureFile, TellsWhyAFileCannotBeRead)
 {
     const QTemporaryDir folder;
