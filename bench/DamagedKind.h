@@ -18,4 +18,4 @@ struct DamagedKind {
     void (*mend)(QByteArray& bytes) = [](QByteArray&) {};
 };
 
-extern const DamagedKind damagedPictures, damagedExposures;
+extern const DamagedKind damagedPictures, damagedThumbnails, damagedExposures;

@@ -4,6 +4,7 @@
 #include "negative.h"
 #include "picturefiles/KXImageUtils.h"
 #include "picturefiles/WrittenFormat.h"
+#include "picturefiles/exposures.h"
 #include "processor/KXHDRImageProcessor.h"
 
 #include <QCoreApplication>
@@ -133,13 +134,18 @@ static KXImage::Ref developed(const QStringList& paths)
 
 static bool openPicture(const QString& damaged, const QString&)
 {
-    KXImageUtils::thumbnailJPEGFromImageAtPath(damaged, 32);
-    KXImageUtils::colorProfileAtPath(damaged);
     const auto image = developed({damaged});
     if (image)
         KXImageUtils::writeImage(image, damaged + "-exported.jpg", "public.jpeg", {},
             KXImageUtils::metadataWithPath(damaged));
     return image != nullptr;
+}
+
+static bool showThumbnail(const QString& damaged, const QString& sound)
+{
+    KXImageUtils::colorProfileAtPath(damaged);
+    isBracketWithURL(QUrl::fromLocalFile(damaged), QUrl::fromLocalFile(sound));
+    return KXImageUtils::thumbnailJPEGFromImageAtPath(damaged, 32) != nullptr;
 }
 
 static bool openExposures(const QString& damaged, const QString& sound)
@@ -148,4 +154,5 @@ static bool openExposures(const QString& damaged, const QString& sound)
 }
 
 const DamagedKind damagedPictures{"pictures", writePictures, openPicture, mendPng};
+const DamagedKind damagedThumbnails{"thumbnails", writePictures, showThumbnail, mendPng};
 const DamagedKind damagedExposures{"exposures", writePictures, openExposures, mendPng};

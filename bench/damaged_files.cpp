@@ -22,9 +22,12 @@
 #include <iostream>
 #include <random>
 
-static const DamagedKind* const kinds[] = {&damagedPictures, &damagedExposures};
+#include <unistd.h>
 
-static constexpr int longestWait = 10000; // milliseconds for one file
+static const DamagedKind* const kinds[] = {&damagedPictures, &damagedThumbnails, &damagedExposures};
+
+static constexpr int mostSeconds = 20; // of work on one file, on all cores together
+static constexpr int longestWait = 600; // seconds, as other programs may keep the cores busy
 static constexpr int mostMegabytes = 1500;
 static constexpr int filesOfProcess = 500; // a new one begins with little memory
 static constexpr char openHere[] = "here";
@@ -186,6 +189,16 @@ static int megabytesOf(const QString& process)
     return 0;
 }
 
+static int secondsOfWork(qint64 process)
+{
+    QFile status(QString("/proc/%1/stat").arg(process));
+    if (!status.open(QFile::ReadOnly))
+        return 0;
+    const QByteArray all = status.readAll();
+    const QByteArrayList numbers = all.mid(all.lastIndexOf(')')).split(' '); // behind its name
+    return int((numbers.value(12).toLong() + numbers.value(13).toLong()) / sysconf(_SC_CLK_TCK));
+}
+
 static void openFiles(const Samples& samples, quint32 first, quint32 last)
 {
     const QTemporaryDir folder;
@@ -235,6 +248,7 @@ private:
     std::map<QString, Count> m_counts; // by the suffixes of the samples
     quint32 m_seed = 0; // of the file that was opened last
     QElapsedTimer m_sinceNews;
+    int m_workBefore = 0;
     QByteArray m_messages;
 };
 
@@ -243,6 +257,7 @@ void Watch::readNews(QProcess& process)
     while (process.canReadLine()) {
         const QByteArray line = process.readLine().trimmed();
         m_sinceNews.restart();
+        m_workBefore = secondsOfWork(process.processId());
         if (line == "opened") {
             ++count().opened;
         } else {
@@ -272,12 +287,15 @@ QString Watch::openUntilTrouble(quint32 first, quint32 last)
         qFatal("%s", qUtf8Printable(process.errorString()));
     m_seed = first;
     m_sinceNews.start();
+    m_workBefore = 0;
     QString trouble;
     while (process.state() != QProcess::NotRunning && trouble.isEmpty()) {
         process.waitForReadyRead(100);
         readNews(process);
-        if (m_sinceNews.elapsed() > longestWait)
+        if (secondsOfWork(process.processId()) - m_workBefore > mostSeconds)
             trouble = "it takes too long";
+        else if (m_sinceNews.hasExpired(1000 * longestWait))
+            trouble = "it waits forever";
         else if (megabytesOf(QString::number(process.processId())) > mostMegabytes)
             trouble = "it fills the memory";
     }
