@@ -181,6 +181,18 @@ static StoredPicture description(const OpenedFile& file, const QByteArray& forma
     return picture;
 }
 
+// A byte stands for 8 pixels in black and white, or for 128 that are alike. Other kinds of files
+// set no limit.
+static bool hasRoomForPixels(const OpenedFile& file, const QByteArray& format)
+{
+    const ImageSpec& layout = file.layout;
+    const bool isPlain = format == "tiff" && layout.get_string_attribute("compression") == "none";
+    if (!isPlain && format != "bmp" && format != "targa")
+        return true;
+    const double pixelsOfByte = isPlain ? 8 : 128;
+    return double(layout.width) * layout.height <= pixelsOfByte * double(file.contents.file.size());
+}
+
 Result<StoredPicture> openImageIO::decode(const ReadRequest& request)
 {
     OpenedFile file(request);
@@ -196,6 +208,8 @@ Result<StoredPicture> openImageIO::decode(const ReadRequest& request)
     constexpr int rowsAtATime = 256; // whose numbers the library counts with 31 bits
     if (layout.width > INT_MAX / rowsAtATime / layout.nchannels)
         return damagedFailure(localized("it is too wide"));
+    if (!hasRoomForPixels(file, request.format))
+        return damagedFailure(localized("a part of it is missing"));
 
     picture.pixels.create(layout.height, layout.width, picture.type());
     const int rows = rowsOfPart(layout);
