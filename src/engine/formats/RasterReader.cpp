@@ -87,6 +87,8 @@ Result<> OpenedFile::open(const ReadRequest& request)
     if (format == "psd" && !splicePhotoshop(contents))
         return Failure{
             localized("This Photoshop file is damaged or has colors that can't be read.")};
+    if (format == "bmp" && !isSoundBitmap(contents.file))
+        return damagedFailure(localized("its header can't be read"));
     if ((format == "openexr" && !isSoundOpenExr(contents.file))
         || (format == "png" && !splicePng(contents)))
         return damagedFailure(localized("a part of it is missing"));

@@ -43,3 +43,7 @@ bool splicePhotoshop(SplicedFile&);
 // False where a value in its header claims to be longer than the file: the library would fill the
 // memory with it.
 bool isSoundOpenExr(QFile&);
+
+// False where it claims to be packed in a way that its pixels can't be: the library would end the
+// program.
+bool isSoundBitmap(QFile&);

@@ -320,6 +320,7 @@ TEST(PictureFile, OutlivesEveryDamagedByte)
         {"another palette", targa, 0, 18},
         {"a profile", tiff(2, 3, "abcdef", {{34675, profile}}), 128, 600},
         {"a width", tiff(2, 3, "abcdef"), 24, 28},
+        {"packed pixels", bytesOf(write(folder, {"a.bmp", "bmp", TypeDesc::UINT8, 3})), 28, 32},
     };
     for (const auto& [what, bytes, start, end] : cases) {
         EXPECT_TRUE(readBytes(folder, bytes)) << what;
