@@ -16,6 +16,10 @@ struct DamagedKind {
 
     // Makes checksums true again, else readers would look no further.
     void (*mend)(QByteArray& bytes) = [](QByteArray&) {};
+
+    // Says other things in a sound form, where there is one. Every second file is damaged so.
+    void (*falsify)(QByteArray& bytes, quint32 seed) = nullptr;
 };
 
 extern const DamagedKind damagedPictures, damagedThumbnails, damagedExposures;
+extern const DamagedKind damagedDocuments, damagedLooks, damagedPacks, damagedTables, damagedLists;

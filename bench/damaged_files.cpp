@@ -12,9 +12,9 @@
 #include "DamagedKind.h"
 #include "rendering/KXVqrlService.h"
 
+#include <QApplication>
 #include <QDir>
 #include <QElapsedTimer>
-#include <QGuiApplication>
 #include <QProcess>
 #include <QTemporaryDir>
 #include <QtEndian>
@@ -24,7 +24,8 @@
 
 #include <unistd.h>
 
-static const DamagedKind* const kinds[] = {&damagedPictures, &damagedThumbnails, &damagedExposures};
+static const DamagedKind* const kinds[] = {&damagedPictures, &damagedThumbnails, &damagedExposures,
+    &damagedDocuments, &damagedLooks, &damagedPacks, &damagedTables, &damagedLists};
 
 static constexpr int mostSeconds = 20; // of work on one file, on all cores together
 static constexpr int longestWait = 600; // seconds, as other programs may keep the cores busy
@@ -155,8 +156,12 @@ QByteArray Samples::damagedBytes(quint32 seed) const
 {
     Random random(seed);
     QByteArray bytes = bytesOf(nameFor(seed));
-    damage(bytes, bytesOf(names[below(names.size(), random)]), random);
-    kind->mend(bytes);
+    if (kind->falsify && below(2, random) == 0) {
+        kind->falsify(bytes, seed);
+    } else {
+        damage(bytes, bytesOf(names[below(names.size(), random)]), random);
+        kind->mend(bytes);
+    }
     return bytes;
 }
 
@@ -343,7 +348,10 @@ int main(int argc, char** argv)
         qputenv("ASAN_OPTIONS", "allocator_may_return_null=1:detect_leaks=0:quarantine_size_mb=16");
     if (!qEnvironmentVariableIsSet("UBSAN_OPTIONS"))
         qputenv("UBSAN_OPTIONS", "halt_on_error=1:print_stacktrace=1");
-    const QGuiApplication application(argc, argv);
+    const QTemporaryDir userData; // looks and lists change it
+    for (const char* variable : {"XDG_DATA_HOME", "XDG_CONFIG_HOME", "XDG_CACHE_HOME"})
+        qputenv(variable, userData.path().toUtf8());
+    const QApplication application(argc, argv);
     const QStringList arguments = QCoreApplication::arguments();
     const auto kind = std::ranges::find_if(
         kinds, [&](const DamagedKind* known) { return known->name == arguments.value(1); });
