@@ -4,7 +4,8 @@
 // Light behind a colored glass, as bright as before it when the kept luminosity is 1.
 static Color throughGlass(Color light, Color glass, float keptLuminosity)
 {
-    const float gain = luminosity(light) / std::max(luminosity(light * glass), 1e-6f);
+    const auto kept = [](Color color) { return std::max(luminosity(color), 1e-6f); };
+    const float gain = kept(light) / kept(light * glass);
     return relitLight(light, glass * mix(1, gain, keptLuminosity));
 }
 
