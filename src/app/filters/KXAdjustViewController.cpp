@@ -78,9 +78,10 @@ void KXAdjustViewController::reload()
     else if (layer)
         addEffects(*layer, effects);
 
-    const auto shown = [](const Editor& editor) {
+    const auto shown = [this](const Editor& editor) {
         const auto& model = editor.controller->viewModel;
-        return model ? model->effect() : nullptr;
+        const bool isOfDocument = model && model->mainModel() == m_model->mainModel();
+        return isOfDocument ? model->effect() : nullptr;
     };
     if (!std::ranges::equal(effects, m_editors, {}, {}, shown))
         showEffects(effects);

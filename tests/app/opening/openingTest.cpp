@@ -1,6 +1,7 @@
 #include "OpeningTest.h"
 
 #include "commands/KXUIReaction.h"
+#include "controls/KXButton.h"
 #include "document/RWCommon.h"
 #include "document/RecentFiles.h"
 #include "files/KXFileManager.h"
@@ -439,6 +440,9 @@ TEST_F(OpeningTest, CancelLeadsBackToWhatWasThere)
     ASSERT_TRUE(processEventsUntil([&] { return document() == earlier.lock(); }));
     ASSERT_TRUE(isPictureShown());
     EXPECT_TRUE(document()->hasChanges()) << "they would be lost without a question";
+    const auto operations = window()->findChildren<KXButton*>("operationButton");
+    ASSERT_FALSE(operations.empty());
+    EXPECT_TRUE(processEventsUntil([&] { return operations.front()->isEnabled(); }));
 
     document()->resetChanges();
     open({photograph("a.jpg")});
