@@ -68,6 +68,8 @@ KXAlert KXLyrValidateURLs::alertFileCouldNotBeOpened(const QUrl& url)
     const QString message = localized("The file \"%1\" could not be opened.").arg(url.fileName());
     if (!QFileInfo::exists(url.toLocalFile()))
         return {message, localized("It is no longer there.")};
+    if (!QFileInfo(url.toLocalFile()).isReadable())
+        return {message, localized("You don't have permission to read it.")};
     if (const auto fits = checkMemoryForFiles({url.toLocalFile()}); !fits)
         return {message, fits.error().text};
     return {message,
