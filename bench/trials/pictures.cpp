@@ -1,5 +1,4 @@
-#include "DamagedKind.h"
-
+#include "Trial.h"
 #include "merging/KXHDRSettings.h"
 #include "negative.h"
 #include "picturefiles/KXImageUtils.h"
@@ -81,22 +80,6 @@ static void writePictures(const QString& folder)
     writeNegative(folder);
 }
 
-// Each chunk: the length of its data, a name, the data, and a checksum of name and data.
-static void mendPng(QByteArray& bytes)
-{
-    if (!bytes.startsWith("\x89PNG"))
-        return;
-    for (qint64 chunk = 8; chunk + 12 <= bytes.size();) {
-        char* const start = bytes.data() + chunk;
-        const quint32 length = qFromBigEndian<quint32>(start);
-        if (chunk + 12 + length > bytes.size())
-            return;
-        const auto* named = reinterpret_cast<const Bytef*>(start + 4);
-        qToBigEndian(quint32(crc32(0, named, length + 4)), start + 8 + length);
-        chunk += 12 + length;
-    }
-}
-
 // ---- opening
 
 static void waitUntil(const bool& isDone)
@@ -132,27 +115,18 @@ static KXImage::Ref developed(const QStringList& paths)
     return image;
 }
 
-static bool openPicture(const QString& damaged, const QString&)
+// By itself, and between exposures.
+static bool openPicture(const QString& damaged, const QString& sound)
 {
-    const auto image = developed({damaged});
-    if (image)
-        KXImageUtils::writeImage(image, damaged + "-exported.jpg", "public.jpeg", {},
-            KXImageUtils::metadataWithPath(damaged));
-    return image != nullptr;
-}
-
-static bool showThumbnail(const QString& damaged, const QString& sound)
-{
-    KXImageUtils::colorProfileAtPath(damaged);
+    KXImageUtils::thumbnailJPEGFromImageAtPath(damaged, 32);
     isBracketWithURL(QUrl::fromLocalFile(damaged), QUrl::fromLocalFile(sound));
-    return KXImageUtils::thumbnailJPEGFromImageAtPath(damaged, 32) != nullptr;
+    const auto image = developed({damaged});
+    if (!image)
+        return false;
+    KXImageUtils::writeImage(image, damaged + "-exported.jpg", "public.jpeg", {},
+        KXImageUtils::metadataWithPath(damaged));
+    developed({sound, damaged, sound});
+    return true;
 }
 
-static bool openExposures(const QString& damaged, const QString& sound)
-{
-    return developed({sound, damaged, sound}) != nullptr;
-}
-
-const DamagedKind damagedPictures{"pictures", writePictures, openPicture, mendPng};
-const DamagedKind damagedThumbnails{"thumbnails", writePictures, showThumbnail, mendPng};
-const DamagedKind damagedExposures{"exposures", writePictures, openExposures, mendPng};
+const Trial pictures{"pictures", writePictures, openPicture};
