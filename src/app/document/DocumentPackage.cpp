@@ -61,12 +61,14 @@ Result<DocumentPackage> DocumentPackage::fromFileWrapper(const KXFileWrapper& wr
     return package;
 }
 
-// A merged picture is called after the middle one of its exposures.
+// A merged picture is called after the middle one of its exposures. Any other file would get into
+// the document when it is saved, though nobody has seen it: exposures are read, and prove to be
+// pictures.
 QString DocumentPackage::originalImagePath() const
 {
     const QString path = info["KXOriginalImagePath"].toString();
     const QStringList exposures = info["kKXBracketsPaths"].toStringList();
-    return path.isEmpty() ? exposures.value(exposures.size() / 2) : path;
+    return exposures.isEmpty() || exposures.contains(path) ? path : exposures[exposures.size() / 2];
 }
 
 QString DocumentPackage::originalImageName() const

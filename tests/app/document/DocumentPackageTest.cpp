@@ -115,6 +115,13 @@ TEST(DocumentPackage, KnowsWhereItsPhotographWas)
         EXPECT_EQ(document.originalImagePath(), path);
         EXPECT_EQ(document.originalImageName(), name);
     }
+    const QStringList exposures{"/a.jpg", "/b.jpg", "/c.jpg"};
+    for (const auto& [path, expected] : std::map<QString, QString>{
+             {"/c.jpg", "/c.jpg"}, {"", "/b.jpg"}, {"/home/me/.ssh/id", "/b.jpg"}}) {
+        const DocumentPackage merged{
+            {{"KXOriginalImagePath", path}, {"kKXBracketsPaths", exposures}}, {}};
+        EXPECT_EQ(merged.originalImagePath(), expected);
+    }
 }
 
 TEST(DocumentPackage, ComparesVersionsAsAWhole)
