@@ -87,9 +87,8 @@ Result<> OpenedFile::open(const ReadRequest& request)
     if (format == "psd" && !splicePhotoshop(contents))
         return Failure{
             localized("This Photoshop file is damaged or has colors that can't be read.")};
-    if (format == "bmp" && !isSoundBitmap(contents.file))
-        return damagedFailure(localized("its header can't be read"));
-    if ((format == "openexr" && !isSoundOpenExr(contents.file))
+    if ((format == "bmp" && !isSoundBitmap(contents.file))
+        || (format == "openexr" && !isSoundOpenExr(contents.file))
         || (format == "png" && !splicePng(contents)))
         return damagedFailure(localized("a part of it is missing"));
     if (format == "tiff")
@@ -189,7 +188,7 @@ static bool hasRoomForPixels(const OpenedFile& file, const QByteArray& format)
 {
     const ImageSpec& layout = file.layout;
     const bool isPlain = format == "tiff" && layout.get_string_attribute("compression") == "none";
-    if (!isPlain && format != "bmp" && format != "targa")
+    if (!isPlain && format != "targa")
         return true;
     const double pixelsOfByte = isPlain ? 8 : 128;
     return double(layout.width) * layout.height <= pixelsOfByte * double(file.contents.file.size());

@@ -44,6 +44,6 @@ bool splicePhotoshop(SplicedFile&);
 // memory with it.
 bool isSoundOpenExr(QFile&);
 
-// False where it claims to be packed in a way that its pixels can't be: the library would end the
-// program.
+// False where it claims more pixels than it has room for, or to be packed in a way that they can't
+// be: the library would fill the memory or end the program.
 bool isSoundBitmap(QFile&);

@@ -350,6 +350,8 @@ TEST(PictureFile, RefusesAtOnceWhatClaimsMoreThanTheFileHolds)
             QByteArray("\xff\x51\0\x2f\0\0", 6), QByteArray("\0\x0e\xa6\0", 4)},
         {"a million rows", {"a.bmp", "bmp", TypeDesc::UINT8, 3},
             QByteArray("\x28\0\0\0\x30\0\0\0", 8), QByteArray("\0\0\x10\0", 4)},
+        {"a million packed rows", {"a.bmp", "bmp", TypeDesc::UINT8, 3},
+            QByteArray("\x28\0\0\0\x30\0\0\0", 8), QByteArray("\0\0\x10\0\1\0\x08\0\1\0\0\0", 12)},
         {"a chunk of 2 GB", {"a.png", "png", TypeDesc::UINT8, 3}, "\xdb\xb6\x6c\x4b",
             "\x7f\xff\xff\xff"
             "iTXt"},
