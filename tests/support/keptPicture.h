@@ -19,8 +19,10 @@ struct KeptPicture {
         load(path);
     }
 
-    // What a document would keep, opened again.
-    KeptPicture(const QString& path, const KeptPicture& kept, bool fullHistory = true)
+    // What a document would keep, opened again. Its files may change before.
+    KeptPicture(
+        const QString& path, const KeptPicture& kept, bool fullHistory = true,
+        const std::function<void(const QString& folder)>& change = [](const QString&) {})
     {
         const Result<QVariantMap> steps = kept.history->storingOfHistory(fullHistory)();
         const auto files = KXFileWrapper::read(kept.history->storedHistoryPath());
@@ -28,6 +30,7 @@ struct KeptPicture {
         const QByteArray stored = KXPropertyList::toData(*steps);
         EXPECT_TRUE(history->applyHistoryDict(KXPropertyList::fromData(stored)->toMap(), false));
         EXPECT_TRUE(files->mergeToDirrectory(history->historyPath()));
+        change(history->historyPath());
         processor->setHistoryManager(history);
         load(path);
         history->restoreHistory();

@@ -2,7 +2,6 @@
 
 #include "files/KXFileManager.h"
 #include "files/replacing.h"
-#include "history/StateFile.h"
 #include "history/normalizing.h"
 #include "picturefiles/MaskFile.h"
 #include "picturefiles/Source.h"
@@ -53,7 +52,9 @@ Result<QString> HistoryFiles::write(const PictureState::Ref& state)
     const QString path = newFilePath(m_folder.folder("all/levels"), "plist");
     if (const Result<> written = writeFile(KXPropertyList::toData(dictionary), path); !written)
         return written.error();
-    return m_stateFiles[state] = QFileInfo(path).fileName();
+    const QString name = QFileInfo(path).fileName();
+    m_filesOfStates[name] = filesOfState(dictionary);
+    return m_stateFiles[state] = name;
 }
 
 static QString nameOfMask(const QByteArray& data)
@@ -99,16 +100,21 @@ Result<PictureState::Ref> HistoryFiles::read(
 
 bool HistoryFiles::isWhole(const QString& stateFile)
 {
-    const std::lock_guard lock(m_lock);
+    std::unique_lock lock(m_lock);
     if (const auto known = m_areWhole.find(stateFile); known != m_areWhole.end())
         return known->second;
+
+    lock.unlock(); // other threads read other states meanwhile
     const QVariantMap state = stateIn(stateFile);
+    const FilesOfState files = filesOfState(state);
+    lock.lock();
+    m_filesOfStates[stateFile] = files;
     const QVariantList layers = state["Layers"].toList();
     const QString merged = layers.value(0).toMap()["Texture"].toString(); // with the photograph
     const auto hasMask = [this](const QString& mask) { return isWholeMask(mask); };
     return m_areWhole[stateFile] = !layers.isEmpty()
         && (merged.isEmpty() || QFileInfo::exists(resourcesPath() + '/' + merged))
-        && std::ranges::all_of(filesOfState(state).masks, hasMask);
+        && std::ranges::all_of(files.masks, hasMask);
 }
 
 // Masks are large. One whose content fits its name needn't be decoded.
@@ -125,7 +131,7 @@ bool HistoryFiles::isWholeMask(const QString& mask)
 void HistoryFiles::readAhead(const QString& stateFile, QSize canvasSize)
 {
     const std::lock_guard lock(m_lock);
-    const FilesOfState files = filesOfState(stateIn(stateFile));
+    const FilesOfState& files = filesOf(stateFile);
     for (const QString& mask : files.masks)
         (void)maskInFile(mask, canvasSize);
     for (const QString& texture : files.textures)
@@ -176,6 +182,13 @@ QVariantMap HistoryFiles::stateIn(const QString& stateFile) const
         .toMap();
 }
 
+const FilesOfState& HistoryFiles::filesOf(const QString& stateFile)
+{
+    if (const auto known = m_filesOfStates.find(stateFile); known != m_filesOfStates.end())
+        return known->second;
+    return m_filesOfStates[stateFile] = filesOfState(stateIn(stateFile));
+}
+
 void HistoryFiles::normalizeTemperatureAndTint(const QString& stateFile)
 {
     const QVariantMap state = stateIn(stateFile);
@@ -199,19 +212,22 @@ void HistoryFiles::keepOnly(const QSet<QString>& stateFiles)
     const std::lock_guard lock(m_lock);
     QSet<QString> masks;
     for (const QString& file : stateFiles)
-        masks += filesOfState(stateIn(file)).perhaps;
+        masks += filesOf(file).perhaps;
     removeAllBut(stateFiles, m_folder.folder("all/levels"));
     removeAllBut(masks, m_folder.folder("all/masks"));
     std::erase_if(
         m_stateFiles, [&](const auto& known) { return !stateFiles.contains(known.second); });
+    std::erase_if(
+        m_filesOfStates, [&](const auto& known) { return !stateFiles.contains(known.first); });
     std::erase_if(m_masks, [&](const auto& known) { return !masks.contains(known.first); });
 }
 
-QSet<QString> HistoryFiles::filesOfLevels(const QSet<QString>& stateFiles) const
+QSet<QString> HistoryFiles::filesOfLevels(const QSet<QString>& stateFiles)
 {
+    const std::lock_guard lock(m_lock);
     QSet<QString> files, others; // the others may be missing
     for (const QString& stateFile : stateFiles) {
-        const FilesOfState used = filesOfState(stateIn(stateFile));
+        const FilesOfState& used = filesOf(stateFile);
         files << "levels/" + stateFile;
         for (const QString& mask : used.masks)
             files << "masks/" + mask;
@@ -245,7 +261,7 @@ Result<> HistoryFiles::makeStoredFolder(const QSet<QString>& stateFiles)
     });
 }
 
-double HistoryFiles::size(const QSet<QString>& stateFiles, bool withOriginals) const
+double HistoryFiles::size(const QSet<QString>& stateFiles, bool withOriginals)
 {
     QSet<QString> files = filesOfLevels(stateFiles);
     if (!withOriginals)
@@ -262,6 +278,7 @@ void HistoryFiles::clear()
     const std::lock_guard lock(m_lock);
     m_folder.remove();
     m_stateFiles.clear();
+    m_filesOfStates.clear();
     m_maskFiles.clear();
     m_masks.clear();
     m_areWhole.clear();

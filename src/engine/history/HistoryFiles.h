@@ -2,10 +2,9 @@
 
 #include "basics/Result.h"
 #include "history/HistoryFolder.h"
+#include "history/StateFile.h"
 #include "layers/PictureState.h"
 #include "picturefiles/TextureCache.h"
-
-#include <QSet>
 
 #include <map>
 
@@ -39,20 +38,22 @@ public:
     QString storedPath() const { return m_folder.folder("stored"); }
     Result<> makeStoredFolder(const QSet<QString>& stateFiles);
 
-    double size(const QSet<QString>& stateFiles, bool withOriginals) const; // in bytes
+    double size(const QSet<QString>& stateFiles, bool withOriginals); // in bytes
 
 private:
     Result<QString> fileOfMask(const MaskPixels& pixels);
     Result<MaskPixels> maskInFile(const QString& file, QSize canvasSize);
     std::shared_ptr<const Source> sourceInFile(const QString& texture);
     bool isWholeMask(const QString& file);
-    QSet<QString> filesOfLevels(const QSet<QString>& stateFiles) const;
+    QSet<QString> filesOfLevels(const QSet<QString>& stateFiles);
+    const FilesOfState& filesOf(const QString& stateFile);
     QVariantMap stateIn(const QString& stateFile) const;
 
     HistoryFolder m_folder;
 
     std::mutex m_lock;
     std::map<std::weak_ptr<const PictureState>, QString, std::owner_less<>> m_stateFiles;
+    std::map<QString, FilesOfState> m_filesOfStates; // so that each state is read only once
     std::map<quint64, QString> m_maskFiles; // by revision
     std::map<QString, MaskPixels> m_masks; // those read so far
     std::map<QString, bool> m_areWhole; // states and masks that were asked for

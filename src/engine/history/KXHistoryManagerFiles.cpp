@@ -9,6 +9,8 @@
 #include <numeric>
 #include <set>
 
+#include <tbb/parallel_for.h>
+
 static KXOperationQueue& writingQueue()
 {
     static KXOperationQueue queue("History", 1, QThread::LowPriority);
@@ -234,8 +236,8 @@ std::function<void(QSize canvasSize)> KXHistoryManager::preparationOfRestore() c
         if (state.isEmpty())
             return;
         files->readAhead(state, canvasSize);
-        for (const QString& file : stored)
-            files->isWhole(file);
+        tbb::parallel_for(
+            qsizetype(0), stored.size(), [&](qsizetype i) { files->isWhole(stored[i]); });
     };
 }
 

@@ -39,23 +39,21 @@ TEST(openedDocument, KeepsWhatOnlyALaterVersionKnows)
     kept.processor->activeLayer()->addLayer(
         kept.processor->effectsProvider()->makeAdjustmentLayerWithIdentifier(
             "GlowAdjustmentLayer", kept.processor->activeLayer()));
-    kept.history->saveCurrentSatateIfNeaded();
 
-    // A later version has written the last step.
     const QString mask = "newer.tiff", effect = "NewerEffect";
-    const QString levels = kept.history->historyPath() + "/levels/";
-    for (const QString& level : QDir(levels).entryList(QDir::Files)) {
-        QByteArray list = KXPropertyList::toData(*KXPropertyList::read(levels + level));
-        list.replace("<key>Effects</key>",
-            "<key>NewerMask</key><string>newer.tiff</string><key>Effects</key>");
-        list.replace("<string>VQRLGlowEffect</string>", "<string>NewerEffect</string>");
-        ASSERT_TRUE(KXFileWrapper::regularFile(list).writeToPath(levels + level));
-    }
-    const QString masks = kept.history->historyPath() + "/masks/";
-    ASSERT_TRUE(
-        QDir().mkpath(masks) && KXFileWrapper::regularFile("depth").writeToPath(masks + mask));
-
-    const KeptPicture opened(original, kept);
+    const auto writeAsLaterVersion = [&](const QString& history) {
+        const QString levels = history + "/levels/", masks = history + "/masks/";
+        for (const QString& level : QDir(levels).entryList(QDir::Files)) {
+            QByteArray list = KXPropertyList::toData(*KXPropertyList::read(levels + level));
+            list.replace("<key>Effects</key>",
+                "<key>NewerMask</key><string>newer.tiff</string><key>Effects</key>");
+            list.replace("<string>VQRLGlowEffect</string>", "<string>NewerEffect</string>");
+            ASSERT_TRUE(KXFileWrapper::regularFile(list).writeToPath(levels + level));
+        }
+        ASSERT_TRUE(
+            QDir().mkpath(masks) && KXFileWrapper::regularFile("depth").writeToPath(masks + mask));
+    };
+    const KeptPicture opened(original, kept, true, writeAsLaterVersion);
     const auto filter = opened.processor->activeLayer()->subLayers().back();
     const auto hasAll = [&](const QVariantMap& state) {
         const QVariantMap stored = storedFilter(state);
