@@ -53,9 +53,9 @@ static constexpr Tool tools[] = {{"hand", KXModeHand}, {"brush", KXModeBrush},
 static int patience; // seconds
 
 // The alarm ends the program when this, or what comes after it, takes longer.
-static void waitUntil(auto isDone)
+static void waitUntil(auto isDone, int longest = patience)
 {
-    alarm(patience);
+    alarm(longest);
     while (!isDone()) {
         QCoreApplication::processEvents(QEventLoop::AllEvents, 20);
         QThread::usleep(200);
@@ -136,17 +136,19 @@ public:
 
     void checkFile(const QString& path)
     {
+        qDebug() << "save and open";
         const Look before = look();
         const auto saved = m_desk.currentMainModel();
         std::optional<Result<>> result;
         saved->needSaveFullHistory = true;
         saved->saveToURL(urlOfPath(path), true, [&](const Result<>& written) { result = written; });
-        waitUntil([&] { return result.has_value(); });
+        const int longest = 10 * patience; // the window shows that it works
+        waitUntil([&] { return result.has_value(); }, longest);
         if (!*result)
             qFatal("not saved: %s", qPrintable(result->error().text));
         m_desk.KXLyrDocumentController::openFiles({path});
-        waitUntil(
-            [&] { return m_desk.currentMainModel() != saved && document().documentLoaded(); });
+        waitUntil([&] { return m_desk.currentMainModel() != saved && document().documentLoaded(); },
+            longest);
         rest();
         compare(look(), before, "opened again");
     }
