@@ -10,6 +10,7 @@
 #include <QTemporaryDir>
 #include <QtEndian>
 
+#include <cctype>
 #include <limits>
 #include <random>
 
@@ -33,12 +34,15 @@ static qsizetype placeIn(const QByteArray& bytes, Random& random)
 }
 
 // One at which calculations go wrong, as files store sizes, counts and places.
-static QByteArray oddNumber(Random& random)
+static QByteArray oddNumber(bool isText, Random& random)
 {
     const quint64 power = quint64(1) << below(64, random);
     const quint64 numbers[] = {0, power, power - 1, ~power + 1, random() % 256, random()};
+    const quint64 number = numbers[below(std::size(numbers), random)];
+    if (isText)
+        return QByteArray::number(qint64(number));
     QByteArray bytes(8, '\0');
-    qToLittleEndian(numbers[below(std::size(numbers), random)], bytes.data());
+    qToLittleEndian(number, bytes.data());
     bytes.truncate(1 << below(4, random));
     if (random() % 2)
         std::reverse(bytes.begin(), bytes.end());
@@ -48,7 +52,8 @@ static QByteArray oddNumber(Random& random)
 static void damageBytes(QByteArray& bytes, Random& random)
 {
     const qsizetype place = placeIn(bytes, random), size = 1 << below(12, random);
-    const QByteArray number = oddNumber(random);
+    const bool isText = std::isdigit(uchar(bytes[place]));
+    const QByteArray number = oddNumber(isText, random);
     switch (below(10, random)) {
     case 0:
         bytes.remove(place, size);
@@ -64,7 +69,7 @@ static void damageBytes(QByteArray& bytes, Random& random)
         bytes[place] ^= char(1 << below(8, random));
         break;
     default:
-        bytes.replace(place, number.size(), number);
+        bytes.replace(place, isText ? 1 : number.size(), number);
     }
 }
 
