@@ -186,10 +186,10 @@ private:
         }
     }
 
-    // Of what the tool changes, computed anew.
+    // Of what the tool changes, computed anew. A look that is saved marks its layer without a step.
     Look look()
     {
-        static const QRegularExpression ids("<key>ID</key>\\s*<integer>\\d+</integer>");
+        static const QRegularExpression others("<key>(ID|PresetUUID)</key>\\s*<.*>");
         const auto picture = document().historyManager()->delegate().lock()->historySnapshot();
         if (picture->cloning)
             return {{}, picture->cloning->picture.stamps(picture->cloning->picture)};
@@ -198,7 +198,7 @@ private:
             const cv::Mat plane = mask.plane();
             return QString::number(qHashBits(plane.data, plane.total() * plane.elemSize()));
         });
-        Look look{QString(KXPropertyList::toData(state)).remove(ids).split('\n'), {}};
+        Look look{QString(KXPropertyList::toData(state)).remove(others).split('\n'), {}};
         document().imageProcessor()->render(
             {.picture = picture, .cache = std::make_shared<RenderCache>(100 << 20)},
             [&](const RenderAnswer& answer) {
