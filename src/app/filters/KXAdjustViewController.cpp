@@ -58,6 +58,8 @@ void KXAdjustViewController::leaveFilter()
 {
     for (const Editor& editor : m_editors)
         editor.controller->setViewModel(nullptr);
+    if (isViewLoaded())
+        outlineView->setEnabled(false); // it can be seen until it has closed
 }
 
 // With those of its steps.
