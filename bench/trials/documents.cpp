@@ -205,8 +205,7 @@ static bool openPack(const QString& damaged, const QString&)
 {
     static const QTemporaryDir photographs;
     static const Document document = opened({photograph(photographs.path(), 4)});
-    const auto failed = KXPresetService::addPresetPackWithContentOfURL(urlOfPath(damaged));
-    if (!failed)
+    if (!KXPresetService::addPresetPackWithContentOfURL(urlOfPath(damaged)))
         return false;
     const auto group = KXPresetService::loadGroups().front(); // the newest
     for (const auto& look : group->loadPresets()) {
