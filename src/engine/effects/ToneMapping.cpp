@@ -107,7 +107,8 @@ TileWork toneMapping(const EffectInput& input, bool hasAnyExposure)
     cv::Mat detail = localDetail(stops, 1, [](float) { return 1.f; });
     turnIntoGain(detail, stops,
         SceneTones(sampleOf(stops), sampleOf(detail),
-            {brightestExposure, input.picture.lightValue, colorOfWhites(input.map)}));
+            {brightestExposure, input.picture.lightValue, colorOfWhites(input.map),
+                BrightPart::of(stops, input.picture.orientation, input.picture.lightValue)}));
 
     const float noise
         = input.picture.isMerged ? 0.002f * std::exp2(exposure - brightestExposure) : 0;

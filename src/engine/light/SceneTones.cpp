@@ -8,7 +8,8 @@
 
 static constexpr float largestRange = 7; // stops that the scene may fill on the display
 static constexpr float lowestSlope = 0.35f, highestSlope = 1;
-static constexpr float detailKept = 1.35f;
+static constexpr float rangeOfWindow = 2.5f; // stops above the middle of a room
+static constexpr float middleOfRooms = -2.05f; // below white
 
 // How common each tone is, against the most common one.
 std::array<float, SceneTones::steps> SceneTones::commonness(const std::vector<float>& stops) const
@@ -33,11 +34,40 @@ void SceneTones::shape(const std::array<float, steps>& commonness, float strengt
         const float slope
             = std::clamp(strength * std::cbrt(common + 0.001f), lowestSlope, highestSlope);
         m_tones[i] = tone;
-        m_details[i] = std::min(detailKept, 3 * slope) - slope; // more would make rims
         tone += slope * m_step;
     }
     m_tones.back() = m_tones[steps];
-    m_details.back() = m_details[steps];
+    constexpr float farBelowWhite = -20;
+    keepDetail(farBelowWhite);
+}
+
+// How much of a difference in stops the display keeps.
+static float slopeOfDisplay(float stops)
+{
+    constexpr float step = 0.1f;
+    return fastLog2(shoulder(fastExp2(stops + step)) / shoulder(fastExp2(stops))) / step;
+}
+
+// What the display takes from whites, they get before.
+void SceneTones::keepDetail(float exposure)
+{
+    for (int i = 0; i < steps; ++i) {
+        const float slope = (m_tones[i + 1] - m_tones[i]) / m_step;
+        const float strength = 1.35f / std::max(slopeOfDisplay(m_tones[i] + exposure), 0.65f);
+        m_details[i] = std::min(strength, 3 * slope) - slope; // more would make rims
+    }
+    m_details[steps] = m_details[steps + 1] = m_details[steps - 1];
+}
+
+// The view keeps this share of its differences, for the room would be dim beside it.
+void SceneTones::bringWindowNearer(float middle, float share)
+{
+    const auto before = m_tones;
+    for (int i = 0; i < steps; ++i) {
+        const float isWindow = smoothstep(middle - 0.5f, middle + 0.5f, m_darkest + i * m_step);
+        m_tones[i + 1] = m_tones[i] + (before[i + 1] - before[i]) * mix(1, share, isWindow);
+    }
+    m_tones.back() = m_tones[steps];
 }
 
 Distribution SceneTones::shown(
@@ -75,14 +105,21 @@ static float darknessOfNight(float middleShown, const Distribution& scene, const
 }
 
 // White is white, also where nothing in the scene is much brighter than its clouds or walls. Colors
-// would only fade.
-void SceneTones::brightenWhites(float brightest, float colorOfWhites)
+// would only fade, and so would the view out of a window. Large surfaces other than a white sky
+// stay below that, where they have room for their shape.
+void SceneTones::placeWhites(const Distribution& shown, float exposure, const SceneFacts& facts)
 {
-    const float isWhite = smoothstep(0.3f, 0.05f, colorOfWhites) * smoothstep(-0.7f, 0, brightest);
-    const float missing = isWhite * clamped(1.5f - brightest, 0, 1.3f);
+    const float brightest = shown.quantile(0.995) + exposure;
+    const float surfaces = shown.quantile(0.9) + exposure;
+    const float isWhite = smoothstep(0.3f, 0.05f, facts.colorOfWhites)
+        * smoothstep(-0.7f, 0, brightest) * (1 - facts.bright.isWindow);
+    const float isWhiteSky = isWhite * facts.bright.isSky;
+    const float room = mix(0.15f - surfaces, 1.3f, isWhiteSky);
+    const float missing = isWhite * clamped(std::min(1.5f - brightest, room), 0, 1.3f);
+    const float change = missing - (1 - isWhiteSky) * clamped(surfaces + 0.1f, 0, 0.3f);
     for (float& tone : m_tones) {
         const float place = clamped((tone + 2) / (brightest + 2), 0, 1.5f);
-        tone += missing * place * place;
+        tone += change * place * place;
     }
 }
 
@@ -106,10 +143,25 @@ SceneTones::SceneTones(
         (fits ? low : high) = strength;
     }
 
-    const Distribution tones = shown(stops, detail);
+    Distribution tones = shown(stops, detail);
+    const Distribution scene(stops);
+    const auto darkness = [&](float exposure) {
+        return darknessOfNight(tones.quantile(0.5) + exposure, scene, facts);
+    };
     float exposure = fittingExposure(tones);
-    exposure -= darknessOfNight(tones.quantile(0.5) + exposure, Distribution(stops), facts);
+    const float range = tones.quantile(0.97) - tones.quantile(0.5);
+    const float hasWindow = facts.bright.isWindow * smoothstep(1.5f, rangeOfWindow, range)
+        * smoothstep(0.5f, 0, darkness(exposure));
+    if (hasWindow > 0) {
+        bringWindowNearer(
+            scene.quantile(0.5), mix(1, clamped(rangeOfWindow / range, 0.4f), hasWindow));
+        tones = shown(stops, detail);
+        exposure = fittingExposure(tones);
+        exposure += hasWindow * clamped(middleOfRooms - tones.quantile(0.5) - exposure, 0, 0.7f);
+    }
+    exposure -= darkness(exposure);
     for (float& tone : m_tones)
         tone += exposure;
-    brightenWhites(tones.quantile(0.995) + exposure, facts.colorOfWhites);
+    placeWhites(tones, exposure, facts);
+    keepDetail(0);
 }

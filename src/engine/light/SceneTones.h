@@ -1,5 +1,7 @@
 #pragma once
 
+#include "light/BrightPart.h"
+
 #include <algorithm>
 #include <array>
 #include <optional>
@@ -13,6 +15,7 @@ struct SceneFacts {
     float brightestExposure = 0;
     std::optional<float> lightValue; // as in PictureInfo
     float colorOfWhites = 0; // how far their strongest channel lies above what they seem
+    BrightPart bright;
 };
 
 // Where the tones of a scene go so that all of it fits a display. Large differences shrink, most of
@@ -37,7 +40,9 @@ private:
 
     std::array<float, steps> commonness(const std::vector<float>& stops) const;
     void shape(const std::array<float, steps>& commonness, float strength);
-    void brightenWhites(float brightest, float colorOfWhites);
+    void keepDetail(float exposure);
+    void bringWindowNearer(float middle, float share);
+    void placeWhites(const Distribution& shown, float exposure, const SceneFacts& facts);
     Distribution shown(const std::vector<float>& stops, const std::vector<float>& detail) const;
 
     float m_darkest = 0, m_step = 1;

@@ -76,6 +76,19 @@ TEST(SceneRendering, ShowsAllOfAScene)
         EXPECT_GT(merged.row(1, 20)[stripe * 20 + 10], merged.row(1, 20)[stripe * 20 - 10] + 0.01);
 }
 
+TEST(SceneRendering, KeepsTheShapeOfLargeWhites)
+{
+    // Lit marble beside a dark nave: waves of a quarter of a stop.
+    const Tile scene = picture(600, 200, [](int x, int y) {
+        return Color{1, 1, 1} * std::exp2(x < 350 ? -4.f : 2 + 0.125f * std::sin(y * 0.4f));
+    });
+    const Tile out = toneMapped(scene, true);
+    cv::Scalar mean, deviation;
+    cv::meanStdDev(out.planes[1].colRange(400, 600), mean, deviation);
+    EXPECT_GT(mean[0], 0.86);
+    EXPECT_GT(deviation[0], 0.004);
+}
+
 TEST(SceneRendering, KeepsTheHueOfLamps)
 {
     // Where the middle color lies between the two others, 0 to 1.
@@ -147,14 +160,14 @@ TEST(SceneRendering, ShowsMergedLightAsBrightWhateverItsScale)
           };
     for (const float stops : {-12.f, -4.f, 3.f}) {
         const Tile day = rendered(stops, -stops);
-        EXPECT_NEAR(day.row(1, 150)[50], 0.27, 0.05) << stops;
+        EXPECT_NEAR(day.row(1, 150)[50], 0.55, 0.05) << stops;
         EXPECT_NEAR(day.row(1, 50)[250], 0.95, 0.05) << stops;
     }
     // Dark even in the longest exposure: a night, unless the exposure data tell of daylight.
     EXPECT_NEAR(rendered(-11, 4).row(1, 150)[50], 0.1, 0.05);
     EXPECT_NEAR(rendered(-11, 6).row(1, 150)[50], 0.1, 0.05); // also where that one is very long
     EXPECT_NEAR(rendered(-11, 4, 12.f).row(1, 150)[50], 0.1, 0.05);
-    EXPECT_NEAR(rendered(-11, 4, 19.f).row(1, 150)[50], 0.27, 0.05);
+    EXPECT_NEAR(rendered(-11, 4, 19.f).row(1, 150)[50], 0.55, 0.05);
 }
 
 TEST(SceneRendering, ShowsTheSkyOfAGreyDayWhite)
