@@ -22,6 +22,11 @@ VECTORIZED static void moveEnds(Tile& tile, WhitesAndBlacks tone)
     forEachPixel(tile, [=](Color value) { return tone(value); });
 }
 
+VECTORIZED static void darkenWhites(Tile& tile, DarkerWhites tone)
+{
+    forEachPixel(tile, [=](Color value) { return tone(value); });
+}
+
 void changeExposure(Tile& tile, float stops)
 {
     if (stops == 0)
@@ -39,6 +44,8 @@ void changeContrast(Tile& tile, float amount)
 
 void changeWhitesAndBlacks(Tile& tile, float whites, float blacks)
 {
-    if (whites != 0 || blacks != 0)
-        moveEnds(tile, WhitesAndBlacks(whites, blacks));
+    if (whites < 0)
+        darkenWhites(tile, DarkerWhites(-whites));
+    if (whites > 0 || blacks != 0)
+        moveEnds(tile, WhitesAndBlacks(std::max(whites, 0.f), blacks));
 }

@@ -93,12 +93,33 @@ template <class F> void withContrast(float amount, F f) // -1 to 1
         f(Contrast<false>(-0.6f * amount));
 }
 
-// Lifts or lowers the brightest and the darkest display values and leaves the middle alone.
+// Darkens bright display values, what is nearly white most, so that clouds and white walls show
+// what is in them. White itself would turn grey. Differences between the channels stay, else colors
+// would look dull.
+class DarkerWhites {
+public:
+    explicit DarkerWhites(float amount) // 0 to 1
+        : m_bright(0.24f * amount)
+        , m_white(0.193f * amount)
+    {
+    }
+
+    Color operator()(Color value) const
+    {
+        const float x = clamped(split(value).y), x2 = x * x;
+        const float loss = x2 * x2 * (m_bright - m_white * x2 * x2 * x2);
+        return eachChannel(value, [=](float v) { return std::max(v - loss, 0.f); });
+    }
+
+private:
+    float m_bright, m_white;
+};
+
+// Lifts the brightest display values, lifts or lowers the darkest and leaves the middle alone.
 class WhitesAndBlacks {
 public:
-    WhitesAndBlacks(float whites, float blacks)
-        : m_whites4(std::max(0.2f * whites, 0.f))
-        , m_whites6(std::min(0.12f * whites, 0.f))
+    WhitesAndBlacks(float whites, float blacks) // whites from 0
+        : m_whites4(0.2f * whites)
         , m_blacks4(std::min(0.12f * blacks, 0.f))
         , m_blacks8(std::max(1.4f * blacks, 0.f))
     {
@@ -108,13 +129,12 @@ public:
     {
         const float x = clamped(value), x2 = x * x, z2 = (1 - x) * (1 - x);
         const float z4 = z2 * z2; // black itself only gets darker
-        return clamped(
-            x + x2 * x2 * (m_whites4 + m_whites6 * x2) + z4 * (m_blacks4 + m_blacks8 * x * z4));
+        return clamped(x + x2 * x2 * m_whites4 + z4 * (m_blacks4 + m_blacks8 * x * z4));
     }
     Color operator()(Color value) const { return eachChannel(value, *this); }
 
 private:
-    float m_whites4, m_whites6, m_blacks4, m_blacks8;
+    float m_whites4, m_blacks4, m_blacks8;
 };
 
 // Light with its distance from grey multiplied.

@@ -72,6 +72,21 @@ TEST(ToneEffects, KeepWhiteWhiteWhenItGetsDarker)
     EXPECT_GT(toned({"VQRLToneEffect", {{"Exposure", {-50}}}}, white).row(0, 4)[4], 0.9);
 }
 
+TEST(ToneEffects, DarkenWhitesWithoutAGreyFilm)
+{
+    const struct {
+        const char* what;
+        float value, least, most; // what it loses
+    } cases[] = {{"middle grey", 0.45f, 0, 0.01f}, {"wall in the sun", 0.78f, 0.06f, 0.1f},
+        {"cloud", 0.9f, 0.08f, 0.12f}, {"burnt out", 1, 0.01f, 0.05f}};
+    for (const auto& [what, value, least, most] : cases) {
+        const Tile patch = grey(8, 8, [v = value](int, int) { return v; });
+        const Tile out = toned({"VQRLBlackWhiteEffect", {{"Whites", {-100}}}}, patch);
+        EXPECT_GE(value - out.row(1, 4)[4], least) << what;
+        EXPECT_LE(value - out.row(1, 4)[4], most) << what;
+    }
+}
+
 TEST(ToneEffects, KeepTheHueOfBrightColorsThatGetDarker)
 {
     const struct {
