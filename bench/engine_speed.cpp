@@ -236,6 +236,7 @@ int main(int argc, char** argv)
     add("merge 7 from the hand", [](auto& state) { merge(state, 7, true); });
     static constexpr Slider sliders[] = {{"slider: tone", "HDRBasic", "Exposure"},
         {"slider: shadows", "HDRBasic", "Shadows"}, {"slider: structure", "Structure", "Structure"},
+        {"slider: color ranges", "ColorRanges", "LightnessOrange"},
         {"slider: denoise", "Denoise", "Luminance"}, {"slider: last filter", "Sharpen", "Amount"}};
     for (const Slider& slider : sliders)
         add(slider.name, [slider](auto& state) { sliderStep(state, slider); });

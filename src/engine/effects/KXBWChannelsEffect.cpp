@@ -1,4 +1,4 @@
-#include "effects/Effect.h"
+#include "effects/surfaceColors.h"
 #include "light/tone.h"
 
 namespace {
@@ -7,9 +7,9 @@ namespace {
 struct Filter {
     float stops[8] = {}; // by range of hue
 
-    float greyOf(Color light) const
+    float greyOf(Color light, Color line) const
     {
-        const OKLab color = toOKLab(light);
+        const OKLab color = surfaceColor(toOKLab(light), line);
         const RangeWeights ranges = rangesOfHue(color.hue());
         float gain = 0;
         for (int i = 0; i < 8; ++i)
@@ -21,24 +21,28 @@ struct Filter {
 
 }
 
-VECTORIZED static void applyFilter(const Filter& filter, float contrast, Tile& tile)
+VECTORIZED static void applyFilter(
+    const Filter& filter, float contrast, const Tile& lines, Tile& tile)
 {
     withContrast(contrast, [&](auto tone) {
-        forEachPixel(tile, [=](Color value) {
-            const float grey = tone(encoded(filter.greyOf(decoded(value))));
+        forEachPixelWith(tile, lines, [=](Color value, Color line) {
+            const float grey = tone(encoded(filter.greyOf(decoded(value), line)));
             return Color{grey, grey, grey};
         });
     });
 }
 
-static void applyBlackAndWhite(const EffectValues& values, const Place&, Tile& tile)
+static TileWork prepareBlackAndWhite(const EffectValues& values, const EffectInput& input)
 {
     const char* ranges[8]
         = {"Red", "Orange", "Yellow", "Green", "Aqua", "Blue", "Purple", "Magenta"};
     Filter filter;
     for (int i = 0; i < 8; ++i)
         filter.stops[i] = 2 * values[ranges[i]] / 100;
-    applyFilter(filter, values["Contrast"] / 100, tile);
+    return [filter, contrast = float(values["Contrast"] / 100), lines = surfaceLines(input)](
+               const Place& place, Tile& tile) {
+        applyFilter(filter, contrast, enlarged(lines, place, tile.rect()), tile);
+    };
 }
 
 static const bool registered = registerEffect({
@@ -55,5 +59,6 @@ static const bool registered = registerEffect({
         {"Green Filter", {-25, 0, 20, -35, 45, 20, -25, -35, 0}},
         {"Blue Filter", {-50, -45, -35, 0, 0, 35, 60, 30, 0}}},
     .isNeutral = [](const EffectValues&) { return false; }, // there is no color left at any setting
-    .apply = applyBlackAndWhite,
+    .prepare = prepareBlackAndWhite,
+    .readsMap = true,
 });

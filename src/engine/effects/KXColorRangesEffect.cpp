@@ -1,4 +1,4 @@
-#include "effects/Effect.h"
+#include "effects/surfaceColors.h"
 
 namespace {
 
@@ -7,10 +7,10 @@ struct RangeSettings {
     float hue[8] = {}; // degrees
     float saturation[8] = {}, lightness[8] = {}; // -1 to 1
 
-    OKLab appliedTo(OKLab color) const
+    OKLab appliedTo(OKLab color, OKLab surface) const
     {
-        const float chroma = color.chroma(), hueBefore = color.hue();
-        const RangeWeights ranges = rangesOfHue(hueBefore);
+        const float chroma = surface.chroma();
+        const RangeWeights ranges = rangesOfHue(surface.hue());
         float turn = 0, strength = 1, lift = 0;
         for (int i = 0; i < 8; ++i) {
             turn += ranges.weight[i] * hue[i];
@@ -19,10 +19,11 @@ struct RangeSettings {
         }
         // Greys have a hue only by chance, so that it must not matter.
         const float colored = chroma * chroma / (chroma * chroma + 0.0006f);
-        const float angle = (hueBefore + turn * colored) * 0.0174532925f;
+        const float angle = turn * colored * 0.0174532925f;
         const float light = 1 + 0.35f * lift * colored * std::min(1.f, chroma / 0.12f);
-        return {color.l * light, chroma * strength * fastCos(angle),
-            chroma * strength * fastSin(angle)};
+        const float along = strength * fastCos(angle), across = strength * fastSin(angle);
+        return {color.l * light, along * color.a - across * color.b,
+            across * color.a + along * color.b};
     }
 };
 
@@ -31,7 +32,16 @@ struct RangeSettings {
 constexpr const char* rangeNames[8]
     = {"Red", "Orange", "Yellow", "Green", "Aqua", "Blue", "Purple", "Magenta"};
 
-VECTORIZED static void applyRanges(const EffectValues& values, const Place&, Tile& tile)
+VECTORIZED static void changeRanges(const RangeSettings& settings, const Tile& lines, Tile& tile)
+{
+    forEachPixelWith(tile, lines, [=](Color planes, Color line) {
+        const OKLab color{planes.r, planes.g, planes.b};
+        const OKLab changed = settings.appliedTo(color, surfaceColor(color, line));
+        return Color{changed.l, changed.a, changed.b};
+    });
+}
+
+static TileWork prepareRanges(const EffectValues& values, const EffectInput& input)
 {
     RangeSettings settings;
     for (int i = 0; i < 8; ++i) {
@@ -40,7 +50,9 @@ VECTORIZED static void applyRanges(const EffectValues& values, const Place&, Til
         settings.saturation[i] = values["Saturation" + range] / 100;
         settings.lightness[i] = values["Lightness" + range] / 100;
     }
-    forEachOKLab(tile, [=](OKLab color) { return settings.appliedTo(color); });
+    return [settings, lines = surfaceLines(input)](const Place& place, Tile& tile) {
+        changeRanges(settings, enlarged(lines, place, tile.rect()), tile);
+    };
 }
 
 static std::vector<QColor> trackFor(const QString& quality, int range)
@@ -58,7 +70,8 @@ static EffectKind colorRanges()
 {
     EffectKind effect{.identifier = "VQRLColorRangesEffect",
         .colors = TileColors::Perceptual,
-        .apply = applyRanges};
+        .prepare = prepareRanges,
+        .readsMap = true};
     for (const char* quality : {"Hue", "Saturation", "Lightness"}) {
         ParameterGroupKind tab{quality, {}, QLatin1String("Saturation") == quality};
         for (int i = 0; i < 8; ++i) {

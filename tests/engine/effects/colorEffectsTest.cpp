@@ -1,5 +1,6 @@
 #include "RenderedEffect.h"
 #include "coloredPicture.h"
+#include "effects/Luma.h"
 #include "light/whiteBalance.h"
 
 #include <gtest/gtest.h>
@@ -87,5 +88,37 @@ TEST(ColorEffects, KeepBrightnessWhereAsked)
         EXPECT_GT(
             std::abs(brightness(rendered({effect, settings}, value)) - brightness(value)), 0.02)
             << effect;
+    }
+}
+
+static double spreadOfBrightness(const Tile& tile)
+{
+    const cv::Mat luma = lumaOf(tile);
+    cv::Scalar mean, deviation;
+    cv::meanStdDev(luma, mean, deviation);
+    return deviation[0];
+}
+
+// Skin as a JPEG keeps it: squares of 16 pixels, each with a hue of its own, and a blue shirt.
+TEST(ColorEffects, TreatASurfaceAsOneAndKeepItsEdge)
+{
+    const Color skin{0.72f, 0.58f, 0.5f}, shirt{0.25f, 0.35f, 0.6f};
+    const Tile picture = coloredPicture(320, 320, [&](float x, float y) {
+        const bool isRed = (int(x * 20) + int(y * 20)) % 2;
+        const Color tint{0.005f, -0.006f, 0.005f};
+        return x >= 0.5f ? shirt : isRed ? skin + tint : skin - tint;
+    });
+    const struct {
+        const char *effect, *parameter;
+    } cases[] = {{"VQRLColorRangesEffect", "LightnessOrange"}, {"VQRLBWChannelsEffect", "Orange"}};
+    for (const auto& [name, parameter] : cases) {
+        RenderedEffect effect(name, {{parameter, {-100}}});
+        effect.look(picture);
+        const Tile out = effect.picture(picture);
+        EXPECT_LT(spreadOfBrightness(out.inside({20, 20, 100, 280})), 0.006) << name;
+        for (const auto& [plain, x] : {std::pair{skin, 158}, std::pair{shirt, 161}})
+            EXPECT_NEAR(cv::mean(lumaOf(out.inside({x, 0, 1, 320})))[0],
+                split(rendered(effect, plain)).y, 0.005)
+                << name << " at " << x;
     }
 }
