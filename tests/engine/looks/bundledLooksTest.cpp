@@ -41,6 +41,17 @@ static void takeOut(std::map<QString, QVariant>& values, const QString& look, co
         }
 }
 
+static std::vector<LayerState::Ref> filtersOf(const QString& name)
+{
+    std::vector<LayerState::Ref> filters;
+    for (const auto& group : bundledLooks())
+        for (const auto& look : group->loadPresets())
+            if (look->name() == name)
+                for (const auto& filter : KXLayerManager::createLayersWithPreset(look, nullptr))
+                    filters.push_back(filter->snapshot());
+    return filters;
+}
+
 TEST(bundledLooks, ShowWhatTheTableSays)
 {
     std::map<QString, QVariant> values = valuesInTable();
@@ -73,4 +84,41 @@ TEST(bundledLooks, ShowWhatTheTableSays)
     }
     for (const auto& [value, unused] : values)
         ADD_FAILURE() << "no filter has " << value.toStdString();
+}
+
+TEST(bundledLooks, DoWhatTheirNamesPromise)
+{
+    enum Patch { Shade, Wall, Leaf, Skin, Sky, Sunset };
+    const Color colors[] = {{0.07f, 0.07f, 0.07f}, {0.95f, 0.95f, 0.95f}, {0.35f, 0.55f, 0.2f},
+        {0.85f, 0.66f, 0.55f}, {0.45f, 0.6f, 0.85f}, {1, 0.8f, 0.4f}};
+    RenderedPicture picture({384, 64},
+        [&](double x, double) { return encoded(workingFromSRGB * decoded(colors[int(6 * x)])); });
+    const auto colorOf = [&](Patch patch) {
+        return cv::mean(picture.render()(cv::Rect(64 * patch + 24, 24, 16, 16)));
+    };
+    const struct {
+        const char* look;
+        Patch patch;
+        double least, most; // times the red, green and blue of before
+    } cases[] = {
+        {"Natural", Leaf, 0.9, 1.1},
+        {"Deep Green", Leaf, 0.25, 0.75},
+        {"Deep Green", Skin, 0.9, 1.1},
+        {"Deep Green", Sky, 0.9, 1.1},
+        {"Deep Green", Sunset, 0.9, 1.1},
+        {"High Contrast", Shade, 0, 0.2},
+        {"High Contrast", Wall, 1.04, 1.06},
+        {"High Contrast", Skin, 0.85, 1.5},
+    };
+    for (const auto& [name, patch, least, most] : cases) {
+        picture.setFilters({});
+        const cv::Scalar before = colorOf(patch);
+        picture.setFilters(filtersOf(name));
+        const cv::Scalar after = colorOf(patch);
+        for (int channel = 0; channel < 3; ++channel) {
+            const double change = after[channel] / before[channel];
+            EXPECT_GE(change, least) << name << ", patch " << patch << ", channel " << channel;
+            EXPECT_LE(change, most) << name << ", patch " << patch << ", channel " << channel;
+        }
+    }
 }
