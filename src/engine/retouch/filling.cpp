@@ -2,6 +2,7 @@
 
 #include "light/forRows.h"
 #include "retouch/Matches.h"
+#include "retouch/drawingLines.h"
 #include "retouch/seams.h"
 
 #include <opencv2/imgproc.hpp>
@@ -96,20 +97,74 @@ static cv::Mat enlarged(const cv::Mat& offsets, cv::Size size)
     return large * (size.width / offsets.cols);
 }
 
-static bool fillWholeSizes(cv::Mat& pixels, const cv::Mat& hole, int halvings, std::stop_token stop)
+static std::vector<Size> sizesOf(const cv::Mat& pixels, const cv::Mat& hole, int halvings)
 {
     std::vector<Size> sizes{fullSize(pixels, hole, halvings)};
     while (int(sizes.size()) <= halvings)
         sizes.push_back(halved(sizes.back()));
     while (sizes.size() > 1 && !Matches(sizes.back().hole).canFill())
         sizes.pop_back();
+    return sizes;
+}
 
-    Matches matches(sizes.back().hole);
-    if (!matches.canFill() || cv::countNonZero(sizes.back().hole) > mostPixels)
-        return false;
-    matches.start(sizes.back().pixels, stop);
+static Matches fillSmallest(Size& size, Matches::Content content, std::stop_token stop)
+{
+    Matches matches(size.hole);
+    matches.start(size.pixels, content, stop);
     for (int round = 0; round < 12; ++round)
-        matches.improve(sizes.back().pixels);
+        matches.improve(size.pixels);
+    return matches;
+}
+
+// Lets the colors around the hole run into each other.
+static void guessHole(Size& size)
+{
+    cv::Mat soft, next;
+    size.pixels.convertTo(soft, CV_32F);
+    soft.setTo(cv::mean(soft, ~size.hole), size.hole);
+    for (int i = 0; i < 200; ++i) {
+        cv::blur(soft, next, {3, 3});
+        next.copyTo(soft, size.hole);
+    }
+    soft.convertTo(next, size.pixels.type());
+    next.copyTo(size.pixels, size.hole);
+}
+
+static cv::Mat displayValues(const cv::Mat& pixels) // of those that Matches needs
+{
+    cv::Mat colors(pixels.size(), CV_16SC3), result;
+    cv::mixChannels({pixels}, {colors}, {0, 0, 1, 1, 2, 2});
+    colors.convertTo(result, CV_16U, 32);
+    return result;
+}
+
+// Draws the lines that a first filling has cut. Gives what is left of the hole.
+static cv::Mat drawLinesCutBy(const FilledHole& small, cv::Mat& pixels, const cv::Mat& hole)
+{
+    const std::vector<CrossingLine> lines = cutLines(small, {pixels, hole});
+    if (lines.empty())
+        return hole;
+    return drawLines(pixels, hole, lines, float(hole.cols) / float(small.hole.cols));
+}
+
+static bool fillWholeSizes(cv::Mat& pixels, cv::Mat hole, int halvings, std::stop_token stop)
+{
+    std::vector<Size> sizes = sizesOf(pixels, hole, halvings);
+    if (!Matches(sizes.back().hole).canFill() || cv::countNonZero(sizes.back().hole) > mostPixels)
+        return false;
+    FilledHole small{.before = displayValues(sizes.back().pixels), .hole = sizes.back().hole};
+    Matches matches = fillSmallest(sizes.back(), Matches::Content::Unknown, stop);
+    small.after = displayValues(sizes.back().pixels);
+    const cv::Mat rest = drawLinesCutBy(small, pixels, hole);
+    const int left = cv::countNonZero(rest);
+    if (left == 0)
+        return true;
+    if (left < cv::countNonZero(hole)) {
+        hole = rest;
+        sizes = sizesOf(pixels, hole, halvings);
+        guessHole(sizes.back());
+        matches = fillSmallest(sizes.back(), Matches::Content::Guess, stop);
+    }
     while (sizes.size() > 1 && cv::countNonZero(sizes[sizes.size() - 2].hole) <= mostPixels) {
         sizes.pop_back();
         Matches finer(sizes.back().hole);

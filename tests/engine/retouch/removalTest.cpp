@@ -66,6 +66,55 @@ TEST(removal, ContinuesWhatSurroundsTheHole)
     expectContinued(wide, wire, "a wire that is filled piece by piece");
 }
 
+static double smoothStep(double distance, double blur) // from 0 to 1 around 0
+{
+    return 1 / (1 + std::exp(-distance / blur));
+}
+
+TEST(removal, ContinuesLinesThatCrossTheHole)
+{
+    const auto ground
+        = [](int x, int y) { return 0.35 + 0.1 * std::sin(x / 90.) * std::cos(y / 70.); };
+    const auto stem = [&](double slope, double width, double dark) {
+        return [=](int x, int y) {
+            const double bow = 0.0012 * (x - 200) * (x - 200);
+            const double distance
+                = std::abs((y - 150 - slope * (x - 200) - bow) / std::hypot(1, slope));
+            const double share = smoothStep(width / 2 - distance, 0.7);
+            return ground(x, y) * (1 - share) + (0.8 - dark * (200 - x) / 200.) * share;
+        };
+    };
+    const auto rim = [&](int x, int y) {
+        const double share = smoothStep(std::hypot(x - 200, y - 330) - 180, 0.7);
+        return ground(x, y) * share + 0.85 * (1 - share);
+    };
+    const std::pair<const char*, Shade> cases[] = {
+        {"a bent twig", stem(-0.3, 16, 0)},
+        {"a shaded stem", stem(-0.7, 16, 0.2)},
+        {"a thick stem", stem(0.2, 34, 0.1)},
+        {"a round edge", rim},
+    };
+    for (const auto& [what, shade] : cases) {
+        const cv::Mat truth = pictureOf(shade, {400, 300});
+        cv::Mat marks = cv::Mat::zeros(truth.size(), CV_8UC1);
+        cv::circle(marks, {200, 150}, 52, cv::Scalar(255), cv::FILLED);
+        expectContinued(truth, marks, what);
+    }
+}
+
+TEST(removal, DrawsNothingAgainThatWasMarkedWhole)
+{
+    const cv::Mat truth = pictureOf([](int x, int) { return 0.3 + 0.0003 * x; }, {400, 300});
+    cv::Mat pixels = truth.clone(), marks = cv::Mat::zeros(truth.size(), CV_8UC1);
+    cv::line(pixels, {0, 100}, {399, 180}, cv::Scalar(60000, 50000, 40000), 6); // a wire
+    cv::line(marks, {60, 112}, {340, 168}, cv::Scalar(255), 20); // a part of it
+    ASSERT_TRUE(removeMarked(pixels, marks));
+    cv::Mat middle = marks.clone();
+    middle.colRange(0, 130) = 0;
+    middle.colRange(270, 400) = 0;
+    EXPECT_LT(difference(pixels, truth, middle).second, 0.1);
+}
+
 TEST(removal, FillsAtTheEdgeOfThePicture)
 {
     cv::Mat pixels = pictureOf([](int, int) { return 0.5; }, {101, 67});
