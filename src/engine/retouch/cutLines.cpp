@@ -37,7 +37,7 @@ static float damageTo(const CrossingLine& line, const cv::Mat& filled)
 // Some lines are so clear that a small kink shows.
 static bool isVeryClear(const CrossingLine& line)
 {
-    return line.cost < 0.2f && line.clearness() > 9;
+    return line.cost < 0.2f && line.clearness() > 12;
 }
 
 static std::vector<CrossingLine> smallLines(const FilledHole& small)
