@@ -17,10 +17,8 @@ public:
     bool canFill() const { return m_canFill; } // there is a whole patch outside
 
     // Fills the hole for the first time: from its edge to its middle, trying every patch around; or
-    // with what was found in half the size. Both sides of that are half as long. A guess is what
-    // the hole may look like, without texture.
-    enum class Content { Unknown, Guess };
-    void start(cv::Mat& pixels, Content, std::stop_token stop);
+    // with what was found in half the size. Both sides of that are half as long.
+    void start(cv::Mat& pixels, std::stop_token stop);
     void startFrom(const Matches& half, cv::Mat& pixels);
 
     // Looks for better patches, then fills the hole with them.

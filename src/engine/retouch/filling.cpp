@@ -107,27 +107,13 @@ static std::vector<Size> sizesOf(const cv::Mat& pixels, const cv::Mat& hole, int
     return sizes;
 }
 
-static Matches fillSmallest(Size& size, Matches::Content content, std::stop_token stop)
+static Matches fillSmallest(Size& size, std::stop_token stop)
 {
     Matches matches(size.hole);
-    matches.start(size.pixels, content, stop);
+    matches.start(size.pixels, stop);
     for (int round = 0; round < 12; ++round)
         matches.improve(size.pixels);
     return matches;
-}
-
-// Lets the colors around the hole run into each other.
-static void guessHole(Size& size)
-{
-    cv::Mat soft, next;
-    size.pixels.convertTo(soft, CV_32F);
-    soft.setTo(cv::mean(soft, ~size.hole), size.hole);
-    for (int i = 0; i < 200; ++i) {
-        cv::blur(soft, next, {3, 3});
-        next.copyTo(soft, size.hole);
-    }
-    soft.convertTo(next, size.pixels.type());
-    next.copyTo(size.pixels, size.hole);
 }
 
 static cv::Mat displayValues(const cv::Mat& pixels) // of those that Matches needs
@@ -153,7 +139,7 @@ static bool fillWholeSizes(cv::Mat& pixels, cv::Mat hole, int halvings, std::sto
     if (!Matches(sizes.back().hole).canFill() || cv::countNonZero(sizes.back().hole) > mostPixels)
         return false;
     FilledHole small{.before = displayValues(sizes.back().pixels), .hole = sizes.back().hole};
-    Matches matches = fillSmallest(sizes.back(), Matches::Content::Unknown, stop);
+    Matches matches = fillSmallest(sizes.back(), stop);
     small.after = displayValues(sizes.back().pixels);
     const cv::Mat rest = drawLinesCutBy(small, pixels, hole);
     const int left = cv::countNonZero(rest);
@@ -162,8 +148,7 @@ static bool fillWholeSizes(cv::Mat& pixels, cv::Mat hole, int halvings, std::sto
     if (left < cv::countNonZero(hole)) {
         hole = rest;
         sizes = sizesOf(pixels, hole, halvings);
-        guessHole(sizes.back());
-        matches = fillSmallest(sizes.back(), Matches::Content::Guess, stop);
+        matches = fillSmallest(sizes.back(), stop);
     }
     while (sizes.size() > 1 && cv::countNonZero(sizes[sizes.size() - 2].hole) <= mostPixels) {
         sizes.pop_back();

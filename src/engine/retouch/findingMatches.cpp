@@ -77,7 +77,7 @@ static cv::Point bestNear(cv::Point center, const PartialPatch& patch, const cv:
     return best.place;
 }
 
-void Matches::start(cv::Mat& pixels, Content content, std::stop_token stop)
+void Matches::start(cv::Mat& pixels, std::stop_token stop)
 {
     std::vector<cv::Point> sources, targets;
     cv::findNonZero(m_isSource, sources);
@@ -86,8 +86,6 @@ void Matches::start(cv::Mat& pixels, Content content, std::stop_token stop)
         m_places.at<Place>(targets[i]) = sources[i * 104729 % sources.size()];
 
     cv::Mat unknown = m_hole.clone(), inner;
-    const cv::Mat nothing = cv::Mat::zeros(m_hole.size(), CV_8UC1);
-    const cv::Mat& ignored = content == Content::Guess ? nothing : unknown;
     std::vector<cv::Point> ring;
     const int reach = cv::countNonZero(m_hole) > 20'000 ? 8 : 24; // else it takes too long
     while (cv::countNonZero(unknown) && !stop.stop_requested()) {
@@ -97,7 +95,7 @@ void Matches::start(cv::Mat& pixels, Content content, std::stop_token stop)
         tbb::parallel_for(size_t(0), ring.size(), [&](size_t i) {
             const cv::Point center(std::clamp(ring[i].x, radius, pixels.cols - 1 - radius),
                 std::clamp(ring[i].y, radius, pixels.rows - 1 - radius));
-            const PartialPatch patch(pixels, ignored, center);
+            const PartialPatch patch(pixels, unknown, center);
             const cv::Point best = bestNear(center, patch, pixels, m_isSource, reach);
             found[i] = pixels.at<cv::Vec4s>(best + ring[i] - center);
             if (center == ring[i])
