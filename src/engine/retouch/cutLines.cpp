@@ -146,6 +146,12 @@ static bool runInto(const CrossingLine& a, const CrossingLine& b, float size)
     return std::min(first, last) < size && std::max(first, last) < 4 * size;
 }
 
+// The crest of a forest is no line when one looks closely.
+static bool isClear(const CrossingLine& line)
+{
+    return line.from.clearness + line.to.clearness > 10;
+}
+
 std::vector<CrossingLine> cutLines(const FilledHole& small, const HoledPicture& large)
 {
     const float size = float(large.hole.cols) / float(small.hole.cols);
@@ -153,13 +159,11 @@ std::vector<CrossingLine> cutLines(const FilledHole& small, const HoledPicture& 
     for (const CrossingLine& found : smallLines(small)) {
         const CrossingLine line = inFullSize(found, large, size);
         const auto isSame = [&](const CrossingLine& other) { return runInto(line, other, size); };
-        if (line.clearness() > 2 && std::ranges::none_of(lines, isSame))
+        if (line.clearness() > 2 && (line.isCut || isClear(line))
+            && std::ranges::none_of(lines, isSame))
             lines.push_back(line);
     }
-    // The crest of a forest is no line when one looks closely.
-    const auto isClearCut = [](const CrossingLine& line) {
-        return line.isCut && line.from.clearness + line.to.clearness > 10;
-    };
+    const auto isClearCut = [](const CrossingLine& line) { return line.isCut && isClear(line); };
     if (std::ranges::none_of(lines, isClearCut))
         lines.clear();
     return lines;
