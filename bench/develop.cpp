@@ -150,17 +150,26 @@ static int writeLight(const Arguments& arguments)
     return error.isEmpty() ? 0 : fail(error);
 }
 
+static bool setParameter(const KXLayer& filter, const Wish& wish)
+{
+    for (const auto& effect : filter.effects())
+        for (const auto& parameter : effect->parameters())
+            if (parameter->identifier() == wish.parameter) {
+                parameter->setValue(wish.value);
+                return true;
+            }
+    return std::ranges::any_of(
+        filter.subLayers(), [&](const auto& part) { return setParameter(*part, wish); });
+}
+
 static bool set(const KXLayer& layer, const Wish& wish)
 {
     for (const auto& filter : layer.subLayers())
-        if (filter->identifier() == wish.filter + "AdjustmentLayer")
-            for (const auto& effect : filter->effects())
-                for (const auto& parameter : effect->parameters())
-                    if (parameter->identifier() == wish.parameter) {
-                        filter->setEnabled(true);
-                        parameter->setValue(wish.value);
-                        return true;
-                    }
+        if (filter->identifier() == wish.filter + "AdjustmentLayer"
+            && setParameter(*filter, wish)) {
+            filter->setEnabled(true);
+            return true;
+        }
     return false;
 }
 

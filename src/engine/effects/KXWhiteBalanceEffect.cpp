@@ -29,9 +29,14 @@ VECTORIZED static void balanceLightOfDisplay(const Matrix& balance, Tile& tile)
     });
 }
 
-VECTORIZED static void balanceSceneLight(const Matrix& balance, Tile& tile)
+// Nobody knows the color of what is burnt out: it stays white.
+VECTORIZED static void balanceSceneLight(const Matrix& balance, float burntOutLight, Tile& tile)
 {
-    forEachPixel(tile, [=](Color light) { return balanced(light, balance); });
+    const float perBurntOut = burntOutLight > 0 ? 1 / burntOutLight : 0;
+    forEachPixel(tile, [=](Color light) {
+        const float burntOut = smoothstep(0.5f, 0.98f, smallest(light) * perBurntOut);
+        return mix(balanced(light, balance), light, burntOut);
+    });
 }
 
 static TileWork prepareForDisplay(const EffectValues& values, const EffectInput& input)
@@ -42,8 +47,8 @@ static TileWork prepareForDisplay(const EffectValues& values, const EffectInput&
 
 static TileWork prepareForScene(const EffectValues& values, const EffectInput& input)
 {
-    return [balance = balanceBy(values, input.picture)](
-               const Place&, Tile& tile) { balanceSceneLight(balance, tile); };
+    return [balance = balanceBy(values, input.picture), burntOut = input.picture.burntOutLight](
+               const Place&, Tile& tile) { balanceSceneLight(balance, burntOut, tile); };
 }
 
 static EffectKind whiteBalance(const char* identifier)

@@ -181,12 +181,14 @@ static Result<PictureFile> readOpened(LibRaw& raw, int leastLongerSide)
         file.info.redScale = scales.red;
         file.info.blueScale = scales.blue;
         file.clippedLight = mosaic->full * whiteBalance;
+        file.info.burntOutLight = largest(file.clippedLight);
         file.pixels = demosaiced(*mosaic, reduction);
     } else {
         auto pixels = developedByLibRaw(raw, whiteBalance, reduction > 1);
         if (!pixels)
             return pixels.error();
         file.pixels = *pixels;
+        file.info.burntOutLight = (whiteBalance.r + whiteBalance.g + whiteBalance.b) / 3;
     }
     return file;
 }

@@ -21,6 +21,9 @@ struct PictureInfo {
     double temperature = 6500, tint = 0;
     Matrix workingFromCamera; // after white balance; camera files only
     double baselineExposure = 0; // stops
+    // Where all colors of the sensor were full there is white light of this strength, whatever the
+    // light of the scene was. 0: unknown.
+    float burntOutLight = 0;
     double brightestExposure = 3; // stops above the light; a guess where it isn't merged
     std::optional<float> lightValue; // EV at ISO 100 that the light 1 was exposed with
 

@@ -60,6 +60,35 @@ TEST(ColorEffects, BalanceCameraFilesFromTheirOwnLight)
     EXPECT_NEAR(largest(balanced), 2, 0.01);
 }
 
+TEST(ColorEffects, LeaveWhiteWhatIsBurntOutInACameraFile)
+{
+    PictureInfo info;
+    info.isRaw = info.isSceneLight = true;
+    info.burntOutLight = 2;
+    for (const double temperature : {3000., 9000.}) {
+        const EffectValues values({{"Temperature", temperature, 5500}, {"Tint", 0, 0}});
+        const TileWork work
+            = effectKind("VQRLRawWhiteBalanceEffect")->prepareForScene(values, {info, {}, {}, {}});
+        // White light, brighter to the right until the sensor is full.
+        Tile picture = coloredPicture(200, 1, [](float x, float) {
+            const float light = std::min(2.2f * x, 2.f);
+            return Color{light, light, light};
+        });
+        work({}, picture);
+        const auto tint = [&](int x) {
+            const Color light = colorAt(picture, x, 0);
+            return (largest(light) - smallest(light)) / luminosity(light);
+        };
+        EXPECT_GT(tint(60), 0.3) << temperature;
+        EXPECT_LT(tint(195), 0.001) << temperature;
+        for (int x = 61; x < 200; ++x) {
+            EXPECT_NEAR(tint(x), tint(x - 1), 0.05) << "a rim at " << x;
+            EXPECT_GE(
+                luminosity(colorAt(picture, x, 0)), luminosity(colorAt(picture, x - 1, 0)) - 1e-4f);
+        }
+    }
+}
+
 TEST(ColorEffects, SpareSkinFromVibrance)
 {
     const RenderedEffect vibrance("VQRLColorEffect", {{"Vibrance", {100}}});

@@ -120,6 +120,7 @@ TEST_F(CameraFile, KeepsWhiteNeutral)
         const cv::Mat& pixels = (*file)->pixels;
         EXPECT_EQ(pixels.cols, leastLongerSide ? 48 : sensorWidth);
         EXPECT_NEAR(lightAt(**file, pixels.cols - 1, pixels.rows - 1)[1], 2 * full, 0.01);
+        EXPECT_NEAR((*file)->info.burntOutLight, 2 * full, 0.03);
         for (int y = 0; y < pixels.rows; ++y)
             for (int x = 0; x < pixels.cols; ++x) {
                 const Light light = lightAt(**file, x, y);
@@ -127,6 +128,20 @@ TEST_F(CameraFile, KeepsWhiteNeutral)
                 ASSERT_LT(*most - *least, 0.03 + 0.05 * *most) << full << ": " << x << " " << y;
             }
     }
+}
+
+// Of a sensor with several levels of black, for which LibRaw brings the colors together.
+TEST_F(CameraFile, KnowsHowBrightWhatIsBurntOutIs)
+{
+    TiffEntries entries = cameraEntries();
+    entries[50713] = {TiffEntry::Word, {4, 4}};
+    entries[50714] = {TiffEntry::Word, std::vector<double>(16, negative::black)};
+    const auto file = read(tiffBytes(entries, sensorNumbers([](int, int) {
+        return Light{9, 9, 9};
+    })));
+    ASSERT_TRUE(file && *file);
+    for (const double light : lightAt(**file, sensorWidth / 2, sensorHeight / 2))
+        EXPECT_NEAR((*file)->info.burntOutLight, light, 0.02);
 }
 
 TEST_F(CameraFile, FadesLampsToWhiteEvenly)
