@@ -34,9 +34,8 @@ VECTORIZED static void fitColors(Tile& map)
 Tile surfaceLines(const EffectInput& input)
 {
     constexpr double reach = 12; // from the middle of a square to beyond its edge, at full size
-    Tile map = input.map.clone();
+    Tile map = reduced(input.map, 512).clone(); // a small picture's map stays as it is
     forPartsOf(map, readColors);
-    map = reduced(map, 512);
     const double scale = input.mapPlace.scale * map.width() / input.map.width();
     const int radius = std::max(1, int(std::lround(reach * scale)));
     averageAround(map, radius);
