@@ -34,10 +34,13 @@ VECTORIZED static void fitColors(Tile& map)
 Tile surfaceLines(const EffectInput& input)
 {
     constexpr double reach = 12; // from the middle of a square to beyond its edge, at full size
-    Tile map = reduced(input.map, 512).clone(); // a small picture's map stays as it is
+    const double share = std::min(1., 512. / std::max(input.map.width(), input.map.height()));
+    Tile map;
+    tbb::parallel_for(0, 3, [&](int plane) { // quicker than exact means, and good enough here
+        cv::resize(input.map.planes[plane], map.planes[plane], {}, share, share);
+    });
     forPartsOf(map, readColors);
-    const double scale = input.mapPlace.scale * map.width() / input.map.width();
-    const int radius = std::max(1, int(std::lround(reach * scale)));
+    const int radius = std::max(1, int(std::lround(reach * share * input.mapPlace.scale)));
     averageAround(map, radius);
     forPartsOf(map, fitColors);
     averageAround(map, radius);

@@ -68,10 +68,9 @@ VECTORIZED static void mixColumns(
     }
 }
 
-cv::Mat enlarged(const cv::Mat& map, const Place& place, QRect part)
+static cv::Mat enlarged(const cv::Mat& map, const Neighbors& columns, const Neighbors& rows)
 {
-    const Neighbors columns(map.cols, place.pictureSize.width(), part.x(), part.width());
-    const Neighbors rows(map.rows, place.pictureSize.height(), part.y(), part.height());
+    const int width = columns.first.size(), height = rows.first.size();
     std::vector<float> padded(map.cols + 3); // with a pixel before the first one and two behind
     // Rows of the map at full width; each serves several of the result.
     std::vector<float> wide[4];
@@ -84,29 +83,46 @@ cv::Mat enlarged(const cv::Mat& map, const Place& place, QRect part)
         std::copy_n(map.ptr<float>(row), map.cols, padded.data() + 1);
         padded.front() = padded[1];
         padded[map.cols + 1] = padded[map.cols + 2] = padded[map.cols];
-        buffer.resize(part.width());
-        mixColumns(padded.data() + 1, columns, part.width(), buffer.data());
+        buffer.resize(width);
+        mixColumns(padded.data() + 1, columns, width, buffer.data());
         return buffer.data();
     };
-    cv::Mat large(part.height(), part.width(), CV_32FC1);
-    for (int y = 0; y < part.height(); ++y) {
+    cv::Mat large(height, width, CV_32FC1);
+    for (int y = 0; y < height; ++y) {
         const float* near[4];
         float weights[4];
         for (int i = 0; i < 4; ++i) {
             near[i] = wideRow(rows.first[y] + i);
             weights[i] = rows.weights[i][y];
         }
-        mixRows(near, weights, part.width(), large.ptr<float>(y));
+        mixRows(near, weights, width, large.ptr<float>(y));
     }
     return large;
 }
 
+static Neighbors columnsOf(const cv::Mat& map, const Place& place, QRect part)
+{
+    return {map.cols, place.pictureSize.width(), part.x(), part.width()};
+}
+
+static Neighbors rowsOf(const cv::Mat& map, const Place& place, QRect part)
+{
+    return {map.rows, place.pictureSize.height(), part.y(), part.height()};
+}
+
+cv::Mat enlarged(const cv::Mat& map, const Place& place, QRect part)
+{
+    return enlarged(map, columnsOf(map, place, part), rowsOf(map, place, part));
+}
+
 Tile enlarged(const Tile& map, const Place& place, QRect part)
 {
+    const Neighbors columns = columnsOf(map.planes[0], place, part);
+    const Neighbors rows = rowsOf(map.planes[0], place, part);
     Tile large;
     large.origin = part.topLeft();
     for (int channel = 0; channel < 3; ++channel)
-        large.planes[channel] = enlarged(map.planes[channel], place, part);
+        large.planes[channel] = enlarged(map.planes[channel], columns, rows);
     return large;
 }
 
