@@ -111,9 +111,10 @@ static NoiseProfile::Plane noiseOfPlane(const std::vector<Block>& blocks, int pl
     constexpr float lowOfNoise[measuredLevels] = {0.92f, 0.9f, 0.84f, 0.77f};
     for (int level = 1; level < measuredLevels; ++level) {
         std::vector<float> ratios;
-        for (const Block& block : blocks)
-            ratios.push_back(
-                block.energy[plane][level] / std::pow(noise.deviation[stepOf(block)], 2.f));
+        for (const Block& block : blocks) {
+            const float fine = noise.deviation[stepOf(block)];
+            ratios.push_back(fine > 0 ? block.energy[plane][level] / (fine * fine) : 1);
+        }
         noise.coarseness[level]
             = std::clamp(std::sqrt(lowTenth(ratios)) * lowOfNoise[0] / lowOfNoise[level], 1.f,
                 coarsest[plane][level]);
