@@ -1,8 +1,8 @@
 // Opens a picture, applies a look, moves sliders of the filters and writes the result, to see and
 // to measure what the engine does as a whole:
 //
-//   develop [--look NAME] [--set Filter.Parameter=value]... [--tone] [--ghosts] [--float]
-//           PICTURE... OUTPUT
+//   develop [--look NAME] [--set Filter.Parameter=value]... [--tone] [--float]
+//           [--ghosts | --ghosts-low | --ghosts-high] PICTURE... OUTPUT
 //
 // The output's name says its format. Several pictures are exposures of one scene and are merged,
 // with --ghosts as if something had moved between them. With --tone a single one gets the tone that
@@ -36,6 +36,7 @@ struct Arguments {
     QString look;
     std::vector<Wish> wishes;
     bool isFloat = false, removesGhosts = false, mapsTone = false;
+    int ghostAmount = 1; // as in the settings of the merge
     QStringList pictures;
     QString output;
 };
@@ -63,6 +64,9 @@ static std::optional<Arguments> argumentsFrom(QStringList texts)
             arguments.look = texts.isEmpty() ? "" : texts.takeFirst();
         } else if (text == "--ghosts") {
             arguments.removesGhosts = true;
+        } else if (text == "--ghosts-low" || text == "--ghosts-high") {
+            arguments.removesGhosts = true;
+            arguments.ghostAmount = text == "--ghosts-low" ? 0 : 2;
         } else if (text == "--tone") {
             arguments.mapsTone = true;
         } else if (text == "--set") {
@@ -114,6 +118,7 @@ static KXHDRSettings settingsFor(const Arguments& arguments)
 {
     KXHDRSettings settings;
     settings.ghostReduction = arguments.removesGhosts;
+    settings.ghostAmount = arguments.ghostAmount;
     settings.singleImageToneMapping = arguments.mapsTone;
     return settings;
 }
@@ -237,8 +242,8 @@ int main(int argc, char** argv)
     const QGuiApplication application(argc, argv);
     const auto arguments = argumentsFrom(QCoreApplication::arguments());
     if (!arguments)
-        return fail("develop [--look NAME] [--set Filter.Parameter=value]... [--tone] [--ghosts] "
-                    "[--float] PICTURE... OUTPUT");
+        return fail("develop [--look NAME] [--set Filter.Parameter=value]... [--tone] [--float] "
+                    "[--ghosts | --ghosts-low | --ghosts-high] PICTURE... OUTPUT");
     KXVqrlService::vqrlInitWithResourcePath({});
     if (arguments->isFloat)
         return writeLight(*arguments);
