@@ -5,7 +5,7 @@
 #include "pictures/parts.h"
 #include "pictures/readTile.h"
 
-static NoiseProfile noiseOf(const cv::Mat& pixels)
+std::vector<Tile> noiseSamples(const cv::Mat& pixels)
 {
     constexpr int count = 4, side = 128;
     std::vector<Tile> samples;
@@ -13,7 +13,7 @@ static NoiseProfile noiseOf(const cv::Mat& pixels)
         samples.push_back(readTile(pixels,
             QRect(pixels.cols * (2 * (i % count) + 1) / (2 * count) - side / 2,
                 pixels.rows * (2 * (i / count) + 1) / (2 * count) - side / 2, side, side)));
-    return measuredNoise(samples);
+    return samples;
 }
 
 static VECTORIZED void writeRow(
@@ -31,7 +31,7 @@ cv::Mat withoutColorNoise(const cv::Mat& pixels, std::stop_token stop)
 {
     const DenoiseStrength strength{.color = 60};
     const int reach = reachOfDenoise(strength, 1);
-    const NoiseProfile noise = noiseOf(pixels);
+    const NoiseProfile noise = measuredNoise(noiseSamples(pixels));
     const QRect all(0, 0, pixels.cols, pixels.rows);
     cv::Mat clean(pixels.size(), pixels.type());
     forEachPart(all, reach, stop, [&](QRect part) {

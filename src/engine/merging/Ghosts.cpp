@@ -2,6 +2,8 @@
 
 #include "light/Distribution.h"
 #include "light/forRows.h"
+#include "merging/CalmFrame.h"
+#include "merging/DuskPlaces.h"
 
 #include <opencv2/imgproc.hpp>
 #include <tbb/parallel_for.h>
@@ -16,13 +18,16 @@ static constexpr float unknown = 99;
 
 static cv::Mat disc(int size) { return cv::getStructuringElement(cv::MORPH_ELLIPSE, {size, size}); }
 
-// Below this light nobody can tell noise and glare from it.
-static constexpr float black = 0.003f;
+// Below this light nobody can tell noise and glare from it. The black of scanned film, which its
+// curve takes away, is not the same in all colors.
+static float blackOf(const LightCurve& curve) { return curve(0.02f) > 1e-5f ? 0.001f : 0.003f; }
 
 // A value may be wrong by as much as the noise, which tells a lot in the dark only.
-static Claim claimOf(const cv::Mat& values, const MergeFrame& frame, float noise)
+static Claim claimOf(const CalmFrame& calm, const MergeFrame& frame)
 {
+    const cv::Mat& values = calm.values;
     Claim claim{cv::Mat(values.size(), CV_32FC3), cv::Mat(values.size(), CV_32FC3)};
+    const float black = blackOf(*frame.curve);
     const LightCurve stops = LightCurve::fromFunction([&](float value) {
         return std::log2(std::max((*frame.curve)(value), black)) - float(frame.stops);
     });
@@ -30,7 +35,7 @@ static Claim claimOf(const cv::Mat& values, const MergeFrame& frame, float noise
         = {std::log2(frame.gain.r), std::log2(frame.gain.g), std::log2(frame.gain.b)};
     const Color full = frame.clippedFrom * (236 / 255.f);
     const float clipped[3] = {full.r, full.g, full.b};
-    const auto claimPixel = [&](const float* value, float* least, float* most) {
+    const auto claimPixel = [&](const float* value, float noise, float* least, float* most) {
         const bool isClipped
             = value[0] > clipped[0] || value[1] > clipped[1] || value[2] > clipped[2];
         for (int i = 0; i < 3; ++i) {
@@ -44,8 +49,8 @@ static Claim claimOf(const cv::Mat& values, const MergeFrame& frame, float noise
     };
     forRows(values.rows, [&](int begin, int end) {
         for (int place = begin * values.cols; place < end * values.cols; ++place)
-            claimPixel(values.ptr<float>() + 3 * place, claim.least.ptr<float>() + 3 * place,
-                claim.most.ptr<float>() + 3 * place);
+            claimPixel(values.ptr<float>() + 3 * place, calm.noise.ptr<float>()[place],
+                claim.least.ptr<float>() + 3 * place, claim.most.ptr<float>() + 3 * place);
     });
     return claim;
 }
@@ -128,31 +133,49 @@ static Claim completed(const Claim& known, const Claim& next, const cv::Mat& gho
     return result;
 }
 
-// How far two frames contradict each other, in stops, turned into 0 to 1.
-static cv::Mat contradiction(const Claim& claim, const Claim& reference, float tolerance)
+// By how many stops two frames contradict each other.
+static cv::Mat contradiction(const Claim& claim, const Claim& reference)
 {
-    cv::Mat ghost(claim.least.size(), CV_32FC1);
-    forRows(ghost.rows, [&](int begin, int end) {
+    cv::Mat stops(claim.least.size(), CV_32FC1);
+    forRows(stops.rows, [&](int begin, int end) {
         for (int y = begin; y < end; ++y) {
             const float *least = claim.least.ptr<float>(y), *most = claim.most.ptr<float>(y);
             const float *referenceLeast = reference.least.ptr<float>(y),
                         *referenceMost = reference.most.ptr<float>(y);
-            float* out = ghost.ptr<float>(y);
-            for (int x = 0; x < ghost.cols; ++x) {
+            float* out = stops.ptr<float>(y);
+            for (int x = 0; x < stops.cols; ++x) {
                 float gap = 0;
                 for (int i = 3 * x; i < 3 * x + 3; ++i)
                     gap = std::max({gap, referenceLeast[i] - most[i], least[i] - referenceMost[i]});
-                out[x] = smoothstep(0.7f * tolerance, 1.3f * tolerance, gap);
+                out[x] = gap;
             }
         }
     });
-    return ghost;
+    return stops;
 }
 
-// Single specks are noise; what moved has a soft edge beyond what could be told apart.
-static cv::Mat grown(cv::Mat ghost)
+static cv::Mat beyond(const cv::Mat& stops, float from, float to)
 {
-    cv::morphologyEx(ghost, ghost, cv::MORPH_OPEN, disc(3));
+    cv::Mat result(stops.size(), CV_32FC1);
+    forRows(stops.rows, [&](int begin, int end) {
+        for (int i = begin * stops.cols; i < end * stops.cols; ++i)
+            result.ptr<float>()[i] = smoothstep(from, to, stops.ptr<float>()[i]);
+    });
+    cv::morphologyEx(result, result, cv::MORPH_OPEN, disc(3)); // single specks are noise
+    return result;
+}
+
+// What moved has a soft edge beyond what could be told apart. Where its glow fades on even, dark
+// ground, the ghost goes on as long as there is any difference.
+static cv::Mat ghostOf(const cv::Mat& stops, float tolerance, const cv::Mat& evenDark)
+{
+    cv::Mat ghost = beyond(stops, 0.7f * tolerance, 1.3f * tolerance);
+    const cv::Mat glow = beyond(stops, 0.15f * tolerance, 0.45f * tolerance).mul(evenDark);
+    for (int i = 0; i < 10; ++i) {
+        cv::Mat wider;
+        cv::dilate(ghost, wider, disc(9));
+        cv::max(ghost, cv::min(wider, glow), ghost);
+    }
     cv::dilate(ghost, ghost, disc(9));
     cv::GaussianBlur(ghost, ghost, {}, 1.5);
     return ghost;
@@ -270,21 +293,21 @@ static cv::Mat beyondReference(const std::vector<cv::Mat>& reduced,
 
 // Frames are compared with what is known of each place: what the reference tells, and where it is
 // black or clipped, the nearest frame that isn't.
-static std::vector<cv::Mat> ghostsIn(const std::vector<cv::Mat>& reducedFrames,
-    const std::vector<MergeFrame>& frames, int reference, const std::vector<int>& amounts,
-    float noise)
+static std::vector<cv::Mat> ghostsIn(const std::vector<CalmFrame>& calm,
+    const std::vector<MergeFrame>& frames, int reference, const std::vector<int>& amounts)
 {
     constexpr float tolerances[] = {0.8f, 0.45f, 0.25f}; // stops
     std::vector<cv::Mat> ghosts(frames.size());
-    const Claim ofReference = claimOf(reducedFrames[reference], frames[reference], noise);
+    const Claim ofReference = claimOf(calm[reference], frames[reference]);
     const Claim wide = widened(ofReference);
     const auto follow = [&](int direction, int end) {
         Claim known = ofReference, wideKnown = wide;
         for (int i = reference + direction; i != end; i += direction) {
-            Claim claim = claimOf(reducedFrames[i], frames[i], noise);
-            allowForTones(claim, known, reducedFrames[i]);
+            Claim claim = claimOf(calm[i], frames[i]);
+            allowForTones(claim, known, calm[i].values);
             const cv::Mat ghost
-                = grown(contradiction(claim, wideKnown, tolerances[std::clamp(amounts[i], 0, 2)]));
+                = ghostOf(contradiction(claim, wideKnown), tolerances[std::clamp(amounts[i], 0, 2)],
+                    evenDark(calm[reference], calm[std::max(i, reference)]));
             if (amounts[i] >= 0)
                 ghosts[i] = ghost;
             if (i + direction == end)
@@ -300,9 +323,11 @@ static std::vector<cv::Mat> ghostsIn(const std::vector<cv::Mat>& reducedFrames,
 Trust trustIn(const std::vector<cv::Mat>& reducedFrames, const std::vector<MergeFrame>& frames,
     int reference, const std::vector<int>& amounts, int reduction)
 {
-    Trust trust{reduction, std::vector<cv::Mat>(frames.size()), {}};
-    if (std::any_of(amounts.begin(), amounts.end(), [](int amount) { return amount >= 0; }))
-        trust.ofFrames = ghostsIn(reducedFrames, frames, reference, amounts, 4 / 255.f / reduction);
+    Trust trust{reduction, std::vector<cv::Mat>(frames.size()), {}, {}};
+    const bool removesGhosts
+        = std::any_of(amounts.begin(), amounts.end(), [](int amount) { return amount >= 0; });
+    if (removesGhosts)
+        trust.ofFrames = ghostsIn(calmFrames(reducedFrames, reduction), frames, reference, amounts);
     tbb::parallel_for(0, int(frames.size()), [&](int i) {
         const cv::Mat& values = reducedFrames[i];
         if (!trust.ofFrames[i].empty())
@@ -316,5 +341,7 @@ Trust trustIn(const std::vector<cv::Mat>& reducedFrames, const std::vector<Merge
     if (std::any_of(trust.ofFrames.begin(), trust.ofFrames.end(),
             [](const cv::Mat& map) { return !map.empty(); }))
         trust.beyondReference = beyondReference(reducedFrames, frames, reference, trust.ofFrames);
+    if (removesGhosts)
+        trust.dusk = duskPlacesIn(reducedFrames, frames, reference, trust.ofFrames);
     return trust;
 }

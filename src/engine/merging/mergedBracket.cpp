@@ -4,6 +4,7 @@
 #include "merging/Bracket.h"
 #include "merging/ColorFringes.h"
 #include "merging/ColorNoise.h"
+#include "merging/DuskPlaces.h"
 #include "merging/Ghosts.h"
 #include "merging/reducedFrame.h"
 #include "picturefiles/Shot.h"
@@ -207,7 +208,8 @@ Result<MergedBracket> mergedBracket(const QStringList& paths, const KXHDRSetting
     report(MergePhase::Merging);
     bracket.reduced.clear(); // the light needs the room
     cv::Mat light = mergedLight(merge, bracket.reference, trust, stop);
-    if (light.empty())
+    calmDusk(light, merge[bracket.reference], trust, stop);
+    if (light.empty() || stop.stop_requested())
         return cancelled();
     return bracketOf(std::move(light), bracket, settings, shownStops(bracket));
 }

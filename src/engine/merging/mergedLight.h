@@ -20,6 +20,12 @@ struct MergeFrame {
     float advantage = 0; // its additional share where noise can't be seen, more in fine detail
 };
 
+// Where something moved in the dark, so that only frames that got little light tell of it.
+struct DuskPlaces {
+    cv::Mat share; // CV_32FC1, 0 to 1, of the size of the reduced frames; empty: nowhere
+    std::array<LightCurve, 3> asOthersTell{}; // for each color, from root of light to root of light
+};
+
 // Where frames can't be trusted, on a reduced picture.
 struct Trust {
     int reduction = 1;
@@ -28,6 +34,8 @@ struct Trust {
     // Where the reference is clipped and no other frame can help: the stops by which each color
     // went beyond it nearby, and how much that counts. CV_32FC4; empty: nowhere.
     cv::Mat beyondReference;
+
+    DuskPlaces dusk;
 };
 
 // From the first of these values on a pixel counts less, from the second on nothing.

@@ -71,3 +71,25 @@ cv::Mat movedReducedFrame(const cv::Mat& reduced, const QTransform& toFrame, int
         cv::BORDER_CONSTANT, cv::Scalar::all(-1000));
     return moved;
 }
+
+VECTORIZED void enlargeRow(const cv::Mat& map, int channel, int reduction, int y, int left,
+    int count, float* __restrict out)
+{
+    const float scale = 1.f / reduction;
+    const auto place
+        = [=](int pixel, int size) { return clamped((pixel + 0.5f) * scale - 0.5f, 0, size - 1); };
+    const float placeY = place(y, map.rows);
+    const int row = int(placeY), channels = map.channels();
+    const float* above = map.ptr<float>(row) + channel;
+    const float* below = map.ptr<float>(std::min(row + 1, map.rows - 1)) + channel;
+    const int last = map.cols - 1;
+#pragma GCC ivdep
+    for (int x = 0; x < count; ++x) {
+        const float placeX = place(left + x, last + 1);
+        const int first = int(placeX) * channels;
+        const int second = std::min(int(placeX) + 1, last) * channels;
+        const float shareX = placeX - int(placeX);
+        out[x] = mix(mix(above[first], above[second], shareX),
+            mix(below[first], below[second], shareX), placeY - row);
+    }
+}

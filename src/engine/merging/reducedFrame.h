@@ -15,3 +15,7 @@ cv::Mat reducedFrame(const cv::Mat& pixels, int reduction);
 // A reduced frame as the reference would show it. The transform goes from full-size pixels of the
 // reference to those of the frame; what lies outside the frame is negative.
 cv::Mat movedReducedFrame(const cv::Mat& reduced, const QTransform& toFrame, int reduction);
+
+// A part of a row of a reduced map, one of floats, at full size.
+void enlargeRow(
+    const cv::Mat& map, int channel, int reduction, int y, int left, int count, float* out);

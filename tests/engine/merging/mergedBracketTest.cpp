@@ -179,6 +179,36 @@ TEST_F(MergedBracketTest, ShowsWhatMovedOnlyOnce)
         }
 }
 
+TEST_F(MergedBracketTest, KeepsTheNightCleanWhereSomethingMoved)
+{
+    // Of the street the middle exposure holds little but noise. A lit car and a dark one drive by.
+    const auto street = [](int car) {
+        cv::Mat light(height + 2 * margin, width + 2 * margin, CV_32F);
+        for (int x = 0; x < light.cols; ++x)
+            light.col(x) = 0.001f + 0.04f * x / light.cols;
+        light({car + margin, 60 + margin, 100, 80}) = 0.4f;
+        light({car + margin, 240 + margin, 100, 80}) = 0.003f;
+        return light;
+    };
+    KXHDRSettings settings;
+    settings.alignment = false; // an even street has nothing to hold on to
+    settings.ghostReduction = true;
+    const MergedBracket bracket
+        = merged({exposure(street(20), {}, -2, true), exposure(street(180), {}, 0, true),
+                     exposure(street(400), {}, 3, true)},
+            settings);
+    const cv::Mat light = street(180);
+    for (const cv::Rect car : {cv::Rect(410, 70, 80, 60), {410, 250, 80, 60}}) {
+        cv::Mat error;
+        cv::extractChannel(bracket.picture.pixels(car), error, 1);
+        cv::log(error / light(car + cv::Point(margin, margin)), error);
+        cv::Scalar mean, deviation;
+        cv::meanStdDev(error, mean, deviation);
+        EXPECT_NEAR(mean[0], 0, 0.1) << car.y;
+        EXPECT_LT(deviation[0], 0.06) << car.y;
+    }
+}
+
 TEST_F(MergedBracketTest, FindsNoGhostsWhereNothingMoved)
 {
     // Most of the scene is black in the middle exposure, and scanned film is never quite black.

@@ -1,0 +1,62 @@
+#include "merging/CalmFrame.h"
+
+#include "light/fast.h"
+#include "light/forRows.h"
+
+#include <opencv2/imgproc.hpp>
+
+static float brightestOf(const float* value) { return std::max({value[0], value[1], value[2]}); }
+
+// What is negative belongs to no frame, and its surroundings stay as they are.
+static float darknessOf(const float* own, const float* around)
+{
+    if (own[0] < 0 || around[0] < 0)
+        return 0;
+    return smoothstep(0.3f, 0.15f, std::max(brightestOf(own), brightestOf(around)));
+}
+
+static CalmFrame calmed(const cv::Mat& values, float usualNoise)
+{
+    CalmFrame calm{{}, cv::Mat(values.size(), CV_32FC1), cv::Mat(values.size(), CV_32FC1)};
+    cv::medianBlur(values, calm.values, 5);
+    const auto forPixels = [&](auto work) {
+        forRows(values.rows, [&](int begin, int end) {
+            for (int i = begin * values.cols; i < end * values.cols; ++i)
+                work(values.ptr<float>() + 3 * i, calm.values.ptr<float>() + 3 * i,
+                    calm.detail.ptr<float>()[i], calm.noise.ptr<float>()[i]);
+        });
+    };
+    forPixels([](const float* own, const float* around, float& detail, float&) {
+        const float differences[] = {std::abs(own[0] - around[0]), std::abs(own[1] - around[1]),
+            std::abs(own[2] - around[2])};
+        detail = brightestOf(differences);
+    });
+    cv::blur(calm.detail, calm.detail, {7, 7});
+    forPixels([=](const float* own, float* around, float& detail, float& noise) {
+        const float darkness = darknessOf(own, around);
+        for (int i = 0; i < 3; ++i)
+            around[i] = mix(own[i], around[i], darkness);
+        noise = mix(usualNoise, std::min(1 / 255.f + detail, usualNoise), darkness);
+    });
+    return calm;
+}
+
+std::vector<CalmFrame> calmFrames(const std::vector<cv::Mat>& reducedFrames, int reduction)
+{
+    std::vector<CalmFrame> frames(reducedFrames.size());
+    tbb::parallel_for(size_t(0), frames.size(),
+        [&](size_t i) { frames[i] = calmed(reducedFrames[i], 4 / 255.f / reduction); });
+    return frames;
+}
+
+cv::Mat evenDark(const CalmFrame& frame, const CalmFrame& other)
+{
+    cv::Mat result(frame.values.size(), CV_32FC1);
+    forRows(result.rows, [&](int begin, int end) {
+        for (int i = begin * result.cols; i < end * result.cols; ++i)
+            result.ptr<float>()[i]
+                = smoothstep(0.4f, 0.25f, brightestOf(frame.values.ptr<float>() + 3 * i))
+                * smoothstep(0.03f, 0.012f, other.detail.ptr<float>()[i]);
+    });
+    return result;
+}

@@ -1,0 +1,213 @@
+#include "merging/DuskPlaces.h"
+
+#include "effects/Denoise.h"
+#include "light/forRows.h"
+#include "merging/ColorNoise.h"
+#include "merging/reducedFrame.h"
+#include "pictures/parts.h"
+#include "pictures/readTile.h"
+
+#include <opencv2/imgproc.hpp>
+
+#include <mutex>
+
+// Roots spread the dark. They reach 1 at this light of the reference, and dusk ends before.
+static constexpr float brightest = 0.25f;
+
+static float rootOf(float light) { return std::sqrt(clamped(light / brightest)); }
+
+// ---- where it is
+
+namespace {
+
+// What the frames tell of a place: all of them, and those that got no more light than the
+// reference.
+struct Told {
+    Color byAll, byShort; // light
+    float weightOfAll = 0, weightOfShort = 0;
+    float possibleWeight = 0; // if all could be trusted
+
+    float shortShare() const { return weightOfShort / std::max(weightOfAll, 1e-20f); }
+    float missing() const { return possibleWeight / std::max(weightOfAll, 1e-20f); }
+};
+
+}
+
+static Told toldOf(int place, const std::vector<cv::Mat>& reduced,
+    const std::vector<MergeFrame>& frames, int reference, const std::vector<cv::Mat>& trust)
+{
+    const auto valueIn = [&](int i) { return reduced[i].ptr<float>() + 3 * place; };
+    const auto lightIn = [&](int i) {
+        const LightCurve& curve = *frames[i].curve;
+        return Color{curve(valueIn(i)[0]), curve(valueIn(i)[1]), curve(valueIn(i)[2])};
+    };
+    Told told;
+    const float expected = largest(lightIn(reference));
+    for (int i = 0; i < int(frames.size()); ++i) {
+        const float* value = valueIn(i);
+        if (value[0] < 0)
+            continue;
+        const float time = float(std::exp2(frames[i].stops));
+        if (i <= reference || expected * time < 0.6f) // else it would be clipped
+            told.possibleWeight += weightOfPixel(0, expected * time, time);
+        const Color light = lightIn(i), full = frames[i].clippedFrom;
+        const float fullness = std::max({value[0] / full.r, value[1] / full.g, value[2] / full.b});
+        const float weight = weightOfPixel(fullness, largest(light), time)
+            * (trust[i].empty() ? 1 : trust[i].ptr<float>()[place]);
+        const Color share = light * frames[i].gain * (weight / time);
+        told.byAll = told.byAll + share;
+        told.weightOfAll += weight;
+        if (i <= reference) {
+            told.byShort = told.byShort + share;
+            told.weightOfShort += weight;
+        }
+    }
+    told.byAll = told.byAll * (1 / std::max(told.weightOfAll, 1e-20f));
+    told.byShort = told.byShort * (1 / std::max(told.weightOfShort, 1e-20f));
+    return told;
+}
+
+// What all frames tell where the short ones tell a tone, as far as it is known.
+static LightCurve asOthersTell(
+    const cv::Mat& byShort, const cv::Mat& byAll, const cv::Mat& isKnown, int channel)
+{
+    constexpr int bins = 24;
+    std::array<std::vector<float>, bins> found;
+    for (size_t i = 0; i < isKnown.total(); i += 3)
+        if (isKnown.ptr<float>()[i] > 0) {
+            const float root = rootOf(byShort.ptr<float>()[3 * i + channel]);
+            found[std::min(int(root * bins), bins - 1)].push_back(
+                rootOf(byAll.ptr<float>()[3 * i + channel]) - root);
+        }
+
+    std::array<float, bins> differences{};
+    float last = 0;
+    for (int bin = bins - 1; bin >= 0; --bin) {
+        // What is darker than all that is known differs less, and a few places may be anything.
+        last *= (bin + 0.5f) / (bin + 1.5f);
+        std::vector<float>& some = found[bin];
+        if (!some.empty()) {
+            const auto middle = some.begin() + some.size() / 2;
+            std::nth_element(some.begin(), middle, some.end());
+            last = mix(last, *middle, some.size() / (some.size() + isKnown.total() / 3000.f));
+        }
+        differences[bin] = last * smoothstep(0.7f, 0.4f, float(bin) / bins);
+    }
+    return LightCurve::fromFunction([&](float root) {
+        const float place = clamped(root * bins - 0.5f, 0, bins - 1.001f);
+        const int bin = int(place);
+        return clamped(root + mix(differences[bin], differences[bin + 1], place - bin));
+    });
+}
+
+DuskPlaces duskPlacesIn(const std::vector<cv::Mat>& reduced, const std::vector<MergeFrame>& frames,
+    int reference, const std::vector<cv::Mat>& trust)
+{
+    const cv::Size size = reduced[reference].size();
+    DuskPlaces dusk{cv::Mat(size, CV_32FC1)};
+    cv::Mat byShort(size, CV_32FC3), byAll(size, CV_32FC3), isKnown(size, CV_32FC1);
+    forRows(size.height, [&](int begin, int end) {
+        for (int place = begin * size.width; place < end * size.width; ++place) {
+            const Told told = toldOf(place, reduced, frames, reference, trust);
+            const float alone = told.shortShare();
+            dusk.share.ptr<float>()[place] = alone * alone * smoothstep(1.5f, 3, told.missing())
+                * smoothstep(0.8f, 0.4f, rootOf(largest(told.byShort)));
+            isKnown.ptr<float>()[place] = alone < 0.5f && told.missing() < 1.1f;
+            byShort.ptr<Color>()[place] = told.byShort;
+            byAll.ptr<Color>()[place] = told.byAll;
+        }
+    });
+    double most = 0;
+    cv::minMaxLoc(dusk.share, nullptr, &most);
+    if (most < 0.1)
+        return {};
+
+    cv::GaussianBlur(dusk.share, dusk.share, {}, 1);
+    // Single pixels would tell of their noise.
+    const cv::Size around(11, 11);
+    cv::blur(byShort, byShort, around);
+    cv::blur(byAll, byAll, around);
+    cv::erode(isKnown, isKnown, cv::Mat::ones(around, CV_8U));
+    for (int channel = 0; channel < 3; ++channel)
+        dusk.asOthersTell[channel] = asOthersTell(byShort, byAll, isKnown, channel);
+    return dusk;
+}
+
+// ---- what is done about it
+
+template <class F> static void changeEach(Tile& tile, F f)
+{
+    for (cv::Mat& plane : tile.planes)
+        for (int y = 0; y < plane.rows; ++y)
+            for (float *value = plane.ptr<float>(y), *end = value + plane.cols; value < end;
+                 ++value)
+                *value = f(*value);
+}
+
+// In roots of light noise fades with brightness, and it is rather fine: all else is structure.
+static NoiseProfile noiseOfRoots(const MergeFrame& frame)
+{
+    std::vector<Tile> samples = noiseSamples(frame.pixels);
+    for (Tile& sample : samples)
+        changeEach(sample, [&](float value) { return rootOf((*frame.curve)(value)); });
+    NoiseProfile noise = measuredNoise(samples);
+    for (NoiseProfile::Plane& plane : noise.planes) {
+        const float coarsest = &plane == &noise.planes[0] ? 1.5f : 5;
+        for (size_t i = 1; i < plane.deviation.size(); ++i)
+            plane.deviation[i] = std::min(plane.deviation[i], plane.deviation[i - 1]);
+        for (float& coarseness : plane.coarseness)
+            coarseness = std::min(coarseness, coarsest);
+    }
+    return noise;
+}
+
+// How much of each pixel of a part is dusk; empty if nothing is.
+static cv::Mat sharesOf(const DuskPlaces& dusk, int reduction, QRect part)
+{
+    cv::Mat shares(part.height(), part.width(), CV_32FC1);
+    for (int y = 0; y < part.height(); ++y)
+        enlargeRow(
+            dusk.share, 0, reduction, part.y() + y, part.x(), part.width(), shares.ptr<float>(y));
+    double most = 0;
+    cv::minMaxLoc(shares, nullptr, &most);
+    return most > 0.01 ? shares : cv::Mat();
+}
+
+void calmDusk(cv::Mat& light, const MergeFrame& reference, const Trust& trust, std::stop_token stop)
+{
+    const DuskPlaces& dusk = trust.dusk;
+    if (light.empty() || dusk.share.empty())
+        return;
+    const DenoiseStrength strength{.luminance = 80, .color = 100};
+    const int reach = reachOfDenoise(strength, 1);
+    const NoiseProfile noise = noiseOfRoots(reference);
+    // Parts look at each other, so they change when all are done.
+    std::vector<std::pair<cv::Rect, cv::Mat>> calm;
+    std::mutex mutex;
+    forEachPart(QRect(0, 0, light.cols, light.rows), reach, stop, [&](QRect part) {
+        const cv::Mat shares = sharesOf(dusk, trust.reduction, part);
+        if (shares.empty())
+            return;
+        Tile tile = readTile(light, part.adjusted(-reach, -reach, reach, reach));
+        changeEach(tile, rootOf);
+        denoise(tile, noise, strength, 1);
+        const Tile roots = tile.inside(part);
+
+        const cv::Rect rect(part.x(), part.y(), part.width(), part.height());
+        cv::Mat result;
+        light(rect).convertTo(result, CV_32F);
+        for (int y = 0; y < rect.height; ++y)
+            for (int channel = 0; channel < 3; ++channel) {
+                float* row = result.ptr<float>(y) + channel;
+                for (int x = 0; x < rect.width; ++x) {
+                    const float root = dusk.asOthersTell[channel](roots.row(channel, y)[x]);
+                    row[3 * x] = mix(row[3 * x], root * root * brightest, shares.at<float>(y, x));
+                }
+            }
+        result.convertTo(result, CV_16F);
+        const std::lock_guard lock(mutex);
+        calm.emplace_back(rect, result);
+    });
+    for (const auto& [rect, result] : calm)
+        result.copyTo(light(rect));
+}
