@@ -34,7 +34,8 @@ struct Told {
 }
 
 static Told toldOf(int place, const std::vector<cv::Mat>& reduced,
-    const std::vector<MergeFrame>& frames, int reference, const std::vector<cv::Mat>& trust)
+    const std::vector<MergeFrame>& frames, const std::vector<float>& times, int reference,
+    const std::vector<cv::Mat>& trust)
 {
     const auto valueIn = [&](int i) { return reduced[i].ptr<float>() + 3 * place; };
     const auto lightIn = [&](int i) {
@@ -47,7 +48,7 @@ static Told toldOf(int place, const std::vector<cv::Mat>& reduced,
         const float* value = valueIn(i);
         if (value[0] < 0)
             continue;
-        const float time = float(std::exp2(frames[i].stops));
+        const float time = times[i];
         if (i <= reference || expected * time < 0.6f) // else it would be clipped
             told.possibleWeight += weightOfPixel(0, expected * time, time);
         const Color light = lightIn(i), full = frames[i].clippedFrom;
@@ -103,12 +104,15 @@ static LightCurve asOthersTell(
 DuskPlaces duskPlacesIn(const std::vector<cv::Mat>& reduced, const std::vector<MergeFrame>& frames,
     int reference, const std::vector<cv::Mat>& trust)
 {
+    std::vector<float> times;
+    for (const MergeFrame& frame : frames)
+        times.push_back(float(std::exp2(frame.stops)));
     const cv::Size size = reduced[reference].size();
     DuskPlaces dusk{cv::Mat(size, CV_32FC1)};
     cv::Mat byShort(size, CV_32FC3), byAll(size, CV_32FC3), isKnown(size, CV_32FC1);
     forRows(size.height, [&](int begin, int end) {
         for (int place = begin * size.width; place < end * size.width; ++place) {
-            const Told told = toldOf(place, reduced, frames, reference, trust);
+            const Told told = toldOf(place, reduced, frames, times, reference, trust);
             const float alone = told.shortShare();
             dusk.share.ptr<float>()[place] = alone * alone * smoothstep(1.5f, 3, told.missing())
                 * smoothstep(0.8f, 0.4f, rootOf(largest(told.byShort)));

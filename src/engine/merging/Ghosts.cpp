@@ -171,10 +171,11 @@ static cv::Mat ghostOf(const cv::Mat& stops, float tolerance, const cv::Mat& eve
 {
     cv::Mat ghost = beyond(stops, 0.7f * tolerance, 1.3f * tolerance);
     const cv::Mat glow = beyond(stops, 0.15f * tolerance, 0.45f * tolerance).mul(evenDark);
-    for (int i = 0; i < 10; ++i) {
-        cv::Mat wider;
-        cv::dilate(ghost, wider, disc(9));
-        cv::max(ghost, cv::min(wider, glow), ghost);
+    cv::Mat wider;
+    for (int i = 0; i < 6; ++i) {
+        cv::dilate(ghost, wider, cv::Mat::ones(13, 13, CV_8U));
+        cv::min(wider, glow, wider);
+        cv::max(ghost, wider, ghost);
     }
     cv::dilate(ghost, ghost, disc(9));
     cv::GaussianBlur(ghost, ghost, {}, 1.5);
