@@ -114,7 +114,7 @@ DuskPlaces duskPlacesIn(const std::vector<cv::Mat>& reduced, const std::vector<M
         for (int place = begin * size.width; place < end * size.width; ++place) {
             const Told told = toldOf(place, reduced, frames, times, reference, trust);
             const float alone = told.shortShare();
-            dusk.share.ptr<float>()[place] = alone * alone * smoothstep(1.5f, 3, told.missing())
+            dusk.share.ptr<float>()[place] = std::sqrt(alone) * smoothstep(1.5f, 3, told.missing())
                 * smoothstep(0.8f, 0.4f, rootOf(largest(told.byShort)));
             isKnown.ptr<float>()[place] = alone < 0.5f && told.missing() < 1.1f;
             byShort.ptr<Color>()[place] = told.byShort;
