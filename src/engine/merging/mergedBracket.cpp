@@ -168,6 +168,8 @@ static MergedBracket bracketOf(
     picture.info.isSceneLight = picture.info.isMerged = picture.info.isToneMapped = true;
     picture.info.brightestExposure = brightestExposure(bracket);
     picture.info.lightValue = bracket.lightValue;
+    picture.info.burntOutLight = bracket.frames.front().file.info.burntOutLight
+        / float(std::exp2(bracket.response.stops.front())); // the darkest frame knows most
     if (lead.profile)
         picture.info.workingFromCamera = LightOfProfile(*lead.profile).toWorking;
     picture.info.isWithoutFringes = settings.chromaticAbberationReduction;
