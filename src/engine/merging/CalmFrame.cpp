@@ -1,7 +1,7 @@
 #include "merging/CalmFrame.h"
 
 #include "light/fast.h"
-#include "light/forRows.h"
+#include "merging/filteredInRows.h"
 
 #include <opencv2/imgproc.hpp>
 
@@ -15,10 +15,23 @@ static float darknessOf(const float* own, const float* around)
     return smoothstep(0.3f, 0.15f, std::max(brightestOf(own), brightestOf(around)));
 }
 
+static cv::Mat medianOf(const cv::Mat& values)
+{
+    constexpr int size = 5, reach = size / 2;
+    cv::Mat result(values.size(), values.type());
+    forRows(values.rows, [&](int begin, int end) {
+        const int first = std::max(begin - reach, 0), last = std::min(end + reach, values.rows);
+        cv::Mat part;
+        cv::medianBlur(values.rowRange(first, last), part, size);
+        part.rowRange(begin - first, end - first).copyTo(result.rowRange(begin, end));
+    });
+    return result;
+}
+
 static CalmFrame calmed(const cv::Mat& values, float usualNoise)
 {
-    CalmFrame calm{{}, cv::Mat(values.size(), CV_32FC1), cv::Mat(values.size(), CV_32FC1)};
-    cv::medianBlur(values, calm.values, 5);
+    CalmFrame calm{
+        medianOf(values), cv::Mat(values.size(), CV_32FC1), cv::Mat(values.size(), CV_32FC1)};
     const auto forPixels = [&](auto work) {
         forRows(values.rows, [&](int begin, int end) {
             for (int i = begin * values.cols; i < end * values.cols; ++i)
@@ -31,7 +44,9 @@ static CalmFrame calmed(const cv::Mat& values, float usualNoise)
             std::abs(own[2] - around[2])};
         detail = brightestOf(differences);
     });
-    cv::blur(calm.detail, calm.detail, {7, 7});
+    calm.detail = filteredInRows(calm.detail, [](const cv::Mat& from, cv::Mat& to) {
+        cv::blur(from, to, {7, 7});
+    });
     forPixels([=](const float* own, float* around, float& detail, float& noise) {
         const float darkness = darknessOf(own, around);
         for (int i = 0; i < 3; ++i)

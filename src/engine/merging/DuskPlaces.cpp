@@ -74,7 +74,7 @@ static LightCurve asOthersTell(
 {
     constexpr int bins = 24;
     std::array<std::vector<float>, bins> found;
-    for (size_t i = 0; i < isKnown.total(); i += 3)
+    for (size_t i = 0; i < isKnown.total(); ++i)
         if (isKnown.ptr<float>()[i] > 0) {
             const float root = rootOf(byShort.ptr<float>()[3 * i + channel]);
             found[std::min(int(root * bins), bins - 1)].push_back(
@@ -90,7 +90,7 @@ static LightCurve asOthersTell(
         if (!some.empty()) {
             const auto middle = some.begin() + some.size() / 2;
             std::nth_element(some.begin(), middle, some.end());
-            last = mix(last, *middle, some.size() / (some.size() + isKnown.total() / 3000.f));
+            last = mix(last, *middle, some.size() / (some.size() + isKnown.total() / 1000.f));
         }
         differences[bin] = last * smoothstep(0.7f, 0.4f, float(bin) / bins);
     }
@@ -101,34 +101,52 @@ static LightCurve asOthersTell(
     });
 }
 
+static bool isFullyTrusted(int place, const std::vector<cv::Mat>& trust)
+{
+    return std::ranges::all_of(
+        trust, [=](const cv::Mat& map) { return map.empty() || map.ptr<float>()[place] > 0.99f; });
+}
+
 DuskPlaces duskPlacesIn(const std::vector<cv::Mat>& reduced, const std::vector<MergeFrame>& frames,
     int reference, const std::vector<cv::Mat>& trust)
 {
     std::vector<float> times;
     for (const MergeFrame& frame : frames)
         times.push_back(float(std::exp2(frame.stops)));
+    const auto toldAt
+        = [&](int place) { return toldOf(place, reduced, frames, times, reference, trust); };
     const cv::Size size = reduced[reference].size();
     DuskPlaces dusk{cv::Mat(size, CV_32FC1)};
-    cv::Mat byShort(size, CV_32FC3), byAll(size, CV_32FC3), isKnown(size, CV_32FC1);
     forRows(size.height, [&](int begin, int end) {
         for (int place = begin * size.width; place < end * size.width; ++place) {
-            const Told told = toldOf(place, reduced, frames, times, reference, trust);
-            const float alone = told.shortShare();
-            dusk.share.ptr<float>()[place] = std::sqrt(alone) * smoothstep(1.5f, 3, told.missing())
+            float& share = dusk.share.ptr<float>()[place] = 0;
+            if (isFullyTrusted(place, trust))
+                continue;
+            const Told told = toldAt(place);
+            share = std::sqrt(told.shortShare()) * smoothstep(1.5f, 3, told.missing())
                 * smoothstep(0.8f, 0.4f, rootOf(largest(told.byShort)));
-            isKnown.ptr<float>()[place] = alone < 0.5f && told.missing() < 1.1f;
-            byShort.ptr<Color>()[place] = told.byShort;
-            byAll.ptr<Color>()[place] = told.byAll;
         }
     });
     double most = 0;
     cv::minMaxLoc(dusk.share, nullptr, &most);
     if (most < 0.1)
         return {};
-
     cv::GaussianBlur(dusk.share, dusk.share, {}, 1);
+
+    // Every second pixel tells enough of the tones.
+    const cv::Size half((size.width + 1) / 2, (size.height + 1) / 2);
+    cv::Mat byShort(half, CV_32FC3), byAll(half, CV_32FC3), isKnown(half, CV_32FC1);
+    forRows(half.height, [&](int begin, int end) {
+        for (int y = begin; y < end; ++y)
+            for (int x = 0; x < half.width; ++x) {
+                const Told told = toldAt(2 * y * size.width + 2 * x);
+                isKnown.at<float>(y, x) = told.shortShare() < 0.5f && told.missing() < 1.1f;
+                byShort.at<Color>(y, x) = told.byShort;
+                byAll.at<Color>(y, x) = told.byAll;
+            }
+    });
     // Single pixels would tell of their noise.
-    const cv::Size around(11, 11);
+    const cv::Size around(5, 5);
     cv::blur(byShort, byShort, around);
     cv::blur(byAll, byAll, around);
     cv::erode(isKnown, isKnown, cv::Mat::ones(around, CV_8U));
@@ -168,6 +186,12 @@ static NoiseProfile noiseOfRoots(const MergeFrame& frame)
 // How much of each pixel of a part is dusk; empty if nothing is.
 static cv::Mat sharesOf(const DuskPlaces& dusk, int reduction, QRect part)
 {
+    const QRect around(QPoint(part.left(), part.top()) / reduction - QPoint(2, 2),
+        part.size() / reduction + QSize(5, 5));
+    const QRect seen = around & QRect(0, 0, dusk.share.cols, dusk.share.rows);
+    if (cv::countNonZero(dusk.share(cv::Rect(seen.x(), seen.y(), seen.width(), seen.height())))
+        == 0)
+        return {};
     cv::Mat shares(part.height(), part.width(), CV_32FC1);
     for (int y = 0; y < part.height(); ++y)
         enlargeRow(

@@ -1,9 +1,9 @@
 #include "merging/Ghosts.h"
 
 #include "light/Distribution.h"
-#include "light/forRows.h"
 #include "merging/CalmFrame.h"
 #include "merging/DuskPlaces.h"
+#include "merging/filteredInRows.h"
 
 #include <opencv2/imgproc.hpp>
 #include <tbb/parallel_for.h>
@@ -104,13 +104,19 @@ static void allowForTones(Claim& claim, const Claim& known, const cv::Mat& value
     });
 }
 
+static cv::Mat dilated(const cv::Mat& plane, const cv::Mat& around)
+{
+    return filteredInRows(
+        plane, [&](const cv::Mat& from, cv::Mat& to) { cv::dilate(from, to, around); });
+}
+
 // The claim as wide as those around it: edges never lie over each other exactly.
 static Claim widened(const Claim& claim)
 {
-    Claim wide;
-    tbb::parallel_invoke([&] { cv::erode(claim.least, wide.least, disc(5)); },
-        [&] { cv::dilate(claim.most, wide.most, disc(5)); });
-    return wide;
+    const cv::Mat around = disc(5);
+    return {filteredInRows(claim.least,
+                [&](const cv::Mat& from, cv::Mat& to) { cv::erode(from, to, around); }),
+        dilated(claim.most, around)};
 }
 
 // Where a color was black or clipped so far, the next frame that agrees speaks for it.
@@ -161,8 +167,11 @@ static cv::Mat beyond(const cv::Mat& stops, float from, float to)
         for (int i = begin * stops.cols; i < end * stops.cols; ++i)
             result.ptr<float>()[i] = smoothstep(from, to, stops.ptr<float>()[i]);
     });
-    cv::morphologyEx(result, result, cv::MORPH_OPEN, disc(3)); // single specks are noise
-    return result;
+    const cv::Mat speck = disc(3); // single ones are noise
+    return dilated(
+        filteredInRows(
+            result, [&](const cv::Mat& rows, cv::Mat& eroded) { cv::erode(rows, eroded, speck); }),
+        speck);
 }
 
 // What moved has a soft edge beyond what could be told apart. Where its glow fades on even, dark
@@ -171,15 +180,11 @@ static cv::Mat ghostOf(const cv::Mat& stops, float tolerance, const cv::Mat& eve
 {
     cv::Mat ghost = beyond(stops, 0.7f * tolerance, 1.3f * tolerance);
     const cv::Mat glow = beyond(stops, 0.15f * tolerance, 0.45f * tolerance).mul(evenDark);
-    cv::Mat wider;
-    for (int i = 0; i < 6; ++i) {
-        cv::dilate(ghost, wider, cv::Mat::ones(13, 13, CV_8U));
-        cv::min(wider, glow, wider);
-        cv::max(ghost, wider, ghost);
-    }
-    cv::dilate(ghost, ghost, disc(9));
-    cv::GaussianBlur(ghost, ghost, {}, 1.5);
-    return ghost;
+    const cv::Mat step = cv::Mat::ones(13, 13, CV_8U);
+    for (int i = 0; i < 6 && cv::countNonZero(glow) > 0; ++i)
+        ghost = cv::max(ghost, cv::min(dilated(ghost, step), glow));
+    return filteredInRows(dilated(ghost, disc(9)),
+        [](const cv::Mat& from, cv::Mat& to) { cv::GaussianBlur(from, to, {}, 1.5); });
 }
 
 // Nothing where the frame has no pixels, unless no frame has any.
