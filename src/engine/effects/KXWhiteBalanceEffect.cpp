@@ -29,13 +29,15 @@ VECTORIZED static void balanceLightOfDisplay(const Matrix& balance, Tile& tile)
     });
 }
 
-// Nobody knows the color of what is burnt out: it stays white.
+// Nobody knows the color of what is burnt out: it stays white, and as bright as what is around it.
 VECTORIZED static void balanceSceneLight(const Matrix& balance, float burntOutLight, Tile& tile)
 {
     const float perBurntOut = burntOutLight > 0 ? 1 / burntOutLight : 0;
     forEachPixel(tile, [=](Color light) {
-        const float burntOut = smoothstep(0.5f, 0.98f, smallest(light) * perBurntOut);
-        return mix(balanced(light, balance), light, burntOut);
+        const float burntOut = smoothstep(0.35f, 0.98f, smallest(light) * perBurntOut);
+        const Color tinted = balanced(light, balance);
+        const Color white = light * (largest(tinted) / std::max(largest(light), 1e-6f));
+        return mix(tinted, white, burntOut);
     });
 }
 

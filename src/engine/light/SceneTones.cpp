@@ -37,8 +37,7 @@ void SceneTones::shape(const std::array<float, steps>& commonness, float strengt
         tone += slope * m_step;
     }
     m_tones.back() = m_tones[steps];
-    constexpr float farBelowWhite = -20;
-    keepDetail(farBelowWhite);
+    keepDetail(0);
 }
 
 // How much of a difference in stops the display keeps.
@@ -48,12 +47,14 @@ static float slopeOfDisplay(float stops)
     return fastLog2(shoulder(fastExp2(stops + step)) / shoulder(fastExp2(stops))) / step;
 }
 
-// What the display takes from whites, they get before.
-void SceneTones::keepDetail(float exposure)
+// What the display takes from whites, they get before. Colors would fade at different places, which
+// shows around the sun.
+void SceneTones::keepDetail(float isWhite)
 {
     for (int i = 0; i < steps; ++i) {
         const float slope = (m_tones[i + 1] - m_tones[i]) / m_step;
-        const float strength = 1.35f / std::max(slopeOfDisplay(m_tones[i] + exposure), 0.65f);
+        const float kept = std::max(slopeOfDisplay(m_tones[i]), 0.65f);
+        const float strength = 1.35f / mix(1, kept, isWhite);
         m_details[i] = std::min(strength, 3 * slope) - slope; // more would make rims
     }
     m_details[steps] = m_details[steps + 1] = m_details[steps - 1];
@@ -163,5 +164,5 @@ SceneTones::SceneTones(
     for (float& tone : m_tones)
         tone += exposure;
     placeWhites(tones, exposure, facts);
-    keepDetail(0);
+    keepDetail(smoothstep(0.3f, 0.05f, facts.colorOfWhites));
 }

@@ -40,7 +40,7 @@ private:
 
     std::array<float, steps> commonness(const std::vector<float>& stops) const;
     void shape(const std::array<float, steps>& commonness, float strength);
-    void keepDetail(float exposure);
+    void keepDetail(float isWhite);
     void bringWindowNearer(float middle, float share);
     void placeWhites(const Distribution& shown, float exposure, const SceneFacts& facts);
     Distribution shown(const std::vector<float>& stops, const std::vector<float>& detail) const;

@@ -206,7 +206,7 @@ void calmDusk(cv::Mat& light, const MergeFrame& reference, const Trust& trust, s
     const DuskPlaces& dusk = trust.dusk;
     if (light.empty() || dusk.share.empty())
         return;
-    const DenoiseStrength strength{.luminance = 80, .color = 100};
+    const DenoiseStrength strength{.luminance = 38, .color = 100};
     const int reach = reachOfDenoise(strength, 1);
     const NoiseProfile noise = noiseOfRoots(reference);
     // Parts look at each other, so they change when all are done.
