@@ -43,6 +43,10 @@ static float costBetween(const LineEnd& from, const LineEnd& to, float farthest)
     const float first = angleBetween(from.direction, way), last = angleBetween(way, -to.direction);
     if (std::abs(first) > 0.8f || std::abs(last) > 0.8f)
         return 1;
+    // Two straight edges that point at each other from afar are no curve.
+    const float usualTurn = (from.bend - to.bend) / 2 * float(cv::norm(way));
+    if (std::abs(first + last) > 0.6f && std::abs(first + last - usualTurn) > 0.5f)
+        return 1;
     const LineProfile &a = from.profile, b = to.profile.reversed();
     float likeness = 0;
     for (int halves = -2; halves <= 2; ++halves)
