@@ -28,8 +28,9 @@ static cv::Mat medianOf(const cv::Mat& values)
     return result;
 }
 
-static CalmFrame calmed(const cv::Mat& values, float usualNoise)
+CalmFrame calmFrame(const cv::Mat& values, int reduction)
 {
+    const float usualNoise = 4 / 255.f / reduction;
     CalmFrame calm{
         medianOf(values), cv::Mat(values.size(), CV_32FC1), cv::Mat(values.size(), CV_32FC1)};
     const auto forPixels = [&](auto work) {
@@ -54,14 +55,6 @@ static CalmFrame calmed(const cv::Mat& values, float usualNoise)
         noise = mix(usualNoise, std::min(1 / 255.f + detail, usualNoise), darkness);
     });
     return calm;
-}
-
-std::vector<CalmFrame> calmFrames(const std::vector<cv::Mat>& reducedFrames, int reduction)
-{
-    std::vector<CalmFrame> frames(reducedFrames.size());
-    tbb::parallel_for(size_t(0), frames.size(),
-        [&](size_t i) { frames[i] = calmed(reducedFrames[i], 4 / 255.f / reduction); });
-    return frames;
 }
 
 cv::Mat evenDark(const CalmFrame& frame, const CalmFrame& other)

@@ -2,8 +2,6 @@
 
 #include <opencv2/core.hpp>
 
-#include <vector>
-
 // A reduced frame as it is compared with others. In the dark one pixel tells little, several
 // together tell much more.
 struct CalmFrame {
@@ -11,7 +9,7 @@ struct CalmFrame {
     cv::Mat noise; // CV_32FC1, by how much they may be wrong
     cv::Mat detail; // CV_32FC1, by how much pixels usually differ from those around them
 };
-std::vector<CalmFrame> calmFrames(const std::vector<cv::Mat>& reducedFrames, int reduction);
+CalmFrame calmFrame(const cv::Mat& reducedFrame, int reduction);
 
 // Where a frame is dark and another shows no detail, CV_32FC1, 0 to 1.
 cv::Mat evenDark(const CalmFrame& frame, const CalmFrame& other);

@@ -4,12 +4,9 @@
 #include "light/forRows.h"
 #include "merging/ColorNoise.h"
 #include "merging/reducedFrame.h"
-#include "pictures/parts.h"
 #include "pictures/readTile.h"
 
 #include <opencv2/imgproc.hpp>
-
-#include <mutex>
 
 // Roots spread the dark. They reach 1 at this light of the reference, and dusk ends before.
 static constexpr float brightest = 0.25f;
@@ -150,8 +147,9 @@ DuskPlaces duskPlacesIn(const std::vector<cv::Mat>& reduced, const std::vector<M
     cv::blur(byShort, byShort, around);
     cv::blur(byAll, byAll, around);
     cv::erode(isKnown, isKnown, cv::Mat::ones(around, CV_8U));
-    for (int channel = 0; channel < 3; ++channel)
+    tbb::parallel_for(0, 3, [&](int channel) {
         dusk.asOthersTell[channel] = asOthersTell(byShort, byAll, isKnown, channel);
+    });
     return dusk;
 }
 
@@ -183,22 +181,23 @@ static NoiseProfile noiseOfRoots(const MergeFrame& frame)
     return noise;
 }
 
-// How much of each pixel of a part is dusk; empty if nothing is.
-static cv::Mat sharesOf(const DuskPlaces& dusk, int reduction, QRect part)
+// Small ones, so that all cores have some: there is little dusk in most pictures.
+static std::vector<QRect> partsWithDusk(const DuskPlaces& dusk, int reduction, const cv::Mat& light)
 {
-    const QRect around(QPoint(part.left(), part.top()) / reduction - QPoint(2, 2),
-        part.size() / reduction + QSize(5, 5));
-    const QRect seen = around & QRect(0, 0, dusk.share.cols, dusk.share.rows);
-    if (cv::countNonZero(dusk.share(cv::Rect(seen.x(), seen.y(), seen.width(), seen.height())))
-        == 0)
-        return {};
-    cv::Mat shares(part.height(), part.width(), CV_32FC1);
-    for (int y = 0; y < part.height(); ++y)
-        enlargeRow(
-            dusk.share, 0, reduction, part.y() + y, part.x(), part.width(), shares.ptr<float>(y));
-    double most = 0;
-    cv::minMaxLoc(shares, nullptr, &most);
-    return most > 0.01 ? shares : cv::Mat();
+    constexpr int side = 192;
+    const QRect all(0, 0, light.cols, light.rows);
+    const cv::Rect reduced({}, dusk.share.size());
+    std::vector<QRect> parts;
+    for (int y = 0; y < light.rows; y += side)
+        for (int x = 0; x < light.cols; x += side) {
+            const int around = side / reduction + 4;
+            const cv::Rect seen(x / reduction - 2, y / reduction - 2, around, around);
+            double most = 0;
+            cv::minMaxLoc(dusk.share(seen & reduced), nullptr, &most);
+            if (most > 0.01)
+                parts.push_back(QRect(x, y, side, side) & all);
+        }
+    return parts;
 }
 
 void calmDusk(cv::Mat& light, const MergeFrame& reference, const Trust& trust, std::stop_token stop)
@@ -209,13 +208,12 @@ void calmDusk(cv::Mat& light, const MergeFrame& reference, const Trust& trust, s
     const DenoiseStrength strength{.luminance = 38, .color = 100};
     const int reach = reachOfDenoise(strength, 1);
     const NoiseProfile noise = noiseOfRoots(reference);
-    // Parts look at each other, so they change when all are done.
-    std::vector<std::pair<cv::Rect, cv::Mat>> calm;
-    std::mutex mutex;
-    forEachPart(QRect(0, 0, light.cols, light.rows), reach, stop, [&](QRect part) {
-        const cv::Mat shares = sharesOf(dusk, trust.reduction, part);
-        if (shares.empty())
+    const std::vector<QRect> parts = partsWithDusk(dusk, trust.reduction, light);
+    std::vector<cv::Mat> calm(parts.size()); // they look at each other, so they change at the end
+    tbb::parallel_for(size_t(0), parts.size(), [&](size_t i) {
+        if (stop.stop_requested())
             return;
+        const QRect part = parts[i];
         Tile tile = readTile(light, part.adjusted(-reach, -reach, reach, reach));
         changeEach(tile, rootOf);
         denoise(tile, noise, strength, 1);
@@ -224,18 +222,21 @@ void calmDusk(cv::Mat& light, const MergeFrame& reference, const Trust& trust, s
         const cv::Rect rect(part.x(), part.y(), part.width(), part.height());
         cv::Mat result;
         light(rect).convertTo(result, CV_32F);
-        for (int y = 0; y < rect.height; ++y)
+        std::vector<float> shares(rect.width);
+        for (int y = 0; y < rect.height; ++y) {
+            enlargeRow(
+                dusk.share, 0, trust.reduction, rect.y + y, rect.x, rect.width, shares.data());
             for (int channel = 0; channel < 3; ++channel) {
                 float* row = result.ptr<float>(y) + channel;
                 for (int x = 0; x < rect.width; ++x) {
                     const float root = dusk.asOthersTell[channel](roots.row(channel, y)[x]);
-                    row[3 * x] = mix(row[3 * x], root * root * brightest, shares.at<float>(y, x));
+                    row[3 * x] = mix(row[3 * x], root * root * brightest, shares[x]);
                 }
             }
-        result.convertTo(result, CV_16F);
-        const std::lock_guard lock(mutex);
-        calm.emplace_back(rect, result);
+        }
+        result.convertTo(calm[i], CV_16F);
     });
-    for (const auto& [rect, result] : calm)
-        result.copyTo(light(rect));
+    for (size_t i = 0; i < parts.size() && !stop.stop_requested(); ++i)
+        calm[i].copyTo(
+            light(cv::Rect(parts[i].x(), parts[i].y(), parts[i].width(), parts[i].height())));
 }

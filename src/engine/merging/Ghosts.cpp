@@ -299,21 +299,24 @@ static cv::Mat beyondReference(const std::vector<cv::Mat>& reduced,
 
 // Frames are compared with what is known of each place: what the reference tells, and where it is
 // black or clipped, the nearest frame that isn't.
-static std::vector<cv::Mat> ghostsIn(const std::vector<CalmFrame>& calm,
-    const std::vector<MergeFrame>& frames, int reference, const std::vector<int>& amounts)
+static std::vector<cv::Mat> ghostsIn(const std::vector<cv::Mat>& reducedFrames,
+    const std::vector<MergeFrame>& frames, int reference, const std::vector<int>& amounts,
+    int reduction)
 {
     constexpr float tolerances[] = {0.8f, 0.45f, 0.25f}; // stops
     std::vector<cv::Mat> ghosts(frames.size());
-    const Claim ofReference = claimOf(calm[reference], frames[reference]);
+    const CalmFrame own = calmFrame(reducedFrames[reference], reduction);
+    const Claim ofReference = claimOf(own, frames[reference]);
     const Claim wide = widened(ofReference);
     const auto follow = [&](int direction, int end) {
         Claim known = ofReference, wideKnown = wide;
         for (int i = reference + direction; i != end; i += direction) {
-            Claim claim = claimOf(calm[i], frames[i]);
-            allowForTones(claim, known, calm[i].values);
+            const CalmFrame calm = calmFrame(reducedFrames[i], reduction);
+            Claim claim = claimOf(calm, frames[i]);
+            allowForTones(claim, known, calm.values);
             const cv::Mat ghost
                 = ghostOf(contradiction(claim, wideKnown), tolerances[std::clamp(amounts[i], 0, 2)],
-                    evenDark(calm[reference], calm[std::max(i, reference)]));
+                    evenDark(own, direction > 0 ? calm : own));
             if (amounts[i] >= 0)
                 ghosts[i] = ghost;
             if (i + direction == end)
@@ -333,7 +336,7 @@ Trust trustIn(const std::vector<cv::Mat>& reducedFrames, const std::vector<Merge
     const bool removesGhosts
         = std::any_of(amounts.begin(), amounts.end(), [](int amount) { return amount >= 0; });
     if (removesGhosts)
-        trust.ofFrames = ghostsIn(calmFrames(reducedFrames, reduction), frames, reference, amounts);
+        trust.ofFrames = ghostsIn(reducedFrames, frames, reference, amounts, reduction);
     tbb::parallel_for(0, int(frames.size()), [&](int i) {
         const cv::Mat& values = reducedFrames[i];
         if (!trust.ofFrames[i].empty())
