@@ -58,7 +58,12 @@ TEST_F(KXPreviewViewControllerTest, RendersTheNextDocumentWhenOneEndsMeanwhile)
     auto first = documentWithPicture(1);
     const auto second = documentWithPicture(1);
     controller.setMainModel(first);
-    ASSERT_TRUE(processEventsUntil([&] { return first->imageProcessor()->isProcessing(); }));
+    const auto isRendering = [&] { return first->imageProcessor()->isProcessing(); };
+    for (int turn = 0; turn < 20000 && !isRendering(); ++turn) { // single ones: renders are quick
+        QCoreApplication::processEvents();
+        QThread::usleep(200);
+    }
+    ASSERT_TRUE(isRendering());
     controller.setMainModel(second);
     first = nullptr;
     EXPECT_TRUE(processEventsUntil([&] { return second->processedThumbnail() != nullptr; }));
