@@ -3,7 +3,11 @@
 #include "picturefiles/metadataBlocks.h"
 #include "resources/KXSLocalization.h"
 
-#include <tbb/parallel_for.h>
+#include <QBuffer>
+#include <QFile>
+
+#include <tbb/parallel_pipeline.h>
+#include <tbb/task_arena.h>
 
 namespace {
 
@@ -134,45 +138,79 @@ static qsizetype placeOf(const QByteArray& jpeg, uchar marker)
     return place;
 }
 
-// Strips are encoded side by side. Between the marks that JPEG has for a new start each is
-// independent of the others, so that joining them gives one valid picture.
-QByteArray encodedJpeg(const WrittenPicture& picture)
+// Of a strip's own file what belongs into that of the whole picture.
+static QByteArray partOfWhole(QByteArray strip, int number, bool isLast, int pictureHeight)
 {
-    if (picture.pixels.rows > JPEG_MAX_DIMENSION)
+    constexpr uchar frame = 0xc0, scan = 0xda, restart = 0xd0;
+    if (!isLast)
+        strip.chop(2); // the end mark
+    if (number == 0) {
+        const qsizetype height = placeOf(strip, frame) + 5;
+        strip[height] = char(pictureHeight >> 8);
+        strip[height + 1] = char(pictureHeight);
+        return strip;
+    }
+    const qsizetype header = placeOf(strip, scan);
+    const qsizetype pixels = header + 2 + uchar(strip[header + 2]) * 256 + uchar(strip[header + 3]);
+    strip[pixels - 2] = char(0xff);
+    strip[pixels - 1] = char(restart + (number - 1) % 8);
+    return strip.remove(0, pixels - 2);
+}
+
+// Strips are encoded side by side, and each is written as soon as those above it are. Between the
+// marks that JPEG has for a new start each is independent of the others, so that together they are
+// one valid picture.
+static void encode(const WrittenPicture& picture, QIODevice& file)
+{
+    const int height = picture.pixels.rows;
+    if (height > JPEG_MAX_DIMENSION)
         throw JpegError{localized("JPEG files hold at most 65500 × 65500 pixels.")};
     const int side
         = picture.pixels.channels() == 1 || picture.quality >= 0.9 ? 8 : 16; // pixels of a block
     const int blocksInRow = (picture.pixels.cols + side - 1) / side;
     const int blockRows = std::clamp(65535 / blocksInRow, 1, 8);
     const int rows = blockRows * side;
-    std::vector<QByteArray> strips((picture.pixels.rows + rows - 1) / rows);
-    tbb::parallel_for(0, int(strips.size()), [&](int strip) {
-        const cv::Range range(strip * rows, std::min((strip + 1) * rows, picture.pixels.rows));
-        strips[strip]
-            = encodedStrip(picture, range, strips.size() > 1 ? blockRows * blocksInRow : 0);
-    });
+    const int count = (height + rows - 1) / rows;
 
-    QByteArray result = strips[0];
-    constexpr uchar frame = 0xc0, scan = 0xda, restart = 0xd0;
-    const qsizetype height = placeOf(result, frame) + 5;
-    result[height] = char(picture.pixels.rows >> 8);
-    result[height + 1] = char(picture.pixels.rows);
-    for (size_t strip = 1; strip < strips.size(); ++strip) {
-        const QByteArray& data = strips[strip];
-        const qsizetype header = placeOf(data, scan);
-        const qsizetype start
-            = header + 2 + uchar(data[header + 2]) * 256 + uchar(data[header + 3]);
-        result.chop(2); // the end mark
-        result.append('\xff').append(char(restart + (strip - 1) % 8));
-        result.append(data.constData() + start, data.size() - start);
-    }
-    return result;
+    int next = 0;
+    const auto nextStrip = [&](tbb::flow_control& flow) {
+        if (next == count)
+            flow.stop();
+        return next++;
+    };
+    const auto encodeStrip = [&](int strip) {
+        const cv::Range range(strip * rows, std::min((strip + 1) * rows, height));
+        const int blocksBetweenMarks = count > 1 ? blockRows * blocksInRow : 0;
+        return partOfWhole(
+            encodedStrip(picture, range, blocksBetweenMarks), strip, strip == count - 1, height);
+    };
+    const auto write = [&](const QByteArray& part) {
+        if (file.write(part) != part.size())
+            throw JpegError{qt_error_string()};
+    };
+    using tbb::filter_mode;
+    tbb::parallel_pipeline(4 * tbb::this_task_arena::max_concurrency(),
+        tbb::make_filter<void, int>(filter_mode::serial_in_order, nextStrip)
+            & tbb::make_filter<int, QByteArray>(filter_mode::parallel, encodeStrip)
+            & tbb::make_filter<QByteArray, void>(filter_mode::serial_in_order, write));
+}
+
+QByteArray encodedJpeg(const WrittenPicture& picture)
+{
+    QBuffer buffer;
+    buffer.open(QBuffer::WriteOnly);
+    encode(picture, buffer);
+    return buffer.data();
 }
 
 Result<> writeJpeg(const WrittenPicture& picture, const QString& path)
 {
+    QFile file(path);
+    if (!file.open(QFile::WriteOnly | QFile::Unbuffered))
+        return Failure{qt_error_string()};
     try {
-        return writeData(encodedJpeg(picture), path);
+        encode(picture, file);
+        return {};
     } catch (const JpegError& error) {
         return Failure{error.text};
     }
