@@ -1,7 +1,10 @@
+#include "picturefiles/JpegParts.h"
 #include "picturefiles/StoredPicture.h"
-#include "picturefiles/libjpeg.h"
 
 #include <QFile>
+
+#include <tbb/parallel_pipeline.h>
+#include <tbb/task_arena.h>
 
 #include <jerror.h>
 
@@ -24,6 +27,7 @@ public:
 
     void readHeader(const QByteArray& data)
     {
+        m_data = data;
         jpeg_mem_src(&m_jpeg, reinterpret_cast<const uchar*>(data.constData()), data.size());
         readHeader();
     }
@@ -35,6 +39,7 @@ public:
 
     jpeg_decompress_struct* operator->() { return &m_jpeg; }
     j_decompress_ptr get() { return &m_jpeg; }
+    const QByteArray& data() const { return m_data; }
 
 private:
     void readHeader()
@@ -59,6 +64,7 @@ private:
 
     jpeg_decompress_struct m_jpeg{};
     jpeg_error_mgr m_errors{};
+    QByteArray m_data;
 };
 
 }
@@ -98,20 +104,65 @@ static int eighthsFor(const jpeg_decompress_struct& jpeg, int leastLongerSide)
     return eighths;
 }
 
-static bool readRows(JpegReader& jpeg, cv::Mat& pixels, const std::stop_token& stop)
+static void readRows(JpegReader& jpeg, cv::Mat pixels, const std::stop_token& stop)
 {
-    while (jpeg->output_scanline < jpeg->output_height) {
-        if (stop.stop_requested())
-            return false;
+    while (!pixels.empty() && !stop.stop_requested()) {
         JSAMPROW rows[16];
-        const int first = int(jpeg->output_scanline);
-        const int count = std::min(pixels.rows - first, 16);
+        const int count = std::min(pixels.rows, 16);
         for (int row = 0; row < count; ++row)
-            rows[row] = pixels.ptr(first + row);
-        jpeg_read_scanlines(jpeg.get(), rows, count);
+            rows[row] = pixels.ptr(row);
+        const int read = int(jpeg_read_scanlines(jpeg.get(), rows, count));
+        pixels = pixels.rowRange(read, pixels.rows);
     }
-    jpeg_finish_decompress(jpeg.get());
-    return true;
+}
+
+static void readWhole(JpegReader& jpeg, const cv::Mat& pixels, const std::stop_token& stop)
+{
+    jpeg_start_decompress(jpeg.get());
+    readRows(jpeg, pixels, stop);
+    if (!stop.stop_requested())
+        jpeg_finish_decompress(jpeg.get());
+}
+
+static void readPart(const QByteArray& file, int linesBefore, JpegReader& whole,
+    const cv::Mat& pixels, const std::stop_token& stop)
+{
+    JpegReader jpeg;
+    jpeg.readHeader(file);
+    jpeg->out_color_space = whole->out_color_space;
+    jpeg->scale_num = whole->scale_num;
+    jpeg->scale_denom = whole->scale_denom;
+    jpeg_start_decompress(jpeg.get());
+    JSAMPROW thrownAway = pixels.data;
+    for (int line = 0; line < linesBefore; ++line)
+        jpeg_read_scanlines(jpeg.get(), &thrownAway, 1);
+    readRows(jpeg, pixels, stop);
+}
+
+// On all cores. False where the file has to be read as a whole, to see what is wrong with it.
+static bool readParts(JpegReader& jpeg, const cv::Mat& pixels, const std::stop_token& stop)
+{
+    JpegParts parts(*jpeg.get(), jpeg.data());
+    const auto next = [&](tbb::flow_control& flow) {
+        if (!parts.isAtEnd() && !stop.stop_requested())
+            return parts.next();
+        flow.stop();
+        return JpegParts::Part();
+    };
+    const auto read = [&](const JpegParts::Part& part) {
+        const auto scaled = [&](int line) { return int((line * jpeg->scale_num + 7) / 8); };
+        const cv::Range rows(scaled(part.firstLine), scaled(part.firstLine + part.lines));
+        readPart(parts.fileOf(part), scaled(part.linesBefore), jpeg, pixels.rowRange(rows), stop);
+    };
+    using tbb::filter_mode;
+    try {
+        tbb::parallel_pipeline(2 * tbb::this_task_arena::max_concurrency(),
+            tbb::make_filter<void, JpegParts::Part>(filter_mode::serial_in_order, next)
+                & tbb::make_filter<JpegParts::Part, void>(filter_mode::parallel, read));
+        return true;
+    } catch (const JpegError&) {
+        return false;
+    }
 }
 
 static Result<StoredPicture> decodedJpeg(JpegReader& jpeg, const ReadRequest& request)
@@ -131,9 +182,11 @@ static Result<StoredPicture> decodedJpeg(JpegReader& jpeg, const ReadRequest& re
                                                 : JCS_RGB;
     jpeg->scale_num = eighthsFor(*jpeg.get(), request.leastLongerSide);
     jpeg->scale_denom = 8;
-    jpeg_start_decompress(jpeg.get());
+    jpeg_calc_output_dimensions(jpeg.get());
     picture.pixels.create(int(jpeg->output_height), int(jpeg->output_width), picture.type());
-    if (!readRows(jpeg, picture.pixels, request.stop))
+    if (!JpegParts::canCut(*jpeg.get()) || !readParts(jpeg, picture.pixels, request.stop))
+        readWhole(jpeg, picture.pixels, request.stop);
+    if (request.stop.stop_requested())
         return cancelledFailure();
     if (picture.colors == 4
         && jpeg->saw_Adobe_marker) // the numbers tell the paper that remains, not the ink
@@ -156,7 +209,7 @@ static Result<StoredPicture> decodeContent(const Content& content, const ReadReq
 Result<StoredPicture> decodeJpeg(const ReadRequest& request)
 {
     if (request.needsPixels)
-        return decodeJpegData(request.data(), request);
+        return decodeJpegData(request.data().bytes, request);
     // The header may be long, but most of the file needn't be touched.
     const std::unique_ptr<FILE, int (*)(FILE*)> file(
         std::fopen(QFile::encodeName(request.path), "rb"), std::fclose);

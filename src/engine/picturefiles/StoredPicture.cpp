@@ -5,14 +5,19 @@
 
 #include <QFile>
 
-QByteArray ReadRequest::data() const
+FileData ReadRequest::data() const
 {
     QFile file(path);
-    constexpr int header = 4096;
-    if (needsPixels && !FreeMemory::now().holds(double(file.size())))
+    constexpr qint64 header = 4096, columns = 4096;
+    if (!file.open(QFile::ReadOnly | QFile::Unbuffered))
+        return {};
+    const qint64 size = needsPixels ? file.size() : std::min(file.size(), header);
+    if (needsPixels && !FreeMemory::now().holds(double(size)))
         throw std::bad_alloc();
-    return file.open(QFile::ReadOnly) ? file.read(needsPixels ? file.size() : header)
-                                      : QByteArray();
+    FileData data{cv::Mat(int((size + columns - 1) / columns), int(columns), CV_8U), {}};
+    char* const start = data.memory.ptr<char>();
+    data.bytes = QByteArray::fromRawData(start, std::max(file.read(start, size), qint64(0)));
+    return data;
 }
 
 int StoredPicture::type() const

@@ -21,6 +21,12 @@ struct StoredPicture {
     int type() const; // of the pixels
 };
 
+// In memory that is kept for the next file.
+struct FileData {
+    cv::Mat memory;
+    QByteArray bytes; // within it
+};
+
 // What to read, and how much of it is needed.
 struct ReadRequest {
     QString path;
@@ -29,7 +35,7 @@ struct ReadRequest {
     std::stop_token stop = {};
     bool needsPixels = true; // else only what the file tells about them
 
-    QByteArray data() const; // of the file as far as it is needed
+    FileData data() const; // of the file as far as it is needed
 };
 Result<StoredPicture> decodeJpeg(const ReadRequest&);
 Result<StoredPicture> decodeJpegData(const QByteArray& data, const ReadRequest&); // from memory

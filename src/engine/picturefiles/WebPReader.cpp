@@ -6,7 +6,8 @@
 
 Result<StoredPicture> decodeWebP(const ReadRequest& request)
 {
-    const QByteArray data = request.data();
+    const FileData file = request.data();
+    const QByteArray& data = file.bytes;
     const auto* bytes = reinterpret_cast<const uint8_t*>(data.constData());
     WebPBitstreamFeatures features;
     if (WebPGetFeatures(bytes, data.size(), &features) != VP8_STATUS_OK)
