@@ -4,12 +4,13 @@
 
 static constexpr int linesOfPart = 384;
 
-static bool hasCodeForNothing(const JHUFF_TBL* table)
+static bool hasCodeForNothing(JHUFF_TBL* const* tables, int number)
 {
-    if (!table)
+    if (number >= NUM_HUFF_TBLS || !tables[number])
         return false;
-    const auto* end = table->huffval + std::accumulate(table->bits + 1, std::end(table->bits), 0);
-    return std::find(table->huffval, end, 0) != end;
+    const JHUFF_TBL& table = *tables[number];
+    const auto* end = table.huffval + std::accumulate(table.bits + 1, std::end(table.bits), 0);
+    return std::find(table.huffval, end, 0) != end;
 }
 
 bool JpegParts::canCut(const jpeg_decompress_struct& jpeg)
@@ -19,8 +20,8 @@ bool JpegParts::canCut(const jpeg_decompress_struct& jpeg)
     const bool hasUnits
         = jpeg.num_components > 1 || (jpeg.max_h_samp_factor == 1 && jpeg.max_v_samp_factor == 1);
     const auto hasCodes = [&](const jpeg_component_info* component) {
-        return hasCodeForNothing(jpeg.dc_huff_tbl_ptrs[component->dc_tbl_no])
-            && hasCodeForNothing(jpeg.ac_huff_tbl_ptrs[component->ac_tbl_no]);
+        return hasCodeForNothing(jpeg.dc_huff_tbl_ptrs, component->dc_tbl_no)
+            && hasCodeForNothing(jpeg.ac_huff_tbl_ptrs, component->ac_tbl_no);
     };
     return isChain && hasUnits && jpeg.image_height > 2 * linesOfPart
         && std::all_of(jpeg.cur_comp_info, jpeg.cur_comp_info + jpeg.comps_in_scan, hasCodes);

@@ -1,0 +1,152 @@
+#include "picturefiles/JpegParts.h"
+#include "picturefiles/StoredPicture.h"
+
+#include <gtest/gtest.h>
+
+#include <random>
+
+namespace {
+
+struct Jpeg {
+    const char* what;
+    int width = 50, height = 1000; // several parts
+    J_COLOR_SPACE colors = JCS_RGB;
+    int across = 2, down = 2; // pixels for each color value
+    int quality = 90;
+    bool isOptimized = false, isProgressive = false;
+    int rowsBetweenMarks = 0;
+    bool isCut = true;
+};
+
+}
+
+static int channelsOf(J_COLOR_SPACE colors)
+{
+    return colors == JCS_GRAYSCALE ? 1 : colors == JCS_CMYK ? 4 : 3;
+}
+
+// Noise, darker and lighter by the row, so that each part begins with another light.
+static std::vector<uchar> rowOf(int width, int y)
+{
+    static std::mt19937 random(1);
+    std::vector<uchar> row(width);
+    for (uchar& value : row)
+        value = uchar(y / 3 % 200 + random() % 50);
+    return row;
+}
+
+static QByteArray encoded(const Jpeg& file)
+{
+    jpeg_compress_struct jpeg;
+    jpeg_error_mgr errors;
+    jpeg.err = jpeg_std_error(&errors);
+    jpeg_create_compress(&jpeg);
+    uchar* data = nullptr;
+    unsigned long size = 0;
+    jpeg_mem_dest(&jpeg, &data, &size);
+    jpeg.image_width = file.width;
+    jpeg.image_height = file.height;
+    jpeg.input_components = channelsOf(file.colors);
+    jpeg.in_color_space = file.colors;
+    jpeg_set_defaults(&jpeg);
+    jpeg_set_quality(&jpeg, file.quality, true);
+    jpeg.comp_info[0].h_samp_factor = file.across;
+    jpeg.comp_info[0].v_samp_factor = file.down;
+    jpeg.optimize_coding = file.isOptimized;
+    jpeg.restart_in_rows = file.rowsBetweenMarks;
+    jpeg.write_Adobe_marker = false; // its ink would be told the other way round
+    if (file.isProgressive)
+        jpeg_simple_progression(&jpeg);
+    jpeg_start_compress(&jpeg, true);
+    for (int y = 0; y < file.height; ++y) {
+        std::vector<uchar> pixels = rowOf(file.width * jpeg.input_components, y);
+        JSAMPROW row = pixels.data();
+        jpeg_write_scanlines(&jpeg, &row, 1);
+    }
+    jpeg_finish_compress(&jpeg);
+    jpeg_destroy_compress(&jpeg);
+    const QByteArray bytes(reinterpret_cast<const char*>(data), int(size));
+    free(data);
+    return bytes;
+}
+
+// By a single decoder, which reads the file from its start to its end.
+static cv::Mat decodedInOneGo(const QByteArray& bytes, int eighths, bool& canCut)
+{
+    jpeg_decompress_struct jpeg;
+    jpeg_error_mgr errors;
+    jpeg.err = jpeg_std_error(&errors);
+    errors.emit_message = [](j_common_ptr, int) {};
+    jpeg_create_decompress(&jpeg);
+    jpeg_mem_src(&jpeg, reinterpret_cast<const uchar*>(bytes.data()), bytes.size());
+    jpeg_read_header(&jpeg, true);
+    canCut = JpegParts::canCut(jpeg);
+    jpeg.scale_num = eighths;
+    jpeg.scale_denom = 8;
+    jpeg_start_decompress(&jpeg);
+    cv::Mat pixels(int(jpeg.output_height), int(jpeg.output_width), CV_8UC(jpeg.output_components));
+    for (int y = 0; y < pixels.rows; ++y) {
+        JSAMPROW row = pixels.ptr(y);
+        jpeg_read_scanlines(&jpeg, &row, 1);
+    }
+    jpeg_destroy_decompress(&jpeg);
+    return pixels;
+}
+
+static bool isSame(const cv::Mat& one, const cv::Mat& other)
+{
+    return one.size() == other.size() && one.type() == other.type()
+        && cv::norm(one, other, cv::NORM_INF) == 0;
+}
+
+TEST(JpegParts, JoinWithoutASeam)
+{
+    const Jpeg files[] = {
+        {.what = "usual"},
+        {.what = "of a width and a height that fill no block", .width = 43, .height = 1201},
+        {.what = "colors in full size", .across = 1, .down = 1},
+        {.what = "colors of half the width", .down = 1},
+        {.what = "colors of half the height", .across = 1},
+        {.what = "blocks without an end mark", .quality = 100},
+        {.what = "codes for this picture only", .quality = 60, .isOptimized = true},
+        {.what = "a single unit in each row", .width = 5, .quality = 5},
+        {.what = "grey", .colors = JCS_GRAYSCALE, .across = 1, .down = 1},
+        {.what = "ink", .colors = JCS_CMYK, .across = 1, .down = 1},
+        {.what = "several passes", .isProgressive = true, .isCut = false},
+        {.what = "marks for a new start", .rowsBetweenMarks = 1, .isCut = false},
+    };
+    for (const Jpeg& file : files)
+        for (const int eighths : {8, 4, 1}) {
+            SCOPED_TRACE(std::string(file.what) + ", eighths: " + std::to_string(eighths));
+            const QByteArray bytes = encoded(file);
+            bool canCut = false;
+            const cv::Mat expected = decodedInOneGo(bytes, eighths, canCut);
+            EXPECT_EQ(canCut, file.isCut);
+            const auto picture
+                = decodeJpegData(bytes, {"", "jpeg", eighths == 8 ? 0 : file.height * eighths / 8});
+            ASSERT_TRUE(picture);
+            EXPECT_TRUE(isSame(picture->pixels, expected));
+        }
+}
+
+TEST(JpegParts, HideNoDamage)
+{
+    const QByteArray whole = encoded({.what = "", .isOptimized = true});
+    std::mt19937 random(1);
+    int pictures = 0;
+    for (int i = 0; i < 200; ++i) {
+        QByteArray bytes = whole;
+        const qsizetype place = 700 + random() % (whole.size() - 700);
+        if (i % 8 == 0)
+            bytes.truncate(place);
+        else
+            bytes[place] = char(random());
+        bool canCut = false;
+        const cv::Mat expected = decodedInOneGo(bytes, 8, canCut);
+        if (const auto picture = decodeJpegData(bytes, {"", "jpeg"})) {
+            EXPECT_TRUE(isSame(picture->pixels, expected)) << i;
+            ++pictures;
+        }
+    }
+    EXPECT_GT(pictures, 0); // a wrong color is no damage that a decoder could see
+}
