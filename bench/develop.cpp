@@ -18,8 +18,8 @@
 #include "processor/KXHDRImageProcessor.h"
 #include "rendering/KXVqrlService.h"
 
+#include <QCoreApplication>
 #include <QFileInfo>
-#include <QGuiApplication>
 
 #include <tbb/parallel_for.h>
 
@@ -238,8 +238,7 @@ static int develop(const Arguments& arguments)
 
 int main(int argc, char** argv)
 {
-    qputenv("QT_QPA_PLATFORM", "offscreen"); // there are no windows, and perhaps no screen
-    const QGuiApplication application(argc, argv);
+    const QCoreApplication application(argc, argv);
     const auto arguments = argumentsFrom(QCoreApplication::arguments());
     if (!arguments)
         return fail("develop [--look NAME] [--set Filter.Parameter=value]... [--tone] [--float] "

@@ -74,6 +74,6 @@ void KXVelDebugWindow::reload()
              {minSideLengthField, model.minSideLength()}, {maxSideLength, model.maxSideLength()}})
         field->setText(QString::number(value));
     const auto picture = currentDocument()->imageProcessor();
-    const bool hasProfile = picture && picture->exifInfo()->lcpAvailable;
+    const bool hasProfile = picture && picture->exifInfo()->lcpAvailable();
     lcpStatusLabel->setText(QString("LCP %1found").arg(hasProfile ? "" : "not "));
 }

@@ -7,6 +7,7 @@
 
 #include <map>
 #include <mutex>
+#include <thread>
 
 struct KnownLens {
     const lfLens* lens = nullptr;
@@ -48,7 +49,10 @@ static const lfDatabase& loadedDatabase()
     return *database;
 }
 
-void LensProfile::loadDatabase() { loadedDatabase(); }
+void LensProfile::loadDatabase()
+{
+    static const std::jthread loading([] { loadedDatabase(); });
+}
 
 static KnownLens knownLens(const PictureInfo& info)
 {

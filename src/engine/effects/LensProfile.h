@@ -13,7 +13,7 @@ class LensProfile {
 public:
     // Null when it doesn't know the camera or the lens. Waits until the database is loaded.
     static std::shared_ptr<const LensProfile> of(const PictureInfo& info);
-    static void loadDatabase(); // takes a tenth of a second, once
+    static void loadDatabase(); // once and in the background, where it takes a tenth of a second
 
     // Where the light lies in the photograph that belongs at this radius.
     double distorted(double radius) const;

@@ -2,6 +2,7 @@
 #include "picturefiles/StoredPicture.h"
 
 #include <QFile>
+#include <QScopeGuard>
 
 #include <tbb/parallel_pipeline.h>
 #include <tbb/task_arena.h>
@@ -139,6 +140,11 @@ static void readPart(const QByteArray& file, int linesBefore, JpegReader& whole,
     readRows(jpeg, pixels, stop);
 }
 
+static std::atomic<int> filesInWork;
+
+// Finding the parts is additional work, which many files at once had better not have.
+static bool hasFreeCores() { return 2 * filesInWork <= tbb::this_task_arena::max_concurrency(); }
+
 // On all cores. False where the file has to be read as a whole, to see what is wrong with it.
 static bool readParts(JpegReader& jpeg, const cv::Mat& pixels, const std::stop_token& stop)
 {
@@ -184,7 +190,8 @@ static Result<StoredPicture> decodedJpeg(JpegReader& jpeg, const ReadRequest& re
     jpeg->scale_denom = 8;
     jpeg_calc_output_dimensions(jpeg.get());
     picture.pixels.create(int(jpeg->output_height), int(jpeg->output_width), picture.type());
-    if (!JpegParts::canCut(*jpeg.get()) || !readParts(jpeg, picture.pixels, request.stop))
+    const bool isCut = hasFreeCores() && JpegParts::canCut(*jpeg.get());
+    if (!isCut || !readParts(jpeg, picture.pixels, request.stop))
         readWhole(jpeg, picture.pixels, request.stop);
     if (request.stop.stop_requested())
         return cancelledFailure();
@@ -198,6 +205,8 @@ template <class Content>
 static Result<StoredPicture> decodeContent(const Content& content, const ReadRequest& request)
 {
     JpegReader jpeg;
+    ++filesInWork;
+    const auto isDone = qScopeGuard([] { --filesInWork; });
     try {
         jpeg.readHeader(content);
         return decodedJpeg(jpeg, request);

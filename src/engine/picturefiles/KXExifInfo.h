@@ -4,13 +4,15 @@
 
 #include <QFileInfo>
 
+#include <functional>
+
 // Camera and exposure of a photograph for those who show them. Negative numbers are missing.
 struct KXExifInfo {
     double isoSpeed = 0, fNumber = 0, focaleLen = 0;
-    bool lcpAvailable = false; // a lens profile fits
     bool isRaw = false, isAppleCamera = false;
     QString cameraName, cameraModel;
     QString extension; // of the source file
+    std::function<bool()> lcpAvailable = [] { return false; }; // a lens profile fits; may wait
 
     KXExifInfo() = default;
     KXExifInfo(const PictureInfo& info, const QString& path)

@@ -49,13 +49,13 @@ void KXImageProcessor::loadImageFromURLs(const QList<QUrl>& urls, bool useFastRa
         [=, this, isForExport = m_isForExport, loader = makeLoader(),
             stop = m_loadStop.get_token()](KXOperation&) {
             try {
-                const std::jthread lenses(LensProfile::loadDatabase); // while the files are read
+                LensProfile::loadDatabase(); // while the files are read
                 opened->loaded = loader(paths, useFastRaw, stop);
                 if (!opened->loaded)
                     return;
                 const PictureInfo& info = opened->loaded->source->info();
                 opened->exifInfo = std::make_shared<KXExifInfo>(info, path);
-                opened->exifInfo->lcpAvailable = hasLensProfile(info);
+                opened->exifInfo->lcpAvailable = [info] { return hasLensProfile(info); };
                 if (stop.stop_requested())
                     return;
                 prepareHistory(info.size);
