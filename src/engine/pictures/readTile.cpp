@@ -4,15 +4,23 @@
 
 #include <opencv2/core/hal/hal.hpp>
 
-template <class T>
-static VECTORIZED void readRow(
-    const T* from, int channels, int count, float factor, float* r, float* g, float* b)
+// A fixed number of channels makes the loop vector instructions.
+template <int channels, class T>
+static VECTORIZED void readRow(const T* from, int count, float factor, float* __restrict r,
+    float* __restrict g, float* __restrict b)
 {
     for (int x = 0; x < count; ++x) {
         r[x] = from[x * channels] * factor;
         g[x] = from[x * channels + 1] * factor;
         b[x] = from[x * channels + 2] * factor;
     }
+}
+
+template <class T>
+static void readRow(
+    const T* from, int channels, int count, float factor, float* r, float* g, float* b)
+{
+    (channels == 3 ? readRow<3, T> : readRow<4, T>)(from, count, factor, r, g, b);
 }
 
 static void readHalfFloats(
