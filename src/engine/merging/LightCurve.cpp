@@ -1,5 +1,53 @@
 #include "merging/LightCurve.h"
 
+namespace {
+
+struct Step {
+    float here, next;
+};
+
+}
+
+static float placeOf(float value)
+{
+    // In this order it is a number even where the file holds none.
+    return std::min(1.f, std::max(0.f, value)) * LightCurve::steps;
+}
+
+static VECTORIZED void findSteps(const float* values, int* indices, int count)
+{
+    for (int i = 0; i < count; ++i)
+        indices[i] = int(placeOf(values[i]));
+}
+
+// Tables are read one step at a time. In a loop of its own that leaves all others fast.
+static void readSteps(const float* light, const int* indices, Step* found, int count)
+{
+    for (int i = 0; i < count; ++i)
+        std::memcpy(&found[i], &light[indices[i]], sizeof(Step));
+}
+
+static VECTORIZED void mixSteps(const float* values, const Step* steps, float* light, int count)
+{
+    for (int i = 0; i < count; ++i) {
+        const float place = placeOf(values[i]);
+        light[i] = mix(steps[i].here, steps[i].next, place - int(place));
+    }
+}
+
+void LightCurve::findLight(const float* values, float* found, int count) const
+{
+    constexpr int most = 256; // at a time, to stay in the nearest cache
+    std::array<int, most> indices;
+    std::array<Step, most> around;
+    for (int begin = 0; begin < count; begin += most) {
+        const int some = std::min(most, count - begin);
+        findSteps(values + begin, indices.data(), some);
+        readSteps(light.data(), indices.data(), around.data(), some);
+        mixSteps(values + begin, around.data(), found + begin, some);
+    }
+}
+
 static Color workingLight(const ColorProfile& profile, Color value)
 {
     Tile pixel(QRect(0, 0, 1, 1));

@@ -18,15 +18,14 @@ struct LightCurve {
         return curve;
     }
 
-    float operator()(float value) const { return at(light.data(), value); } // 0 to 1
-
-    // For loops, which keep the table at hand.
-    static float at(const float* light, float value)
+    float operator()(float value) const // 0 to 1
     {
         const float place = clamped(value) * steps;
         const int index = int(place);
         return light[index] + (light[index + 1] - light[index]) * (place - index);
     }
+
+    void findLight(const float* values, float* found, int count) const; // the same for a row
 };
 
 // What the numbers of a profile mean, as far as a curve and three primaries tell.

@@ -10,9 +10,14 @@
 // All of that happens in blocks which stay in the cache of a core.
 constexpr int blockWidth = 256, blockHeight = 64;
 
-// Each pixel comes from six in a line, two of them beside its place.
+// Each pixel comes from six in a line, two of them beside its place. Places hardly change from
+// pixel to pixel: long runs have their neighbors equally far away.
 struct Neighbors {
-    std::array<int, blockWidth> first; // as seen from the pixel's own number
+    struct Run {
+        int begin = 0, end = 0; // pixels
+        int first = 0; // neighbor, as seen from the pixel's own number
+    };
+    std::vector<Run> runs;
     std::array<std::array<float, blockWidth>, 6> weights;
 };
 
@@ -22,46 +27,6 @@ struct Line {
     float a = 0, b = 0, c = 1, d = 0;
     float first = 0, step = 0;
 };
-
-// Lanczos's kernel as polynomials of the way from the middle between two pixels, -0.5 to 0.5.
-static VECTORIZED void findNeighbors(Line line, int count, Neighbors& neighbors)
-{
-    for (int x = 0; x < count; ++x) {
-        const float shift
-            = (line.a + line.b * x) / (line.c + line.d * x) - line.first - line.step * x;
-        const float whole = std::floor(shift);
-        const float way = shift - whole - 0.5f, square = way * way;
-        const float outer = (-0.02941511f * square - 0.09060086f) * square + 0.02448861f;
-        const float middle = (-0.10716359f * square + 0.57024481f) * square - 0.13586348f;
-        const float inner = (0.1365787f * square - 0.47964394f) * square + 0.61137488f;
-        const float outerSlope = (-0.2000131f * square + 0.30513583f) * square - 0.06378316f;
-        const float middleSlope = (0.42731543f * square - 0.83014524f) * square + 0.18082915f;
-        const float innerSlope = (-0.71425014f * square + 1.52261167f) * square - 1.3360124f;
-        neighbors.first[x] = int(whole) - 2;
-        neighbors.weights[0][x] = outer + way * outerSlope;
-        neighbors.weights[1][x] = middle + way * middleSlope;
-        neighbors.weights[2][x] = inner + way * innerSlope;
-        neighbors.weights[3][x] = inner - way * innerSlope;
-        neighbors.weights[4][x] = middle - way * middleSlope;
-        neighbors.weights[5][x] = outer - way * outerSlope;
-    }
-}
-
-// Beside a lamp the kernel would draw dark rims, so that nothing gets much darker or brighter than
-// both pixels next to it.
-static VECTORIZED void weigh(const std::array<const float*, 6>& from, const Neighbors& neighbors,
-    int begin, int end, float* __restrict to)
-{
-    const auto& weights = neighbors.weights;
-    for (int x = begin; x < end; ++x) {
-        float sum = 0;
-        for (int i = 0; i < 6; ++i)
-            sum += weights[i][x] * from[i][x];
-        const float darkest = 0.6f * std::min(from[2][x], from[3][x]);
-        const float brightest = 1.4f * std::max(from[2][x], from[3][x]);
-        to[x] = std::min(std::max(sum, darkest), brightest);
-    }
-}
 
 static VECTORIZED int endOfRun(const std::array<int, blockWidth>& first, int begin, int count)
 {
@@ -81,17 +46,66 @@ static VECTORIZED int endOfRun(const std::array<int, blockWidth>& first, int beg
     return end;
 }
 
-// Places hardly change from pixel to pixel: long runs have their neighbors equally far away.
-// from(way) gives the line of neighbors that many pixels on.
-template <class F> static void weighRuns(const Neighbors& neighbors, int count, F from, float* to)
+// Lanczos's kernel as polynomials of the way from the middle between two pixels, -0.5 to 0.5.
+static VECTORIZED void findWeights(
+    Line line, int count, int* __restrict first, Neighbors& neighbors)
 {
+    auto& weights = neighbors.weights;
+    for (int x = 0; x < count; ++x) {
+        const float shift
+            = (line.a + line.b * x) / (line.c + line.d * x) - line.first - line.step * x;
+        const float whole = std::floor(shift);
+        const float way = shift - whole - 0.5f, square = way * way;
+        const float outer = (-0.02941511f * square - 0.09060086f) * square + 0.02448861f;
+        const float middle = (-0.10716359f * square + 0.57024481f) * square - 0.13586348f;
+        const float inner = (0.1365787f * square - 0.47964394f) * square + 0.61137488f;
+        const float outerSlope = (-0.2000131f * square + 0.30513583f) * square - 0.06378316f;
+        const float middleSlope = (0.42731543f * square - 0.83014524f) * square + 0.18082915f;
+        const float innerSlope = (-0.71425014f * square + 1.52261167f) * square - 1.3360124f;
+        first[x] = int(whole) - 2;
+        weights[0][x] = outer + way * outerSlope;
+        weights[1][x] = middle + way * middleSlope;
+        weights[2][x] = inner + way * innerSlope;
+        weights[3][x] = inner - way * innerSlope;
+        weights[4][x] = middle - way * middleSlope;
+        weights[5][x] = outer - way * outerSlope;
+    }
+}
+
+static void findNeighbors(Line line, int count, Neighbors& neighbors)
+{
+    std::array<int, blockWidth> first;
+    findWeights(line, count, first.data(), neighbors);
+    neighbors.runs.clear();
     for (int begin = 0, end = 0; begin < count; begin = end) {
-        const int first = neighbors.first[begin];
-        end = endOfRun(neighbors.first, begin, count);
+        end = endOfRun(first, begin, count);
+        neighbors.runs.push_back({begin, end, first[begin]});
+    }
+}
+
+// Beside a lamp the kernel would draw dark rims, so that nothing gets much darker or brighter than
+// both pixels next to it.
+static VECTORIZED void weigh(const std::array<const float*, 6>& from, const Neighbors& neighbors,
+    int begin, int end, float* __restrict to)
+{
+    const auto& weights = neighbors.weights;
+    for (int x = begin; x < end; ++x) {
+        float sum = 0;
+        for (int i = 0; i < 6; ++i)
+            sum += weights[i][x] * from[i][x];
+        const float darkest = 0.6f * std::min(from[2][x], from[3][x]);
+        const float brightest = 1.4f * std::max(from[2][x], from[3][x]);
+        to[x] = std::min(std::max(sum, darkest), brightest);
+    }
+}
+
+// from(way) gives the line of neighbors that many pixels on.
+template <class F> static void weighRuns(const Neighbors& neighbors, F from, float* to)
+{
+    for (const auto& [begin, end, first] : neighbors.runs)
         weigh({from(first), from(first + 1), from(first + 2), from(first + 3), from(first + 4),
                   from(first + 5)},
             neighbors, begin, end, to);
-    }
 }
 
 // For row y of the tile: its rows in the frame.
@@ -152,16 +166,14 @@ static void readBlock(const cv::Mat& pixels, std::array<QTransform, 3> toFrame, 
                 findNeighbors(columnsOf(toFrame[color], y), block.width(), neighbors);
             const float* row = source.row(color, y - needed.y()) - needed.x();
             weighRuns(
-                neighbors, block.width(), [=](int way) { return row + way; },
-                narrow.row(color, y - needed.y()));
+                neighbors, [=](int way) { return row + way; }, narrow.row(color, y - needed.y()));
         }
     for (int y = 0; y < block.height(); ++y)
         for (int color = 0; color < 3; ++color) {
             if (isNew(color))
                 findNeighbors(rowsOf(toFrame[color], y), block.width(), neighbors);
             weighRuns(
-                neighbors, block.width(),
-                [&](int way) { return narrow.row(color, y + way - needed.y()); },
+                neighbors, [&](int way) { return narrow.row(color, y + way - needed.y()); },
                 block.row(color, y));
         }
 }

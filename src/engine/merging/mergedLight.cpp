@@ -6,6 +6,8 @@
 #include "pictures/parts.h"
 #include "pictures/readTile.h"
 
+#include <opencv2/core/hal/hal.hpp>
+
 namespace {
 
 // Sums of a tile: its light and what the light weighs.
@@ -16,12 +18,11 @@ struct Sums {
 };
 
 struct RowOfFrame {
-    const float *r, *g, *b; // values
+    const float *r, *g, *b; // light
     const float* fullness; // of the sensor, 1 where it is clipped
     const float* trust;
     const float* preference; // how much more it counts than others
     const float* glare; // the share of light to add
-    const float* curve;
     Color gain;
     float time, least;
 };
@@ -33,14 +34,12 @@ static VECTORIZED void addRow(const RowOfFrame& from, float* __restrict r, float
 {
     const float *fromR = from.r, *fromG = from.g, *fromB = from.b;
     const float *fullness = from.fullness, *trust = from.trust, *preference = from.preference,
-                *glare = from.glare, *curve = from.curve;
+                *glare = from.glare;
     const Color gain = from.gain * (1 / from.time);
     const float time = from.time, least = from.least;
 #pragma GCC ivdep
     for (int x = 0; x < count; ++x) {
-        const Color value{fromR[x], fromG[x], fromB[x]};
-        const Color light{LightCurve::at(curve, value.r), LightCurve::at(curve, value.g),
-            LightCurve::at(curve, value.b)};
+        const Color light{fromR[x], fromG[x], fromB[x]};
         const float weight
             = std::max(weightOfPixel(fullness[x], largest(light), time) * preference[x], least)
             * trust[x];
@@ -52,26 +51,18 @@ static VECTORIZED void addRow(const RowOfFrame& from, float* __restrict r, float
     }
 }
 
-// What the frame shows where it is clipped, for some pixels at a time: most have none of these.
+// What the frame shows where it is clipped, and black elsewhere.
 static VECTORIZED void findClipped(const RowOfFrame& from, float* __restrict r, float* __restrict g,
     float* __restrict b, int count)
 {
-    const float* curve = from.curve;
+    const float *fromR = from.r, *fromG = from.g, *fromB = from.b, *fullness = from.fullness;
     const Color gain = from.gain * (1 / from.time);
-    for (int begin = 0; begin < count; begin += 64) {
-        const int end = std::min(begin + 64, count);
-        float most = 0;
-        for (int x = begin; x < end; ++x)
-            most = std::max(most, from.fullness[x]);
-        if (most <= nearlyFull)
-            continue;
 #pragma GCC ivdep
-        for (int x = begin; x < end; ++x) {
-            const float share = smoothstep(nearlyFull, firstClipped, from.fullness[x]);
-            r[x] = share * gain.r * LightCurve::at(curve, from.r[x]);
-            g[x] = share * gain.g * LightCurve::at(curve, from.g[x]);
-            b[x] = share * gain.b * LightCurve::at(curve, from.b[x]);
-        }
+    for (int x = 0; x < count; ++x) {
+        const float share = smoothstep(nearlyFull, firstClipped, fullness[x]);
+        r[x] = share * gain.r * fromR[x];
+        g[x] = share * gain.g * fromG[x];
+        b[x] = share * gain.b * fromB[x];
     }
 }
 
@@ -130,6 +121,15 @@ static Tile blackTile(QRect rect)
     return tile;
 }
 
+// Where nothing moved, there is nothing to read of the map.
+static bool isTrustedIn(const cv::Mat& trust, int reduction, QRect part)
+{
+    double least = 1;
+    if (!trust.empty())
+        cv::minMaxLoc(partOfMap(trust, reduction, part), &least);
+    return least >= 1;
+}
+
 static void add(
     const MergeFrame& frame, const cv::Mat& trust, int reduction, bool isReference, Sums& sums)
 {
@@ -144,17 +144,21 @@ static void add(
     const cv::Mat glare
         = frame.isDarkest && fullest > firstClipped ? glareOf(around, inverseClipping) : cv::Mat();
     if (isReference && fullest > nearlyFull)
-        sums.clipped = blackTile(part);
+        sums.clipped = Tile(part);
+    Tile light(QRect(0, 0, part.width(), 1));
+    const bool isTrusted = isTrustedIn(trust, reduction, part);
     std::vector<float> trusted(part.width(), 1.f);
     const std::vector<float> one(part.width(), 1.f), nothing(part.width());
     for (int y = 0; y < part.height(); ++y) {
-        if (!trust.empty())
+        if (!isTrusted)
             enlargeRow(trust, 0, reduction, part.y() + y, part.x(), part.width(), trusted.data());
-        const RowOfFrame row{values.row(0, y), values.row(1, y), values.row(2, y),
+        for (int channel = 0; channel < 3; ++channel)
+            frame.curve->findLight(values.row(channel, y), light.row(channel, 0), part.width());
+        const RowOfFrame row{light.row(0, 0), light.row(1, 0), light.row(2, 0),
             fullness.ptr<float>(y + 2) + 2, trusted.data(),
             preference.empty() ? one.data() : preference.ptr<float>(y + 2) + 2,
-            glare.empty() ? nothing.data() : glare.ptr<float>(y + 2) + 2, frame.curve->light.data(),
-            frame.gain, float(std::exp2(frame.stops)), frame.leastWeight};
+            glare.empty() ? nothing.data() : glare.ptr<float>(y + 2) + 2, frame.gain,
+            float(std::exp2(frame.stops)), frame.leastWeight};
         addRow(row, sums.light.row(0, y), sums.light.row(1, y), sums.light.row(2, y),
             sums.weight.ptr<float>(y), part.width());
         if (isReference && sums.clipped.width() > 0)
@@ -163,48 +167,60 @@ static void add(
     }
 }
 
-static VECTORIZED void writeRow(
-    const float* r, const float* g, const float* b, const float* weights, float* out, int count)
+// The reference alone, but brighter where it is clipped.
+static void extendReference(const MergeFrame& reference, const Trust& trust, Sums& sums)
 {
-    for (int x = 0; x < count; ++x) {
-        const float share = 1 / std::max(weights[x], 1e-20f);
-        out[3 * x] = r[x] * share;
-        out[3 * x + 1] = g[x] * share;
-        out[3 * x + 2] = b[x] * share;
-    }
-}
-
-// The reference alone, but brighter where it is clipped, in a part of the picture.
-static void extendReference(
-    const MergeFrame& reference, const Trust& trust, QRect rect, cv::Mat& light)
-{
-    Tile values(rect);
+    const QRect part = sums.light.rect();
+    Tile values(part);
     bool isRead = false;
-    std::vector<float> share(rect.width()), stops(rect.width());
-    for (int y = 0; y < rect.height(); ++y) {
+    std::vector<float> share(part.width()), stops(part.width());
+    for (int y = 0; y < part.height(); ++y) {
         const auto enlarge = [&](int channel, std::vector<float>& row) {
-            enlargeRow(trust.beyondReference, channel, trust.reduction, rect.y() + y, rect.x(),
-                rect.width(), row.data());
+            enlargeRow(trust.beyondReference, channel, trust.reduction, part.y() + y, part.x(),
+                part.width(), row.data());
         };
         enlarge(3, share);
-        if (std::none_of(share.begin(), share.end(), [](float part) { return part > 0; }))
+        if (std::none_of(share.begin(), share.end(), [](float some) { return some > 0; }))
             continue;
         if (!isRead)
             readMoved(reference.pixels, reference.toFrame, values);
         isRead = true;
+        const float* weights = sums.weight.ptr<float>(y);
         for (int channel = 0; channel < 3; ++channel) {
             enlarge(channel, stops);
             const float* value = values.row(channel, y);
-            float* row = light.ptr<float>(y) + channel;
-            for (int x = 0; x < rect.width(); ++x)
-                row[3 * x]
-                    = mix(row[3 * x], (*reference.curve)(value[x]) * fastExp2(stops[x]), share[x]);
+            float* light = sums.light.row(channel, y);
+            for (int x = 0; x < part.width(); ++x)
+                light[x] = mix(light[x],
+                    weights[x] * (*reference.curve)(value[x]) * fastExp2(stops[x]), share[x]);
         }
     }
 }
 
+static VECTORIZED void joinRow(const float* r, const float* g, const float* b, const float* weights,
+    float* __restrict out, int count)
+{
+    constexpr float largestHalfFloat = 65504;
+    for (int x = 0; x < count; ++x) {
+        const float share = 1 / std::max(weights[x], 1e-20f);
+        out[3 * x] = std::min(r[x] * share, largestHalfFloat);
+        out[3 * x + 1] = std::min(g[x] * share, largestHalfFloat);
+        out[3 * x + 2] = std::min(b[x] * share, largestHalfFloat);
+    }
+}
+
 // Half floats have finer steps than the noise of any frame and take half the room of floats.
-static constexpr float largestHalfFloat = 65504;
+static void write(const Sums& sums, cv::Mat& light)
+{
+    const QRect part = sums.light.rect();
+    std::vector<float> row(3 * part.width());
+    for (int y = 0; y < part.height(); ++y) {
+        joinRow(sums.light.row(0, y), sums.light.row(1, y), sums.light.row(2, y),
+            sums.weight.ptr<float>(y), row.data(), part.width());
+        cv::hal::cvt32f16f(
+            row.data(), light.ptr<cv::float16_t>(part.y() + y) + 3 * part.x(), int(row.size()));
+    }
+}
 
 cv::Mat mergedLight(
     const std::vector<MergeFrame>& frames, int reference, const Trust& trust, std::stop_token stop)
@@ -219,14 +235,9 @@ cv::Mat mergedLight(
                 add(frames[frame], trust.ofFrames.empty() ? cv::Mat() : trust.ofFrames[frame],
                     trust.reduction, frame == reference, sums);
         keepGlitter(sums);
-        cv::Mat merged(part.height(), part.width(), CV_32FC3);
-        for (int y = 0; y < part.height(); ++y)
-            writeRow(sums.light.row(0, y), sums.light.row(1, y), sums.light.row(2, y),
-                sums.weight.ptr<float>(y), merged.ptr<float>(y), part.width());
         if (!trust.beyondReference.empty())
-            extendReference(frames[reference], trust, part, merged);
-        cv::min(merged, largestHalfFloat, merged);
-        merged.convertTo(light(cv::Rect(part.x(), part.y(), part.width(), part.height())), CV_16F);
+            extendReference(frames[reference], trust, sums);
+        write(sums, light);
     });
     return isDone ? light : cv::Mat();
 }

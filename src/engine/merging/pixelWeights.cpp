@@ -2,15 +2,15 @@
 
 #include <opencv2/imgproc.hpp>
 
-static VECTORIZED float findFullness(
-    const float* r, const float* g, const float* b, Color inverseClipping, float* out, int count)
+static VECTORIZED float findFullness(const float* r, const float* g, const float* b,
+    Color inverseClipping, float* __restrict out, int count)
 {
-    float most = 0;
+    int most = 0; // bits of floats have the same order, and take turns in vector instructions
     for (int x = 0; x < count; ++x) {
         out[x] = largest(Color{r[x], g[x], b[x]} * inverseClipping);
-        most = std::max(most, out[x]);
+        most = std::max(most, std::bit_cast<int>(out[x]));
     }
-    return most;
+    return std::bit_cast<float>(most);
 }
 
 static VECTORIZED void raise(float* __restrict fullness, const float* nearby, int count)
@@ -54,28 +54,37 @@ static cv::Mat detailOf(const cv::Mat& fullness)
     return lowest;
 }
 
+static VECTORIZED void findBrightest(
+    const float* r, const float* g, const float* b, float* brightest, int count)
+{
+    for (int x = 0; x < count; ++x)
+        brightest[x] = largest(Color{r[x], g[x], b[x]});
+}
+
 static VECTORIZED void findPreference(const float* r, const float* g, const float* b,
-    const float* curve, float advantage, float* __restrict detail, int count)
+    const float* light, float advantage, float* __restrict detail, int count)
 {
 #pragma GCC ivdep
     for (int x = 0; x < count; ++x) {
         const Color value{r[x], g[x], b[x]};
-        const float brightest = largest(value);
         // Files halve their colors: beside a colored lamp the weaker ones are lost.
-        const float colorsLeft = clamped(10 * smallest(value) / (brightest + 0.001f));
+        const float colorsLeft = clamped(10 * smallest(value) / (largest(value) + 0.001f));
         detail[x] = 1
-            + advantage * colorsLeft
-                * std::max(
-                    smoothstep(0.01f, 0.06f, LightCurve::at(curve, brightest)), 10 * detail[x]);
+            + advantage * colorsLeft * std::max(smoothstep(0.01f, 0.06f, light[x]), 10 * detail[x]);
     }
 }
 
 cv::Mat preferenceOf(const MergeFrame& frame, const Tile& values, const cv::Mat& fullness)
 {
     cv::Mat preference = detailOf(fullness);
-    for (int y = 0; y < values.height(); ++y)
-        findPreference(values.row(0, y), values.row(1, y), values.row(2, y),
-            frame.curve->light.data(), frame.advantage, preference.ptr<float>(y), values.width());
+    const int width = values.width();
+    std::vector<float> brightest(width), light(width);
+    for (int y = 0; y < values.height(); ++y) {
+        const float *r = values.row(0, y), *g = values.row(1, y), *b = values.row(2, y);
+        findBrightest(r, g, b, brightest.data(), width);
+        frame.curve->findLight(brightest.data(), light.data(), width);
+        findPreference(r, g, b, light.data(), frame.advantage, preference.ptr<float>(y), width);
+    }
     return preference;
 }
 

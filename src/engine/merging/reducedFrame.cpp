@@ -72,6 +72,13 @@ cv::Mat movedReducedFrame(const cv::Mat& reduced, const QTransform& toFrame, int
     return moved;
 }
 
+cv::Mat partOfMap(const cv::Mat& map, int reduction, QRect part)
+{
+    const cv::Point first(part.left() / reduction - 1, part.top() / reduction - 1);
+    const cv::Point end(part.right() / reduction + 2, part.bottom() / reduction + 2);
+    return map(cv::Rect(first, end) & cv::Rect({}, map.size()));
+}
+
 VECTORIZED void enlargeRow(const cv::Mat& map, int channel, int reduction, int y, int left,
     int count, float* __restrict out)
 {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <QRect>
 #include <QTransform>
 
 #include <opencv2/core.hpp>
@@ -15,6 +16,9 @@ cv::Mat reducedFrame(const cv::Mat& pixels, int reduction);
 // A reduced frame as the reference would show it. The transform goes from full-size pixels of the
 // reference to those of the frame; what lies outside the frame is negative.
 cv::Mat movedReducedFrame(const cv::Mat& reduced, const QTransform& toFrame, int reduction);
+
+// What a reduced map tells of a part of the picture.
+cv::Mat partOfMap(const cv::Mat& map, int reduction, QRect part);
 
 // A part of a row of a reduced map, one of floats, at full size.
 void enlargeRow(
