@@ -5,66 +5,23 @@
 #include "effects/SharedFiles.h"
 #include "effects/tones.h"
 #include "effects/wideMaps.h"
+#include "formats/ColorTable.h"
+#include "resources/modules.h"
 
-#include <OpenColorIO/OpenColorIO.h>
-
-#include <QScopeGuard>
-
-namespace OCIO = OCIO_NAMESPACE;
-
-constexpr qint64 largestFile = 100 << 20; // bytes; the finest tables in use need half of it
-
-// The library reads "nan" as a number and paints it black.
-static bool holdsOnlyNumbers(const OCIO::Lut3DTransform& table)
+static std::shared_ptr<const ColorTable> readTable(const QString& path)
 {
-    const unsigned long size = table.getGridSize();
-    for (unsigned long i = 0; i < size * size * size; ++i) {
-        float r = 0, g = 0, b = 0;
-        table.getValue(i / size / size, i / size % size, i % size, r, g, b);
-        if (!std::isfinite(r) || !std::isfinite(g) || !std::isfinite(b))
-            return false;
-    }
-    return true;
+    static const auto* module
+        = static_cast<const ColorTableModule*>(contentOfModule("colortables"));
+    return module ? module->read(path) : nullptr;
 }
 
-static bool holdsOnlyNumbers(const OCIO::Processor& processor)
+static SharedFiles<ColorTable>& sharedTables()
 {
-    const auto steps = processor.createGroupTransform();
-    for (int i = 0; i < steps->getNumTransforms(); ++i) {
-        const auto table = OCIO_DYNAMIC_POINTER_CAST<OCIO::Lut3DTransform>(steps->getTransform(i));
-        if (table && !holdsOnlyNumbers(*table))
-            return false;
-    }
-    return true;
-}
-
-static std::shared_ptr<const OCIO::CPUProcessor> readTable(const QString& path)
-{
-    const QFileInfo info(path);
-    if (!info.isFile() || info.size() > largestFile) // a device or pipe may never end
-        return nullptr;
-    // Else the library would never look at the file again, not even when it has been mended.
-    const auto forgetting = qScopeGuard([] { OCIO::ClearAllCaches(); });
-    try {
-        const OCIO::FileTransformRcPtr file = OCIO::FileTransform::Create();
-        file->setSrc(path.toUtf8());
-        file->setInterpolation(OCIO::INTERP_TETRAHEDRAL);
-        const auto processor = OCIO::Config::CreateRaw()->getProcessor(file);
-        if (holdsOnlyNumbers(*processor))
-            return processor->getDefaultCPUProcessor();
-    } catch (const std::exception&) { // the warning below tells it
-    }
-    qWarning("This file holds no color table that can be used: %s", qUtf8Printable(path));
-    return nullptr;
-}
-
-static SharedFiles<OCIO::CPUProcessor>& sharedTables()
-{
-    static SharedFiles<OCIO::CPUProcessor> tables;
+    static SharedFiles<ColorTable> tables;
     return tables;
 }
 
-static std::shared_ptr<const OCIO::CPUProcessor> tableIn(const QString& path)
+static std::shared_ptr<const ColorTable> tableIn(const QString& path)
 {
     return sharedTables().get(path, [&] { return readTable(path); });
 }
@@ -73,13 +30,13 @@ LookupTable readLookupTable(const QString& path) { return tableIn(path); }
 
 void shareWithCopy(const LookupTable& table, const QString& path)
 {
-    sharedTables().add(path, std::static_pointer_cast<const OCIO::CPUProcessor>(table));
+    sharedTables().add(path, std::static_pointer_cast<const ColorTable>(table));
 }
 
 namespace {
 
 struct Mapping {
-    std::shared_ptr<const OCIO::CPUProcessor> table;
+    std::shared_ptr<const ColorTable> table;
     float amount = 0;
     float scale = 1; // below 1, what the table does to middle tones is spread over all tones
 };
@@ -123,10 +80,7 @@ static void map(Tile& tile, const Mapping& mapping)
 {
     Tile answers;
     ask(tile, answers, mapping.scale);
-    auto& [red, green, blue] = answers.planes;
-    OCIO::PlanarImageDesc pixels(red.data, green.data, blue.data, nullptr, answers.width(),
-        answers.height(), OCIO::BIT_DEPTH_F32, sizeof(float), red.step);
-    mapping.table->apply(pixels);
+    (*mapping.table)(answers);
     answer(tile, answers, mapping.scale, mapping.amount);
 }
 

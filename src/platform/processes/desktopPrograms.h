@@ -15,3 +15,10 @@ bool hasMailProgram();
 
 // Hands files to a program and doesn't wait for it. False when it can't start.
 bool openWithProgram(const QString& identifier, const QStringList& paths);
+
+// The same, through GIO.
+struct DesktopModule {
+    QList<DesktopProgram> (*programsForMimeType)(const QString& type);
+    bool (*hasMailProgram)();
+    bool (*openWithProgram)(const QString& identifier, const QStringList& paths);
+};

@@ -1,5 +1,4 @@
-#include "picturefiles/StoredPicture.h"
-
+#include "picturefiles/FormatModule.h"
 #include "picturefiles/lightOfTelevision.h"
 #include "pictures/ColorProfile.h"
 #include "pictures/PictureMemory.h"
@@ -106,7 +105,7 @@ static void openCurve(const heif_image_handle* handle, StoredPicture& picture)
     picture.icc = dataOfProfile(makeProfileOfLight(xy).get());
 }
 
-Result<StoredPicture> decodeHeif(const ReadRequest& request)
+static Result<StoredPicture> decode(const ReadRequest& request)
 {
     const Held<heif_context> context(heif_context_alloc());
     heif_error error
@@ -145,3 +144,6 @@ Result<StoredPicture> decodeHeif(const ReadRequest& request)
     openCurve(handle.get(), picture);
     return picture;
 }
+
+extern "C" Q_DECL_EXPORT const HeifModule content;
+const HeifModule content{decode};

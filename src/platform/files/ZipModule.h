@@ -1,0 +1,14 @@
+#pragma once
+
+#include "basics/Result.h"
+
+#include <QByteArray>
+
+class KXFileWrapper;
+
+// All that goes through libzip.
+struct ZipModule {
+    Result<> (*pack)(const KXFileWrapper& document, const QString& path);
+    Result<> (*unpack)(const QString& path, const QString& folder);
+    QByteArray (*fileInArchive)(const QString& path, const QString& name);
+};
