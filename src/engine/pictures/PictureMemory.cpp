@@ -1,10 +1,8 @@
 #include "pictures/PictureMemory.h"
 
 #include "pictures/FreeMemory.h"
+#include "pictures/freshMemory.h"
 #include "resources/KXSLocalization.h"
-
-#include <tbb/parallel_for.h>
-#include <tbb/task_arena.h>
 
 #include <algorithm>
 #include <bit>
@@ -14,46 +12,8 @@
 #include <sys/mman.h>
 #include <vector>
 
-static constexpr size_t hugePage = 2 << 20;
-static constexpr size_t smallestInHugePages = 3 << 19;
 static constexpr size_t smallestKept = 64 << 10, largestKept = 192 << 20;
 static constexpr size_t mostKept = 384 << 20; // bytes of all free blocks
-static constexpr size_t smallestOfPicture = 32 << 20; // of a whole one
-
-// The system clears the pages on all cores at once, else whoever fills them waits for each one.
-static void clearPages(char* block, size_t size)
-{
-    constexpr size_t part = 4 * hugePage;
-    tbb::this_task_arena::isolate([&] {
-        tbb::parallel_for(size_t(0), (size + part - 1) / part, [&](size_t i) {
-            madvise(block + i * part, std::min(part, size - i * part), MADV_POPULATE_WRITE);
-        });
-    });
-}
-
-// Straight from the system: between the small things of malloc, large blocks leave holes that grow
-// with every picture. Null when there is no memory.
-static void* newPages(size_t size)
-{
-    const bool isHuge = size >= smallestInHugePages;
-    const size_t room = isHuge ? size + hugePage : size; // for a start at a multiple
-    void* found = mmap(nullptr, room, PROT_READ | PROT_WRITE, MAP_PRIVATE | MAP_ANONYMOUS, -1, 0);
-    if (found == MAP_FAILED)
-        return nullptr;
-    if (!isHuge)
-        return found;
-
-    char* const start = static_cast<char*>(found);
-    const size_t before = (hugePage - quintptr(start) % hugePage) % hugePage;
-    if (before > 0)
-        munmap(start, before);
-    char* const block = start + before;
-    munmap(block + size, hugePage - before);
-    madvise(block, size, MADV_HUGEPAGE);
-    if (size >= smallestOfPicture)
-        clearPages(block, size);
-    return block;
-}
 
 // Tiles and maps come and go all the time. Memory that went back to the system in between would
 // make work on them several times as slow, since every page is cleared and mapped anew.
@@ -141,7 +101,7 @@ static size_t rounded(size_t bytes)
 {
     const size_t grain = std::max(std::bit_floor(bytes) / 8, size_t(4096));
     const size_t size = (bytes + grain - 1) / grain * grain;
-    return size < smallestInHugePages ? size : (size + hugePage - 1) / hugePage * hugePage;
+    return size < smallestInOwnPages ? size : (size + hugePage - 1) / hugePage * hugePage;
 }
 
 void PictureMemory::install()
@@ -163,7 +123,7 @@ static void* newBlock(size_t bytes)
         freeBlocks().makeRoomFor(size);
     // The system promises more than it has, and ends a program that makes use of that.
     const bool isThere = size < smallestOfPicture || FreeMemory::now().holds(double(size));
-    void* block = isThere ? newPages(size) : nullptr;
+    void* block = isThere ? freshMemory(size) : nullptr;
     if (!block)
         CV_Error(cv::Error::StsNoMem, "No memory for a picture of this size");
     return block;
