@@ -6,6 +6,8 @@
 #include "light/forRows.h"
 #include "light/tone.h"
 
+#include <tbb/parallel_invoke.h>
+
 // Some pixels of the map, enough to judge it.
 static std::vector<float> sampleOf(const cv::Mat& plane)
 {
@@ -104,11 +106,17 @@ TileWork toneMapping(const EffectInput& input, bool hasAnyExposure)
     const Distribution tones(sampleOf(stops));
     const float darkest = std::max(tones.quantile(0.01) - 2, tones.quantile(0.995) - 18);
     stops = cv::max(stops, darkest);
-    cv::Mat detail = localDetail(stops, 1, [](float) { return 1.f; });
+    cv::Mat detail;
+    float whites = 0;
+    BrightPart bright;
+    tbb::parallel_invoke([&] { detail = localDetail(stops, 1, [](float) { return 1.f; }); },
+        [&] { whites = colorOfWhites(input.map); },
+        [&] {
+            bright = BrightPart::of(stops, input.picture.orientation, input.picture.lightValue);
+        });
     turnIntoGain(detail, stops,
         SceneTones(sampleOf(stops), sampleOf(detail),
-            {brightestExposure, input.picture.lightValue, colorOfWhites(input.map),
-                BrightPart::of(stops, input.picture.orientation, input.picture.lightValue)}));
+            {brightestExposure, input.picture.lightValue, whites, bright}));
 
     const float noise
         = input.picture.isMerged ? 0.002f * std::exp2(exposure - brightestExposure) : 0;

@@ -1,6 +1,7 @@
 #pragma once
 
-#include <algorithm>
+#include <opencv2/core.hpp>
+
 #include <vector>
 
 // Where many values lie, found by counting instead of sorting.
@@ -10,9 +11,10 @@ public:
         : m_counts(4096)
         , m_total(values.size())
     {
-        const auto [lowest, highest] = std::minmax_element(values.begin(), values.end());
-        m_lowest = *lowest;
-        m_step = std::max((*highest - *lowest) / (m_counts.size() - 1), 1e-6f);
+        double lowest = 0, highest = 0;
+        cv::minMaxLoc(values, &lowest, &highest);
+        m_lowest = float(lowest);
+        m_step = std::max(float(highest - lowest) / (m_counts.size() - 1), 1e-6f);
         for (const float value : values)
             ++m_counts[size_t((value - m_lowest) / m_step)];
     }

@@ -71,12 +71,17 @@ void SceneTones::bringWindowNearer(float middle, float share)
     m_tones.back() = m_tones[steps];
 }
 
-Distribution SceneTones::shown(
+VECTORIZED Distribution SceneTones::shown(
     const std::vector<float>& stops, const std::vector<float>& detail) const
 {
-    std::vector<float> tones(stops.size());
-    std::transform(stops.begin(), stops.end(), detail.begin(), tones.begin(), *this);
-    return Distribution(tones);
+    std::vector<float> result(stops.size());
+    const float *tone = stops.data(), *fine = detail.data();
+    float* __restrict to = result.data();
+    const int count = stops.size();
+#pragma GCC ivdep
+    for (int i = 0; i < count; ++i)
+        to[i] = (*this)(tone[i], fine[i]);
+    return Distribution(result);
 }
 
 // Stops to add. Bright tones come near white; where dark ones fill the picture, they pull it up.
