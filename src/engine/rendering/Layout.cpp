@@ -81,17 +81,20 @@ QRect Layout::needed(QRect part) const
 static Tile turned(const Tile& from, const QTransform& toGrid, QRect part)
 {
     cv::Mat x(part.height(), part.width(), CV_32FC1), y(part.height(), part.width(), CV_32FC1);
-    for (int row = 0; row < part.height(); ++row)
+    for (int row = 0; row < part.height(); ++row) {
+        const QPointF start = toGrid.map(QPointF(part.x() + 0.5, part.y() + row + 0.5))
+            - from.origin - QPointF(0.5, 0.5);
         for (int column = 0; column < part.width(); ++column) {
-            const QPointF place
-                = toGrid.map(QPointF(part.x() + column + 0.5, part.y() + row + 0.5)) - from.origin;
-            x.at<float>(row, column) = float(place.x() - 0.5);
-            y.at<float>(row, column) = float(place.y() - 0.5);
+            x.at<float>(row, column) = float(start.x() + column * toGrid.m11());
+            y.at<float>(row, column) = float(start.y() + column * toGrid.m12());
         }
-    Tile tile(part);
-    for (int channel = 0; channel < 3; ++channel)
-        cv::remap(from.planes[channel], tile.planes[channel], x, y, cv::INTER_CUBIC,
-            cv::BORDER_REPLICATE);
+    }
+    cv::Mat pixels, result; // all channels at once, since each place is weighed anew
+    cv::merge(from.planes.data(), 3, pixels);
+    cv::remap(pixels, result, x, y, cv::INTER_CUBIC, cv::BORDER_REPLICATE);
+    Tile tile;
+    tile.origin = part.topLeft();
+    cv::split(result, tile.planes.data());
     return tile;
 }
 
