@@ -12,7 +12,16 @@ template <class F> void forRows(int rows, F work)
         [&](const tbb::blocked_range<int>& part) { work(part.begin(), part.end()); });
 }
 
-// The same for several planes of one size: work(plane, first row, end).
+// Calls work(place) for every pixel of a map, counted row by row.
+template <class F> void forPlaces(cv::Size size, F work)
+{
+    forRows(size.height, [&](int begin, int end) {
+        for (int place = begin * size.width; place < end * size.width; ++place)
+            work(place);
+    });
+}
+
+// Calls work(plane, first row, end) for several planes of one size.
 template <class F> void forRowsOfPlanes(int planes, int rows, F work)
 {
     tbb::parallel_for(tbb::blocked_range2d<int>(0, planes, 1, 0, rows, 32), [&](const auto& part) {

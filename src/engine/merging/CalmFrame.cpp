@@ -17,13 +17,15 @@ static float darknessOf(const float* own, const float* around)
 
 static cv::Mat medianOf(const cv::Mat& values)
 {
-    constexpr int size = 5, reach = size / 2;
+    constexpr int size = 5, reach = size / 2, one = 32767;
     cv::Mat result(values.size(), values.type());
     forRows(values.rows, [&](int begin, int end) {
         const int first = std::max(begin - reach, 0), last = std::min(end + reach, values.rows);
-        cv::Mat part;
-        cv::medianBlur(values.rowRange(first, last), part, size);
-        part.rowRange(begin - first, end - first).copyTo(result.rowRange(begin, end));
+        cv::Mat part; // of short numbers, which are sorted twice as fast
+        values.rowRange(first, last).convertTo(part, CV_16S, one);
+        cv::medianBlur(part, part, size);
+        part.rowRange(begin - first, end - first)
+            .convertTo(result.rowRange(begin, end), CV_32F, 1. / one);
     });
     return result;
 }
@@ -34,10 +36,9 @@ CalmFrame calmFrame(const cv::Mat& values, int reduction)
     CalmFrame calm{
         medianOf(values), cv::Mat(values.size(), CV_32FC1), cv::Mat(values.size(), CV_32FC1)};
     const auto forPixels = [&](auto work) {
-        forRows(values.rows, [&](int begin, int end) {
-            for (int i = begin * values.cols; i < end * values.cols; ++i)
-                work(values.ptr<float>() + 3 * i, calm.values.ptr<float>() + 3 * i,
-                    calm.detail.ptr<float>()[i], calm.noise.ptr<float>()[i]);
+        forPlaces(values.size(), [&](int place) {
+            work(values.ptr<float>() + 3 * place, calm.values.ptr<float>() + 3 * place,
+                calm.detail.ptr<float>()[place], calm.noise.ptr<float>()[place]);
         });
     };
     forPixels([](const float* own, const float* around, float& detail, float&) {
@@ -57,14 +58,8 @@ CalmFrame calmFrame(const cv::Mat& values, int reduction)
     return calm;
 }
 
-cv::Mat evenDark(const CalmFrame& frame, const CalmFrame& other)
+float evenDark(const CalmFrame& frame, const CalmFrame& other, int place)
 {
-    cv::Mat result(frame.values.size(), CV_32FC1);
-    forRows(result.rows, [&](int begin, int end) {
-        for (int i = begin * result.cols; i < end * result.cols; ++i)
-            result.ptr<float>()[i]
-                = smoothstep(0.4f, 0.25f, brightestOf(frame.values.ptr<float>() + 3 * i))
-                * smoothstep(0.03f, 0.012f, other.detail.ptr<float>()[i]);
-    });
-    return result;
+    return smoothstep(0.4f, 0.25f, brightestOf(frame.values.ptr<float>() + 3 * place))
+        * smoothstep(0.03f, 0.012f, other.detail.ptr<float>()[place]);
 }

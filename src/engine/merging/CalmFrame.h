@@ -11,5 +11,5 @@ struct CalmFrame {
 };
 CalmFrame calmFrame(const cv::Mat& reducedFrame, int reduction);
 
-// Where a frame is dark and another shows no detail, CV_32FC1, 0 to 1.
-cv::Mat evenDark(const CalmFrame& frame, const CalmFrame& other);
+// Whether the frame is dark at a place where the other one shows no detail, 0 to 1.
+float evenDark(const CalmFrame& frame, const CalmFrame& other, int place);

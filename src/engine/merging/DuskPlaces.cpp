@@ -7,6 +7,7 @@
 #include "pictures/readTile.h"
 
 #include <opencv2/imgproc.hpp>
+#include <tbb/parallel_invoke.h>
 
 // Roots spread the dark. They reach 1 at this light of the reference, and dusk ends before.
 static constexpr float brightest = 0.25f;
@@ -144,9 +145,9 @@ DuskPlaces duskPlacesIn(const std::vector<cv::Mat>& reduced, const std::vector<M
     });
     // Single pixels would tell of their noise.
     const cv::Size around(5, 5);
-    cv::blur(byShort, byShort, around);
-    cv::blur(byAll, byAll, around);
-    cv::erode(isKnown, isKnown, cv::Mat::ones(around, CV_8U));
+    tbb::parallel_invoke([&] { cv::blur(byShort, byShort, around); },
+        [&] { cv::blur(byAll, byAll, around); },
+        [&] { cv::erode(isKnown, isKnown, cv::Mat::ones(around, CV_8U)); });
     tbb::parallel_for(0, 3, [&](int channel) {
         dusk.asOthersTell[channel] = asOthersTell(byShort, byAll, isKnown, channel);
     });
@@ -184,18 +185,18 @@ static NoiseProfile noiseOfRoots(const MergeFrame& frame)
 // Small ones, so that all cores have some: there is little dusk in most pictures.
 static std::vector<QRect> partsWithDusk(const DuskPlaces& dusk, int reduction, const cv::Mat& light)
 {
-    constexpr int side = 192;
-    const QRect all(0, 0, light.cols, light.rows);
-    const cv::Rect reduced({}, dusk.share.size());
+    const int side = 192 / reduction;
+    const cv::Mat isDusk = dusk.share > 0.01;
     std::vector<QRect> parts;
-    for (int y = 0; y < light.rows; y += side)
-        for (int x = 0; x < light.cols; x += side) {
-            const int around = side / reduction + 4;
-            const cv::Rect seen(x / reduction - 2, y / reduction - 2, around, around);
-            double most = 0;
-            cv::minMaxLoc(dusk.share(seen & reduced), nullptr, &most);
-            if (most > 0.01)
-                parts.push_back(QRect(x, y, side, side) & all);
+    for (int y = 0; y < isDusk.rows; y += side)
+        for (int x = 0; x < isDusk.cols; x += side) {
+            const cv::Rect part = cv::Rect(x, y, side, side) & cv::Rect({}, isDusk.size());
+            const cv::Rect found = cv::boundingRect(isDusk(part)) + part.tl();
+            if (found.empty())
+                continue;
+            const QRect around(found.x - 1, found.y - 1, found.width + 2, found.height + 2);
+            parts.push_back(QRect(around.topLeft() * reduction, around.size() * reduction)
+                & QRect(0, 0, light.cols, light.rows));
         }
     return parts;
 }

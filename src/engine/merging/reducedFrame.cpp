@@ -1,6 +1,6 @@
 #include "merging/reducedFrame.h"
 
-#include "light/fast.h"
+#include "light/Color.h"
 
 #include <opencv2/imgproc.hpp>
 #include <tbb/parallel_for.h>
