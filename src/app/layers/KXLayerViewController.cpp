@@ -156,7 +156,6 @@ static void makePreview(KXImageProcessor& processor, const KXLayer& layer, QSize
         processor.render({.picture = untouchedPicture(layer.source()),
                              .longestSide = std::max(box.width(), box.height()),
                              .content = Program::Photograph,
-                             .usesCache = false,
                              .lane = RenderLane::Background},
             [=](const RenderAnswer& render) { answer(render.image); });
 }
