@@ -12,9 +12,7 @@
 struct KXImageProcessor::Opened {
     Result<LoadedPicture> loaded = Failure{renderWasCancelled};
     std::shared_ptr<KXExifInfo> exifInfo;
-    Image original, thumbnail; // rendered here, as the main thread would have to wait
-
-    void renderFirstLook();
+    Image original; // rendered here, as the main thread would have to wait
 };
 
 int KXImageProcessor::firstSide(bool isFast) { return isFast ? 1400 : 0; }
@@ -60,7 +58,8 @@ void KXImageProcessor::loadImageFromURLs(const QList<QUrl>& urls, bool useFastRa
                     return;
                 prepareHistory(info.size);
                 if (!isForExport)
-                    opened->renderFirstLook();
+                    opened->original
+                        = smallOriginal(untouchedPicture(opened->loaded->source), false);
             } catch (const std::exception& error) {
                 opened->loaded = failureFrom(error);
             }
@@ -73,14 +72,6 @@ void KXImageProcessor::loadImageFromURLs(const QList<QUrl>& urls, bool useFastRa
 QString KXImageProcessor::pathToRead(const QString& path) const
 {
     return m_historyManager ? m_historyManager->readablePathForPath(path) : path;
-}
-
-void KXImageProcessor::Opened::renderFirstLook()
-{
-    const auto picture = untouchedPicture(loaded->source);
-    original = smallOriginal(picture, false);
-    if (original) // no filter yet: both look the same
-        thumbnail = std::make_shared<KXImage>(original->pixels().clone(), original->colorSpace());
 }
 
 KXImageProcessor::Loader KXImageProcessor::makeLoader()
@@ -147,7 +138,7 @@ void KXImageProcessor::finishLoad(const Opened& opened, const QString& path, qui
     post(kKXImageProcessorImageDidLoad);
     post(kKXImageProcessorDidUpdate);
     awaitFullPicture(source, load);
-    completion(opened.original, opened.thumbnail);
+    completion(opened.original, opened.original); // no filter yet: both look the same
 }
 
 void KXImageProcessor::awaitFullPicture(const Source::Ref& source, quint64 load)
