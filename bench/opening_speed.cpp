@@ -1,6 +1,8 @@
-// How long a photographer waits for 24 megapixels, from "Create" until the picture fills the
-// window. Needs a display.
+// How long a photographer waits for 24 megapixels, from "Create" until the finished picture fills
+// the window. Needs a display.
 
+#include "PaintedPictures.h"
+#include "canvas/KXImageView.h"
 #include "dialogs/KXWidgetDialogs.h"
 #include "files/urls.h"
 #include "merging/KXHDRSettings.h"
@@ -13,12 +15,6 @@
 
 #include <benchmark/benchmark.h>
 
-static void waitUntil(auto isDone)
-{
-    while (!isDone())
-        QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
-}
-
 static void open(benchmark::State& state, const QStringList& paths)
 {
     KXLyrDocumentController controller;
@@ -26,10 +22,15 @@ static void open(benchmark::State& state, const QStringList& paths)
         state.PauseTiming();
         controller.closeAllDocuments();
         const auto document = controller.openUntitledDocumentAndDisplay();
+        waitSeconds(0.5); // until the panels have let go of the picture before
         state.ResumeTiming();
         controller.doOpenDocumentWithURLs(URLsArray(paths), KXHDRSettings::defaultSettings());
         waitUntil([&] { return document->documentLoaded(); });
-        waitUntil([&] { return !document->imageProcessor()->isProcessing(); });
+        auto& canvas = dynamic_cast<KXImageView&>(
+            *KXWindowController::sharedWindowController().window()->findChild<QWidget*>(
+                "imageView"));
+        waitUntil([&] { return canvas.hasPreview(); });
+        canvas.repaint();
     }
     controller.closeAllDocuments();
 }

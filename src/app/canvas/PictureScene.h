@@ -50,6 +50,7 @@ public:
 
     // Of the part that is seen now. A changed rectangle patches the last one, in its pixels.
     void setPreviewImage(const Image& image, QRectF changedRect = {});
+    bool hasPreview() const { return m_hasPreview; } // none yet of a new picture or crop
     void setMaskPreview(const Image& image, QRectF changedRect = {});
     void setQuickCompareImage(const Image& image); // before all changes
 

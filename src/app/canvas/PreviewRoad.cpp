@@ -90,7 +90,7 @@ void PreviewRoad::configureWithProcessor(const Processor& processor)
     else // what is seen stays until it is rendered anew
         forgetRenderings();
     m_view.setShowMask(processor->showMask());
-    m_updatePreviewSoon.start(0, [this] { updatePreview(); });
+    updatePreview();
     updateBackgrounds();
 }
 

@@ -165,11 +165,11 @@ void KXDocument::finishLoad(const LoadRef& load, const Picture& original, const 
     const qint64 keptSteps = pictureHistory()->levelsOfHistory();
     const RestoredStep restored = pictureHistory()->restoreHistory();
     const bool hadDamagedSteps = pictureHistory()->levelsOfHistory() < keptSteps;
-    appState()->configureWithOriginalImage(original);
-    appState()->setWorkingProcessor(m_imageProcessor);
     if (restored == RestoredStep::None)
         prepareNewPicture();
     nameFirstLayer(restored != RestoredStep::None);
+    appState()->configureWithOriginalImage(original); // renders it, so all is in place by now
+    appState()->setWorkingProcessor(m_imageProcessor);
     load->history = nullptr;
     applyLookOfHost();
 
