@@ -313,7 +313,7 @@ void KXLyrDocumentController::load(const Document& document)
         if (shown && end == LoadEnd::Loaded) {
             closeAllDocumentsExcept(shown);
             m_takeBackDontSave = nullptr;
-            noteOpened(*shown);
+            callLater(0, [shown] { noteOpened(*shown); }); // the window shows the picture first
             if (KXSPluginModeManager::sharedManager().isProcessAutomatically())
                 KXVelFrameworkPluginModeService::applyPluginWithDocument(shown);
         }

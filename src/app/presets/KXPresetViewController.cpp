@@ -139,8 +139,10 @@ void KXPresetViewController::processorDidChangeActiveLayer(KXPresetViewModel*)
 {
     m_thumbnailManager.setImageProcessor(m_viewModel.imageProcessor());
     selectPresetGroupOfLayer();
-    for (const int index : collectionView->visibleIndexes())
-        showThumbnail(m_presets[index]->uuid());
+    m_showTiles.start(0, [this] { // after the picture itself
+        for (const int index : collectionView->visibleIndexes())
+            showThumbnail(m_presets[index]->uuid());
+    });
     updateThumbnails(0);
 }
 

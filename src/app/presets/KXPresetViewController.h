@@ -72,5 +72,5 @@ private:
     KXPresets m_presets;
     KXThumbnailManager m_thumbnailManager;
     std::unique_ptr<KXSuperPopoverController> m_popover;
-    KXDelayedCall m_reload;
+    KXDelayedCall m_reload, m_showTiles;
 };

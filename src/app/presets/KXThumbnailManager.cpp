@@ -6,6 +6,7 @@
 #include "rendering/keys.h"
 
 static constexpr int mapSide = 256; // a larger one takes longer and changes nothing to be seen
+static constexpr double secondsToPicture = 0.02;
 
 void KXThumbnailManager::setImageProcessor(const std::shared_ptr<KXImageProcessor>& processor)
 {
@@ -88,6 +89,8 @@ void KXThumbnailManager::refreshThumbnails()
 
 void KXThumbnailManager::renderNext()
 {
+    if (m_processor->isProcessing()) // the picture itself comes first
+        return m_next.start(secondsToPicture, [this] { renderNext(); });
     const KXPresets presets = wantedPresets();
     const auto preset = std::ranges::find_if(
         presets, [this](const auto& wanted) { return !m_checked.contains(wanted->uuid()); });
