@@ -3,6 +3,8 @@
 #include <opencv2/imgproc.hpp>
 #include <tbb/parallel_for.h>
 
+#include <numeric>
+
 // All lengths here are in squares, two pixels.
 constexpr int side = 64, margin = 8;
 
@@ -40,12 +42,20 @@ static Window windowAt(cv::Point corner, const ReadSquares& read)
 
 struct Sums {
     double difference = 0, slopes = 0, both = 0, colors = 0, greens = 0;
+
+    Sums operator+(const Sums& other) const
+    {
+        return {difference + other.difference, slopes + other.slopes, both + other.both,
+            colors + other.colors, greens + other.greens};
+    }
 };
 
 // Compares where the color changes along the radius, since that is what a scale moves.
-static void compare(const Window& window, const cv::Mat& color, const cv::Mat& green, Sums& sums)
+static Sums compared(const Window& window, const cv::Mat& color)
 {
+    const cv::Mat green = window.colors[1]({margin, margin, side, side});
     const cv::Point2f place = window.place;
+    Sums sums;
     for (int y = 1; y < side - 1; ++y)
         for (int x = 1; x < side - 1; ++x) {
             const float here = color.at<float>(y, x), other = green.at<float>(y, x);
@@ -58,17 +68,20 @@ static void compare(const Window& window, const cv::Mat& color, const cv::Mat& g
             sums.colors += here * here;
             sums.greens += other * other;
         }
+    return sums;
 }
 
 static double scaleOf(const std::vector<Window>& windows, int color, cv::Point2d offset)
 {
     constexpr double most = 0.002; // lenses don't do more
     double growth = 0;
-    for (int i = 0; i < 5; ++i) {
-        Sums sums;
-        for (const Window& window : windows)
-            compare(window, window.moved(color, offset + growth * window.place),
-                window.moved(1, {}), sums);
+    for (int round = 0; round < 5; ++round) {
+        std::vector<Sums> parts(windows.size());
+        tbb::parallel_for(size_t(0), windows.size(), [&](size_t i) {
+            parts[i]
+                = compared(windows[i], windows[i].moved(color, offset + growth * windows[i].place));
+        });
+        const Sums sums = std::accumulate(parts.begin(), parts.end(), Sums());
         if (sums.both < 0.5 * std::sqrt(sums.colors * sums.greens) || sums.slopes <= 0)
             return 1; // too different to be compared
         growth += sums.difference / sums.slopes;
