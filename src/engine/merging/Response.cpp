@@ -2,6 +2,11 @@
 
 #include "light/Distribution.h"
 
+#include <tbb/parallel_for.h>
+#include <tbb/parallel_invoke.h>
+
+#include <numeric>
+
 namespace {
 
 // What two frames made of the same light.
@@ -93,24 +98,21 @@ static std::optional<double> errorOf(
 static LightCurve fittingCurve(
     const std::vector<cv::Mat>& frames, const LightCurve& told, const std::vector<double>& stops)
 {
-    std::vector<Pairs> neighbors;
-    for (size_t i = 0; i + 1 < frames.size(); ++i)
-        neighbors.push_back(pairsOf(frames[i], frames[i + 1], 1, code(12), code(240)));
+    std::vector<Pairs> neighbors(frames.size() - 1);
+    tbb::parallel_for(size_t(0), neighbors.size(), [&](size_t i) {
+        neighbors[i] = pairsOf(frames[i], frames[i + 1], 1, code(12), code(240));
+    });
+    std::array<std::optional<double>, 51> errors; // for each tenth of steepness
+    const auto curveAt = [&](size_t tenths) { return withoutContrast(told, tenths / 10.f); };
+    tbb::parallel_for(size_t(0), errors.size(),
+        [&](size_t i) { errors[i] = errorOf(curveAt(i), neighbors, stops); });
 
-    LightCurve best = told;
-    double least = 1e9;
-    for (int tenths = 0; tenths <= 50; ++tenths) {
-        const LightCurve curve = withoutContrast(told, tenths / 10.f);
-        const auto error = errorOf(curve, neighbors, stops);
-        if (!error)
-            return told;
+    size_t best = 0;
+    for (size_t i = 1; i < errors.size(); ++i)
         // Simple cameras are common: a little more contrast must be worth it.
-        if (*error < least - 1e-4) {
-            best = curve;
-            least = *error;
-        }
-    }
-    return best;
+        if (errors[i] && *errors[i] < *errors[best] - 1e-4)
+            best = i;
+    return errors[best] ? curveAt(best) : told;
 }
 
 // ---- frames that were edited, or made from one
@@ -182,10 +184,15 @@ static void matchToNeighbors(const std::vector<cv::Mat>& frames, int reference, 
         if (found.isEdited())
             response.curves[frame] = corrected(response.curves[frame], found.stops);
     };
-    for (int i = reference - 1; i >= 0; --i)
-        match(i, i + 1);
-    for (int i = reference + 1; i < int(frames.size()); ++i)
-        match(i, i - 1);
+    tbb::parallel_invoke(
+        [&] {
+            for (int i = reference - 1; i >= 0; --i)
+                match(i, i + 1);
+        },
+        [&] {
+            for (int i = reference + 1; i < int(frames.size()); ++i)
+                match(i, i - 1);
+        });
 }
 
 // ---- all of it
@@ -214,13 +221,13 @@ static std::vector<double> measuredStops(const std::vector<cv::Mat>& frames,
     const std::vector<LightCurve>& curves, const KnownResponse& known, F likelyStep)
 {
     std::vector<double> stops(frames.size());
-    for (size_t i = 1; i < frames.size(); ++i) {
+    tbb::parallel_for(size_t(1), frames.size(), [&](size_t i) {
         const auto measured = measuredStep(frames[i - 1], frames[i], curves[i - 1], curves[i]);
-        stops[i] = stops[i - 1]
-            + (known.stops.empty() ? measured.value_or(Step()).stops
-                    : measured     ? likelyStep(known.stops[i] - known.stops[i - 1], *measured)
-                                   : known.stops[i] - known.stops[i - 1]);
-    }
+        stops[i] = known.stops.empty() ? measured.value_or(Step()).stops
+            : measured                 ? likelyStep(known.stops[i] - known.stops[i - 1], *measured)
+                                       : known.stops[i] - known.stops[i - 1];
+    });
+    std::partial_sum(stops.begin(), stops.end(), stops.begin());
     const double ofReference = stops[known.reference];
     for (double& frame : stops)
         frame -= ofReference;

@@ -20,7 +20,7 @@ void removeMargins(cv::Mat& reducedFrame)
 float blackOf(const cv::Mat& darkestFrame)
 {
     std::vector<float> values;
-    for (size_t i = 0; i < 3 * darkestFrame.total(); i += 29)
+    for (size_t i = 0; i < 3 * darkestFrame.total(); i += 151)
         values.push_back(clamped(darkestFrame.ptr<float>()[i]));
     const Distribution distribution(values);
     const float black = distribution.quantile(0.5);
