@@ -36,8 +36,11 @@ Result<> checkThatTheyFit(const std::vector<Frame>& frames)
 
 static double meanValue(const cv::Mat& reduced)
 {
-    const cv::Scalar mean = cv::mean(cv::max(reduced, 0));
-    return mean[0] + mean[1] + mean[2];
+    constexpr size_t step = 29; // some of them tell it as well
+    double sum = 0;
+    for (size_t i = 0; i < 3 * reduced.total(); i += step)
+        sum += std::max(reduced.ptr<float>()[i], 0.f);
+    return sum / double(reduced.total());
 }
 
 // Whether the files tell different exposures, and none that the pixels clearly contradict.
@@ -54,24 +57,27 @@ static bool areCredible(const std::vector<double>& stops, const std::vector<doub
     return differ;
 }
 
+void reduce(Frame& frame)
+{
+    frame.reduced = reducedFrame(frame.file.pixels, reductionFor(frame.file.pixels));
+    removeMargins(frame.reduced);
+    frame.meanValue = meanValue(frame.reduced);
+}
+
 // Sorts by the mean of the pixels where the files don't tell the exposure.
 static void sortByExposure(Bracket& bracket, const std::vector<double>& stops)
 {
     std::vector<Frame>& frames = bracket.frames;
-    std::vector<cv::Mat> reduced;
     std::vector<double> means;
-    for (const Frame& frame : frames) {
-        reduced.push_back(reducedFrame(frame.file.pixels, bracket.reduction));
-        removeMargins(reduced.back());
-        means.push_back(meanValue(reduced.back()));
-    }
+    for (const Frame& frame : frames)
+        means.push_back(frame.meanValue);
     bracket.areStopsKnown = areCredible(stops, means);
     for (Frame& frame : frames)
         frame.stops = (bracket.areStopsKnown ? stops : means)[frame.place];
     std::stable_sort(frames.begin(), frames.end(),
         [](const Frame& a, const Frame& b) { return a.stops < b.stops; });
-    for (const Frame& frame : frames)
-        bracket.reduced.push_back(reduced[frame.place]);
+    for (Frame& frame : frames)
+        bracket.reduced.push_back(std::move(frame.reduced));
 }
 
 LightCurve curveOf(const PictureFile& file)

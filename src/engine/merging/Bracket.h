@@ -7,8 +7,10 @@
 
 struct Frame {
     PictureFile file;
-    double stops = 0;
     int place = 0; // in the list of files
+    cv::Mat reduced{};
+    double meanValue = 0;
+    double stops = 0;
 };
 
 // Frames from dark to bright, and what was found out about them.
@@ -30,6 +32,7 @@ struct Bracket {
 };
 
 void prepare(PictureFile& file); // three colors, those of a camera file as roots of light
+void reduce(Frame& frame);
 Result<> checkThatTheyFit(const std::vector<Frame>& frames);
 
 // Of prepared frames in the order of their files.

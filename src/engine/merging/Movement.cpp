@@ -2,6 +2,7 @@
 
 #include "merging/PictureParts.h"
 #include "merging/equalTones.h"
+#include "merging/reducedFrame.h"
 #include "pictures/readTile.h"
 
 #include <opencv2/imgproc.hpp>
@@ -9,7 +10,8 @@
 #include <tbb/parallel_for.h>
 #include <tbb/parallel_invoke.h>
 
-constexpr double aligned = 0.5; // likeness from which on a frame counts as aligned
+// Likeness from which on a frame counts as aligned, and from which on nobody doubts it.
+constexpr double aligned = 0.5, surelyAligned = 0.9;
 
 // A frame at full size, then reduced so that a pixel stands for many.
 struct Scale {
@@ -18,24 +20,15 @@ struct Scale {
 };
 using Scales = std::vector<Scale>;
 
-static cv::Mat reduced(const cv::Mat& pixels, int step)
+static Scales scalesOf(const cv::Mat& pixels, const cv::Mat& reduced)
 {
-    const cv::Size size(pixels.cols / step, pixels.rows / step);
-    cv::Mat small;
-    cv::resize(
-        pixels({0, 0, size.width * step, size.height * step}), small, size, 0, 0, cv::INTER_AREA);
-    return small;
-}
-
-static Scales scalesOf(const cv::Mat& pixels)
-{
-    constexpr int small = 750, smallest = 250;
-    const int step = std::max(1, qRound(double(std::max(pixels.cols, pixels.rows)) / small));
+    constexpr int smallest = 250;
     Scales scales{{pixels, 1}};
-    if (step > 1)
-        scales.push_back({reduced(pixels, step), step});
-    while (std::max(scales.back().pixels.cols, scales.back().pixels.rows) > smallest)
-        scales.push_back({reduced(scales.back().pixels, 2), scales.back().step * 2});
+    Scale next{reduced, reductionFor(pixels)};
+    while (std::max(next.pixels.cols, next.pixels.rows) > smallest) {
+        next = {reducedFrame(next.pixels, 2), 2 * next.step};
+        scales.push_back(next);
+    }
     return scales;
 }
 
@@ -88,57 +81,78 @@ static QTransform coarseMovement(const Side& from, const Side& to)
     return QTransform::fromTranslate(way.x * step, way.y * step);
 }
 
-// Likeness 0 if there is none that a hand or a tripod could make.
-static Movement movementBetween(const Side& from, const Side& to)
+// A movement as one scale shows it, beginning with what is known. Nothing if it is farther than
+// allowed.
+static std::optional<Movement> refined(
+    Movement movement, const Side& from, const Side& to, int scale, double farthest)
 {
+    const auto& [pixels, step] = from.scales[scale];
     const cv::Size size = from.scales[0].pixels.size();
-    const double farthest = std::max(size.width, size.height) / 4.;
-    Movement movement{coarseMovement(from, to), 0};
-    for (int i = int(from.scales.size()) - 1; i >= 0; --i) {
-        const auto& [pixels, step] = from.scales[i];
-        const PictureParts parts(pixels, from.tones);
-        double change = farthest, likeness = 0;
-        for (int round = 0; round < 6 && change > 0.1 * step; ++round) {
-            const auto comparison
-                = parts.compare(to.scales[i].pixels, atScale(movement.toFrame, step), to.tones);
-            likeness = comparison.likeness;
-            const auto found = fitMovement(comparison.matches, pixels.size());
-            if (i > 0 || from.scales.size() == 1) // noise makes frames differ at full size
-                movement.likeness = found ? comparison.likeness : 0;
-            if (!found)
-                break;
-            const QTransform before = std::exchange(movement.toFrame, atScale(*found, 1. / step));
-            if (largestWay(movement.toFrame, size) > farthest)
-                return {{}, 0};
-            change = largestWay(before.inverted() * movement.toFrame, size);
-        }
-        // Soft light without any detail lies over itself nearly everywhere.
-        if (i == 0 && !movement.toFrame.isIdentity()
-            && 1 - likeness
-                > 0.95 * (1 - parts.compare(to.scales[0].pixels, {}, to.tones).likeness))
-            movement.toFrame = {};
+    const PictureParts parts(pixels, from.tones);
+    double change = farthest, likeness = 0;
+    for (int round = 0; round < 6 && change > 0.1 * step; ++round) {
+        const auto comparison
+            = parts.compare(to.scales[scale].pixels, atScale(movement.toFrame, step), to.tones);
+        likeness = comparison.likeness;
+        const auto found = fitMovement(comparison.matches, pixels.size());
+        if (scale > 0 || from.scales.size() == 1) // noise makes frames differ at full size
+            movement.likeness = found ? comparison.likeness : 0;
+        if (!found)
+            break;
+        const QTransform before = std::exchange(movement.toFrame, atScale(*found, 1. / step));
+        if (largestWay(movement.toFrame, size) > farthest)
+            return {};
+        change = largestWay(before.inverted() * movement.toFrame, size);
     }
+    // Soft light without any detail lies over itself nearly everywhere.
+    if (scale == 0 && !movement.toFrame.isIdentity()
+        && 1 - likeness > 0.95 * (1 - parts.compare(to.scales[0].pixels, {}, to.tones).likeness))
+        movement.toFrame = {};
     return movement;
 }
 
-static Movement movementBetween(const std::vector<Scales>& scales, int from, int to)
+// Likeness 0 if there is none that a hand or a tripod could make.
+static Movement movementBetween(const Side& from, const Side& to)
 {
-    const auto small = [&](int frame) { return scales[frame][scales[frame].size() > 1].pixels; };
-    const EqualTones tones = equalTones(small(std::min(from, to)), small(std::max(from, to)));
-    return movementBetween({scales[from], from < to ? tones.ofDarker : tones.ofBrighter},
-        {scales[to], from < to ? tones.ofBrighter : tones.ofDarker});
+    const int smallest = int(from.scales.size()) - 1, largest = std::min(1, smallest);
+    // On a tripod, or nearly, there is no need to look farther away.
+    auto movement = refined({{}, 0}, from, to, largest, from.scales[largest].step);
+    const cv::Size size = from.scales[0].pixels.size();
+    const double farthest = std::max(size.width, size.height) / 4.;
+    if (!movement || movement->likeness < surelyAligned) {
+        movement = Movement{coarseMovement(from, to), 0};
+        for (int scale = smallest; scale > 0 && movement; --scale)
+            movement = refined(*movement, from, to, scale, farthest);
+    }
+    if (movement)
+        movement = refined(*movement, from, to, 0, farthest);
+    return movement.value_or(Movement{{}, 0});
+}
+
+// A frame, ready to be compared with its neighbors.
+struct Exposure {
+    Scales scales;
+    ToneCounts tones;
+};
+
+static Movement movementBetween(const std::vector<Exposure>& exposures, int from, int to)
+{
+    const EqualTones tones
+        = equalTones(exposures[std::min(from, to)].tones, exposures[std::max(from, to)].tones);
+    return movementBetween({exposures[from].scales, from < to ? tones.ofDarker : tones.ofBrighter},
+        {exposures[to].scales, from < to ? tones.ofBrighter : tones.ofDarker});
 }
 
 // Over the nearest frame on the way to the reference that shows the same scene.
-static Movement movementOverNeighbors(int frame, int reference, const std::vector<Scales>& scales,
-    const std::vector<Movement>& movements)
+static Movement movementOverNeighbors(int frame, int reference,
+    const std::vector<Exposure>& exposures, const std::vector<Movement>& movements)
 {
     const int direction = frame < reference ? 1 : -1;
     Movement found{{}, 0};
     for (int i = frame + direction; i != reference + direction; i += direction) {
         if (movements[i].likeness < aligned)
             continue;
-        const Movement way = movementBetween(scales, i, frame);
+        const Movement way = movementBetween(exposures, i, frame);
         found.likeness = std::max(found.likeness, std::min(way.likeness, movements[i].likeness));
         if (way.likeness >= aligned) {
             found.toFrame = movements[i].toFrame * way.toFrame;
@@ -150,17 +164,19 @@ static Movement movementOverNeighbors(int frame, int reference, const std::vecto
 
 // Frames far apart have hardly a pixel in common that is neither black nor clipped, so that each
 // one is compared with its neighbor.
-std::vector<Movement> movementsOnto(
-    int reference, const std::vector<cv::Mat>& frames, std::stop_token stop)
+std::vector<Movement> movementsOnto(int reference, const std::vector<cv::Mat>& frames,
+    const std::vector<cv::Mat>& reducedFrames, std::stop_token stop)
 {
     const int count = int(frames.size());
-    std::vector<Scales> scales(count);
-    tbb::parallel_for(0, count, [&](int i) { scales[i] = scalesOf(frames[i]); });
+    std::vector<Exposure> exposures(count);
+    tbb::parallel_for(0, count, [&](int i) {
+        exposures[i] = {scalesOf(frames[i], reducedFrames[i]), tonesOf(reducedFrames[i])};
+    });
 
     std::vector<Movement> movements(count);
     const auto follow = [&](int frame) {
         if (!stop.stop_requested())
-            movements[frame] = movementOverNeighbors(frame, reference, scales, movements);
+            movements[frame] = movementOverNeighbors(frame, reference, exposures, movements);
     };
     tbb::parallel_invoke(
         [&] {

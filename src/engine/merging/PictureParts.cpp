@@ -30,13 +30,18 @@ static VECTORIZED void seeRow(const float* r, const float* g, const float* b, co
     }
 }
 
+static void see(const Tile& tile, const LightCurve& tones, SeenLight& seen)
+{
+    for (int y = 0; y < tile.height(); ++y)
+        seeRow(tile.row(0, y), tile.row(1, y), tile.row(2, y), tones.light.data(), tile.width(),
+            seen.light.ptr<float>(y), seen.isSeen.ptr<float>(y));
+}
+
 SeenLight seenLight(const Tile& tile, const LightCurve& tones)
 {
     const cv::Size size(tile.width(), tile.height());
     SeenLight seen{cv::Mat(size, CV_32F), cv::Mat(size, CV_32F)};
-    for (int y = 0; y < size.height; ++y)
-        seeRow(tile.row(0, y), tile.row(1, y), tile.row(2, y), tones.light.data(), size.width,
-            seen.light.ptr<float>(y), seen.isSeen.ptr<float>(y));
+    see(tile, tones, seen);
     return seen;
 }
 
@@ -52,32 +57,36 @@ static void forgetOutside(cv::Mat& isSeen, QPoint corner, const QTransform& toFr
                 isSeen.at<float>(y, x) = 0;
 }
 
-static SeenLight partAt(
-    QPoint corner, const cv::Mat& pixels, const QTransform& toFrame, const LightCurve& tones)
+static void readPart(QPoint corner, const cv::Mat& pixels, const QTransform& toFrame,
+    const LightCurve& tones, SeenLight& part)
 {
     Tile tile(QRect(corner, QSize(side, side)));
     readMoved(pixels, {toFrame, toFrame, toFrame}, tile);
-    SeenLight part = seenLight(tile, tones);
+    see(tile, tones, part);
     cv::GaussianBlur(part.light, part.light, {3, 3}, 0);
     forgetOutside(part.isSeen, corner, toFrame, {pixels.cols, pixels.rows});
     cv::erode(part.isSeen, part.isSeen, {}, {-1, -1}, 2);
-    return part;
 }
 
 PictureParts::PictureParts(const cv::Mat& pixels, const LightCurve& tones)
 {
     const int step = std::max(side / 2, std::max(pixels.cols, pixels.rows) / most);
     const int columns = std::max(pixels.cols / step, 1), rows = std::max(pixels.rows / step, 1);
-    m_corners.resize(columns * rows);
-    m_parts.resize(columns * rows);
-    tbb::parallel_for(0, columns * rows, [&](int i) {
+    const int count = columns * rows;
+    m_corners.resize(count);
+    m_parts.resize(count);
+    // In one piece, since memory that is new in many places takes longer than the work.
+    const SeenLight all{cv::Mat(count * side, side, CV_32F), cv::Mat(count * side, side, CV_32F)};
+    tbb::parallel_for(0, count, [&](int i) {
         const auto cornerOf = [](int part, int parts, int length) {
             const int corner = length * (2 * part + 1) / (2 * parts) - side / 2;
             return std::clamp(corner, 0, std::max(length - side, 0));
         };
         m_corners[i] = QPoint(
             cornerOf(i % columns, columns, pixels.cols), cornerOf(i / columns, rows, pixels.rows));
-        m_parts[i] = partAt(m_corners[i], pixels, {}, tones);
+        const cv::Range own(i * side, (i + 1) * side);
+        m_parts[i] = {all.light.rowRange(own), all.isSeen.rowRange(own)};
+        readPart(m_corners[i], pixels, {}, tones, m_parts[i]);
     });
 }
 
@@ -178,7 +187,8 @@ PictureParts::Comparison PictureParts::compare(
 {
     std::vector<std::optional<Difference>> differences(m_parts.size());
     tbb::parallel_for(size_t(0), m_parts.size(), [&](size_t i) {
-        const SeenLight part = partAt(m_corners[i], pixels, toFrame, tones);
+        SeenLight part{cv::Mat(side, side, CV_32F), cv::Mat(side, side, CV_32F)};
+        readPart(m_corners[i], pixels, toFrame, tones, part);
         differences[i]
             = difference(m_parts[i].light, part.light, part.isSeen.mul(m_parts[i].isSeen));
     });

@@ -1,29 +1,20 @@
 #include "merging/equalTones.h"
 
-#include "pictures/readTile.h"
-
-#include <tbb/parallel_invoke.h>
-
 static constexpr float fullest = 0.96f; // clipped pixels become flat
 
-// How many of the values lie at each step of a curve.
-using Counts = std::array<int, LightCurve::steps + 1>;
-
-static Counts countsOf(const cv::Mat& pixels)
+ToneCounts tonesOf(const cv::Mat& reducedFrame)
 {
-    const Tile tile = readTile(pixels, {0, 0, pixels.cols, pixels.rows});
-    Counts counts{};
-    for (const cv::Mat& plane : tile.planes)
-        for (int i = 0; i < int(plane.total()); i += 7) {
-            // In this order it is a number even where the file holds none.
-            const float value = std::min(1.f, std::max(0.f, plane.ptr<float>()[i]));
-            ++counts[size_t(value * LightCurve::steps + 0.5f)];
-        }
+    ToneCounts counts{};
+    for (size_t i = 0; i < 3 * reducedFrame.total(); i += 29) {
+        // In this order it is a number even where the file holds none.
+        const float value = std::min(1.f, std::max(0.f, reducedFrame.ptr<float>()[i]));
+        ++counts[size_t(value * LightCurve::steps + 0.5f)];
+    }
     return counts;
 }
 
 // Both show nearly the same scene, so that equal shares of them are equally bright.
-static LightCurve toBrighter(const Counts& darker, const Counts& brighter)
+static LightCurve toBrighter(const ToneCounts& darker, const ToneCounts& brighter)
 {
     LightCurve curve;
     int place = 0;
@@ -38,11 +29,8 @@ static LightCurve toBrighter(const Counts& darker, const Counts& brighter)
     return curve;
 }
 
-EqualTones equalTones(const cv::Mat& darker, const cv::Mat& brighter)
+EqualTones equalTones(const ToneCounts& darker, const ToneCounts& brighter)
 {
-    Counts ofDarker, ofBrighter;
-    tbb::parallel_invoke(
-        [&] { ofDarker = countsOf(darker); }, [&] { ofBrighter = countsOf(brighter); });
-    return {toBrighter(ofDarker, ofBrighter),
+    return {toBrighter(darker, brighter),
         LightCurve::fromFunction([](float value) { return std::min(value, fullest); })};
 }

@@ -33,7 +33,7 @@ std::vector<std::optional<double>> measuredExposures(const QStringList& paths, s
         if (auto file = readPictureFile(paths[i], kLongerSide, stop)) {
             prepare(*file);
             file->pixels = reduced(file->pixels);
-            frames.push_back({std::move(*file), 0, int(places.size())});
+            frames.push_back({std::move(*file), int(places.size())});
             places.push_back(i);
             readable.append(paths[i]);
         }
@@ -41,6 +41,8 @@ std::vector<std::optional<double>> measuredExposures(const QStringList& paths, s
         return exposures;
 
     makeEquallyLarge(frames);
+    for (Frame& frame : frames)
+        reduce(frame);
     Bracket bracket = sortedBracket(std::move(frames), readable, {});
     bracket.response = responseOf(bracket);
     const QList<double> stops = shownStops(bracket);

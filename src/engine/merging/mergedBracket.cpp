@@ -24,23 +24,29 @@ static Result<std::vector<Frame>> readFrames(
 {
     const int count = int(paths.size());
     std::vector<Result<PictureFile>> files(count, cancelled());
+    std::vector<Frame> frames(count);
     tbb::parallel_for(0, count, [&](int i) {
         files[i] = readPictureFile(paths[i], 0, stop);
-        if (files[i])
-            prepare(*files[i]);
+        if (!files[i])
+            return;
+        frames[i].file = std::move(*files[i]);
+        frames[i].place = i;
+        prepare(frames[i].file);
+        if (!(removesColorNoise && frames[i].file.info.isRaw))
+            reduce(frames[i]);
     });
-    // One after the other: each takes all cores, and the room of the one before.
-    for (Result<PictureFile>& file : files)
-        if (file && removesColorNoise && file->info.isRaw)
-            file->pixels = withoutColorNoise(file->pixels, stop);
-    std::vector<Frame> frames;
     for (int i = 0; i < count; ++i) {
         if (!files[i] && stop.stop_requested())
             return cancelled();
         if (!files[i])
             return Failure{QFileInfo(paths[i]).fileName() + ": " + files[i].error().text};
-        frames.push_back({std::move(*files[i]), 0, i});
     }
+    // One after the other: each takes all cores, and the room of the one before.
+    for (Frame& frame : frames)
+        if (frame.reduced.empty()) {
+            frame.file.pixels = withoutColorNoise(frame.file.pixels, stop);
+            reduce(frame);
+        }
     return frames;
 }
 
@@ -51,13 +57,13 @@ static void align(Bracket& bracket, std::stop_token stop)
     std::vector<cv::Mat> frames;
     for (const Frame& frame : bracket.frames)
         frames.push_back(frame.file.pixels);
-    bracket.movements = movementsOnto(bracket.reference, frames, stop);
+    bracket.movements = movementsOnto(bracket.reference, frames, bracket.reduced, stop);
     if (stop.stop_requested())
         return;
-    tbb::parallel_for(0, bracket.count(), [&](int i) {
+    // One after the other: each takes all cores, and the room of the one before.
+    for (int i = 0; i < bracket.count(); ++i)
         bracket.reduced[i] = movedReducedFrame(
             bracket.reduced[i], bracket.movements[i].toFrame, bracket.reduction);
-    });
 }
 
 // How much larger the lens drew red and blue than green.

@@ -1,4 +1,5 @@
 #include "merging/Movement.h"
+#include "merging/reducedFrame.h"
 #include "testScene.h"
 
 #include <gtest/gtest.h>
@@ -14,6 +15,15 @@ static double largestError(const QTransform& found, const QTransform& expected)
         largest = std::max(largest, std::hypot(error.x(), error.y()));
     }
     return largest;
+}
+
+static std::vector<Movement> movementsOnto(
+    int reference, const std::vector<cv::Mat>& frames, std::stop_token stop)
+{
+    std::vector<cv::Mat> reduced;
+    for (const cv::Mat& frame : frames)
+        reduced.push_back(reducedFrame(frame, reductionFor(frame)));
+    return movementsOnto(reference, frames, reduced, stop);
 }
 
 TEST(Movement, FindsHowTheCameraMoved)
