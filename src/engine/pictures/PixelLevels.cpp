@@ -28,20 +28,27 @@ static VECTORIZED void halveRow(
 
 template <class From, class To> static cv::Mat halved(const cv::Mat& pixels, float factor)
 {
-    cv::Mat half(
-        pixels.rows / 2, pixels.cols / 2, CV_MAKETYPE(cv::DataType<To>::depth, pixels.channels()));
+    cv::Mat half(std::max(pixels.rows / 2, 1), std::max(pixels.cols / 2, 1),
+        CV_MAKETYPE(cv::DataType<To>::depth, pixels.channels()));
     const auto halve = pixels.channels() == 4 ? halveRow<4, From, To> : halveRow<3, From, To>;
-    for (int y = 0; y < half.rows; ++y)
-        halve(pixels.ptr<From>(2 * y), pixels.ptr<From>(2 * y + 1), half.ptr<To>(y), half.cols,
-            factor);
+    tbb::parallel_for(tbb::blocked_range<int>(0, half.rows, 16), [&](const auto& rows) {
+        for (int y = rows.begin(); y < rows.end(); ++y)
+            halve(pixels.ptr<From>(2 * y), pixels.ptr<From>(std::min(2 * y + 1, pixels.rows - 1)),
+                half.ptr<To>(y), half.cols, factor);
+    });
     return half;
 }
 
 static cv::Mat halvedHalfFloats(const cv::Mat& pixels)
 {
-    cv::Mat floats, half;
-    pixels.convertTo(floats, CV_32F);
-    halved<float, float>(floats, 1 / 4.f).convertTo(half, CV_16F);
+    cv::Mat half(std::max(pixels.rows / 2, 1), std::max(pixels.cols / 2, 1), pixels.type());
+    tbb::parallel_for(tbb::blocked_range<int>(0, half.rows, 16), [&](const auto& rows) {
+        cv::Mat above;
+        pixels.rowRange(2 * rows.begin(), std::min(2 * rows.end(), pixels.rows))
+            .convertTo(above, CV_32F);
+        halved<float, float>(above, 1 / 4.f)
+            .convertTo(half.rowRange(rows.begin(), rows.end()), CV_16F);
+    });
     return half;
 }
 
@@ -60,22 +67,6 @@ static cv::Mat halved(const cv::Mat& pixels)
     }
 }
 
-// A few rows at a time, so that only the last size is ever kept.
-static cv::Mat halved(const cv::Mat& pixels, int times)
-{
-    const int depth = pixels.depth() == CV_8U ? CV_16U : pixels.depth();
-    cv::Mat result(
-        pixels.rows >> times, pixels.cols >> times, CV_MAKETYPE(depth, pixels.channels()));
-    const int rowsAtOnce = std::max(32 >> times, 1);
-    tbb::parallel_for(tbb::blocked_range<int>(0, result.rows, rowsAtOnce), [&](const auto& rows) {
-        cv::Mat strip = pixels.rowRange(rows.begin() << times, rows.end() << times);
-        for (int i = 0; i < times; ++i)
-            strip = halved(strip);
-        strip.copyTo(result.rowRange(rows.begin(), rows.end()));
-    });
-    return result;
-}
-
 PixelLevels::PixelLevels(cv::Mat pixels, QSize fullSize)
     : m_fullSize(fullSize)
     , m_levels{std::move(pixels)}
@@ -87,20 +78,12 @@ double PixelLevels::finestStep() const
     return double(m_fullSize.width()) / m_levels.front().cols;
 }
 
-int PixelLevels::coarsestMade(int atMost) const
-{
-    while (!m_isThere[atMost])
-        --atMost;
-    return atMost;
-}
-
 const cv::Mat& PixelLevels::level(int index) const
 {
-    if (index > 0)
-        tbb::collaborative_call_once(m_isMade[index], [&] { // who needs it too helps to make it
-            const int finer = coarsestMade(index - 1);
-            m_levels[index] = halved(m_levels[finer], index - finer);
-            m_isThere[index] = true;
+    for (int made = 1; made <= index; ++made)
+        tbb::collaborative_call_once(m_isMade[made], [&] { // who needs it too helps to make it
+            m_levels[made] = halved(m_levels[made - 1]);
+            m_count = made + 1;
         });
     return m_levels[index];
 }
@@ -375,7 +358,7 @@ Tile PixelLevels::reduced(QSize size) const
 {
     constexpr int readAcross = 8; // for each pixel: enough for a calm picture
     const int wanted = levelFor(double(m_fullSize.width()) / size.width());
-    cv::Mat pixels = m_levels[coarsestMade(wanted)];
+    cv::Mat pixels = m_levels[std::min(wanted, m_count - 1)];
 
     const cv::Size few(std::min(pixels.cols, size.width() * readAcross),
         std::min(pixels.rows, size.height() * readAcross));

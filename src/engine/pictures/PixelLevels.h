@@ -35,11 +35,10 @@ private:
     void sampleLevel(const cv::Mat& pixels, Tile& tile, const QTransform& toPicture,
         const Warp* warp, Kernel kernel) const;
     const cv::Mat& level(int index) const;
-    int coarsestMade(int atMost) const;
     int levelFor(double step) const; // the smallest that is fine enough
 
     const QSize m_fullSize;
     mutable std::array<cv::Mat, 32> m_levels;
     mutable std::array<tbb::collaborative_once_flag, 32> m_isMade;
-    mutable std::array<std::atomic<bool>, 32> m_isThere{true};
+    mutable std::atomic<int> m_count = 1; // of the levels that are there
 };
