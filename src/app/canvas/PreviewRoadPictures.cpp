@@ -72,7 +72,7 @@ void PreviewRoad::startRender(Lane& lane, const Rendering& rendering)
     request.wantsThumbnail = quality == 1 || m_state->canShowPanels(); // for the histogram
     if (!request.wantsThumbnail)
         request.mapSide = leastMapSide;
-    else if (quality < 1 && m_pace.scale() < 1)
+    else if (isQuick || (quality < 1 && m_pace.scale() < 1))
         request.mapSide = hurriedMapSide;
     request.wantsOriginal = quality == 1 && !wanted.fits(m_compareParameters);
     request.lane = lane.lane;

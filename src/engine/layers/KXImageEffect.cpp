@@ -122,11 +122,12 @@ QString KXImageEffect::joinKey(const QString& ofParameter) const
 PictureChange::Step KXImageEffect::step(
     const QString& name, const NewContents& contents, bool joins) const
 {
+    const bool bendsLines = std::ranges::any_of(
+        contents, [](const NewContent& content) { return content.parameter->m_kind.bendsLines; });
     StateChange change{.kind = kKXParameterStateInfoType,
         .effectID = identifier(),
-        .bendsLines = std::ranges::any_of(contents,
-            [](const NewContent& content) { return content.parameter->m_kind.bendsLines; }),
-        .showsOnlyAtFullSize = showsOnlyAtFullSize(m_kind)};
+        .bendsLines = bendsLines,
+        .showsOnlyAtFullSize = !bendsLines && showsOnlyAtFullSize(m_kind)};
     QString key = joins ? joinKey() : QString();
     if (contents.size() == 1) {
         const KXEffectParameter& parameter = *contents.front().parameter;

@@ -237,3 +237,23 @@ TEST(KXImageEffect, BalancesCameraFilesInKelvin)
     raw->copyValuesFrom(*other);
     EXPECT_NEAR(temperature->value(), 2850, 0.01);
 }
+
+TEST(KXImageEffect, KnowsWhatAReducedPictureShows)
+{
+    const struct {
+        const char *effect, *parameter;
+        bool showsOnlyAtFullSize;
+    } cases[] = {
+        {"VQRLLensCorrectionEffect", "Vertical", false},
+        {"VQRLLensCorrectionEffect", "DefringeOn", true},
+        {"VQRLSharpenEffect", "Amount", true},
+        {"VQRLDetailsEffect", "Structure", false},
+    };
+    for (const auto& [effect, parameter, showsOnlyAtFullSize] : cases) {
+        TestOwner owner;
+        const auto filter = testFilter(*effectKind(effect));
+        filter->setOwner(&owner);
+        filter->effects().front()->parameterWithIdentifier(parameter)->setValue(10);
+        EXPECT_EQ(owner.lastChange.showsOnlyAtFullSize, showsOnlyAtFullSize) << parameter;
+    }
+}
