@@ -63,9 +63,11 @@ static void readPart(QPoint corner, const cv::Mat& pixels, const QTransform& toF
     Tile tile(QRect(corner, QSize(side, side)));
     readMoved(pixels, {toFrame, toFrame, toFrame}, tile);
     see(tile, tones, part);
-    cv::GaussianBlur(part.light, part.light, {3, 3}, 0);
+    // The part ends at its border, though others follow in memory.
+    constexpr int isolated = cv::BORDER_ISOLATED;
+    cv::GaussianBlur(part.light, part.light, {3, 3}, 0, 0, cv::BORDER_DEFAULT | isolated);
     forgetOutside(part.isSeen, corner, toFrame, {pixels.cols, pixels.rows});
-    cv::erode(part.isSeen, part.isSeen, {}, {-1, -1}, 2);
+    cv::erode(part.isSeen, part.isSeen, {}, {-1, -1}, 2, cv::BORDER_CONSTANT | isolated);
 }
 
 PictureParts::PictureParts(const cv::Mat& pixels, const LightCurve& tones)
