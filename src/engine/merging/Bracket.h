@@ -8,7 +8,7 @@
 struct Frame {
     PictureFile file;
     int place = 0; // in the list of files
-    cv::Mat reduced{};
+    cv::Mat reduced{}; // until the bracket has it
     double meanValue = 0;
     double stops = 0;
 };
@@ -32,7 +32,7 @@ struct Bracket {
 };
 
 void prepare(PictureFile& file); // three colors, those of a camera file as roots of light
-void reduce(Frame& frame);
+void reduce(Frame& frame); // a prepared one: makes what it is sorted and compared by
 Result<> checkThatTheyFit(const std::vector<Frame>& frames);
 
 // Of prepared frames in the order of their files.
