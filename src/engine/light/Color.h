@@ -20,9 +20,16 @@ template <class F> inline Color eachChannel(Color c, F f) { return {f(c.r), f(c.
 
 inline float mix(float a, float b, float share) { return a + (b - a) * share; }
 inline Color mix(Color a, Color b, float share) { return a + (b - a) * share; }
-inline float clamped(float x, float low = 0, float high = 1)
+inline float clamped(float x, float low, float high = 1)
 {
     return std::min(std::max(x, low), high);
+}
+// To 0 to 1. Positive floats are in the order of their bits, and whole numbers take a third of the
+// instructions, as there is none among them that is no number.
+inline float clamped(float x)
+{
+    const int bits = std::min(std::max(std::bit_cast<int>(x), 0), std::bit_cast<int>(1.f));
+    return std::bit_cast<float>(bits);
 }
 inline float largest(Color c) { return std::max(c.r, std::max(c.g, c.b)); }
 inline float smallest(Color c) { return std::min(c.r, std::min(c.g, c.b)); }
