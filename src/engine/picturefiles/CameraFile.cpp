@@ -9,6 +9,8 @@
 
 #include <QFileInfo>
 
+#include <tbb/parallel_invoke.h>
+
 #include <sys/mman.h>
 
 // LibRaw unpacks into fresh memory, and its small pages would take three quarters of the time. The
@@ -155,35 +157,56 @@ static Result<> checkMemoryFor(const libraw_data_t& data)
     return checkMemory({data.sizes.raw_width, data.sizes.raw_height}, isSquare ? 2 + 6 : 8 + 8 + 6);
 }
 
+static int reductionFor(const libraw_image_sizes_t& sizes, int leastLongerSide)
+{
+    const int longerSide = std::max(sizes.width, sizes.height);
+    int reduction = 1;
+    while (leastLongerSide > 0 && reduction < 8 && longerSide / (2 * reduction) >= leastLongerSide)
+        reduction *= 2;
+    return reduction;
+}
+
+// LibRaw unpacks on one core. The others find room for the picture, which takes nearly as long.
+static int unpackAndMakeRoom(LibRaw& raw, int reduction, cv::Mat& pixels)
+{
+    int error = 0;
+    const bool isMosaic = isSound(raw.imgdata) && raw.imgdata.idata.filters > 1000;
+    const cv::Size size(raw.imgdata.sizes.width, raw.imgdata.sizes.height);
+    tbb::parallel_invoke([&] { error = raw.unpack(); },
+        [&] {
+            if (isMosaic)
+                pixels.create(sizeAfter(reduction, size), CV_16UC3);
+        });
+    return error;
+}
+
 static Result<PictureFile> readOpened(LibRaw& raw, int leastLongerSide)
 {
     const bool holdsFloats = raw.is_floating_point(); // asked first, because a failure forgets it
     if (const auto fits = checkMemoryFor(raw.imgdata); !fits)
         return fits.error();
-    if (const int error = raw.unpack())
+    const int reduction = reductionFor(raw.imgdata.sizes, leastLongerSide);
+    PictureFile file;
+    if (const int error = unpackAndMakeRoom(raw, reduction, file.pixels))
         return failure(error, holdsFloats);
     if (raw.error_count() > 0)
         return missingPart();
     if (!isSound(raw.imgdata))
         return Failure{localized("The camera file is damaged.")};
 
-    PictureFile file;
     file.info = cameraInfo(raw.imgdata);
     const Color whiteBalance = cameraWhiteBalance(raw.imgdata.color);
     file.largestLight = largest(whiteBalance);
     file.whiteBalance = file.clippedLight = whiteBalance;
-    const int longerSide = std::max(file.info.size.width(), file.info.size.height());
-    int reduction = 1;
-    while (leastLongerSide > 0 && reduction < 8 && longerSide / (2 * reduction) >= leastLongerSide)
-        reduction *= 2;
     if (const auto mosaic = mosaicOf(raw, whiteBalance)) {
         const ColorScales scales = measuredColorScales(*mosaic);
         file.info.redScale = scales.red;
         file.info.blueScale = scales.blue;
         file.clippedLight = mosaic->full * whiteBalance;
         file.info.burntOutLight = largest(file.clippedLight);
-        file.pixels = demosaiced(*mosaic, reduction);
+        demosaic(*mosaic, reduction, file.pixels);
     } else {
+        file.pixels.release(); // LibRaw needs the room
         auto pixels = developedByLibRaw(raw, whiteBalance, reduction > 1);
         if (!pixels)
             return pixels.error();

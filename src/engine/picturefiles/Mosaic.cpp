@@ -329,20 +329,23 @@ VECTORIZED static void workTile(
     }
 }
 
-cv::Mat demosaiced(const Mosaic& mosaic, int reduction)
+cv::Size sizeAfter(int reduction, cv::Size size)
+{
+    return {std::max(size.width / reduction, 1), std::max(size.height / reduction, 1)};
+}
+
+void demosaic(const Mosaic& mosaic, int reduction, cv::Mat& colors)
 {
     const cv::Size size = mosaic.numbers.size();
-    cv::Mat out(
-        std::max(size.height / reduction, 1), std::max(size.width / reduction, 1), CV_16UC3);
+    colors.create(sizeAfter(reduction, size), CV_16UC3);
     tbb::enumerable_thread_specific<std::unique_ptr<Workbench>> benches(
-        [] { return std::make_unique<Workbench>(); });
+        [] { return std::make_unique_for_overwrite<Workbench>(); });
     const int across = (size.width + innerColumns - 1) / innerColumns;
     const int down = (size.height + innerRows - 1) / innerRows;
     tbb::parallel_for(tbb::blocked_range2d<int>(0, down, 0, across), [&](const auto& part) {
         Workbench& bench = *benches.local();
         for (int y = part.rows().begin(); y < part.rows().end(); ++y)
             for (int x = part.cols().begin(); x < part.cols().end(); ++x)
-                workTile(mosaic, reduction, x * innerColumns, y * innerRows, bench, out);
+                workTile(mosaic, reduction, x * innerColumns, y * innerRows, bench, colors);
     });
-    return out;
 }

@@ -30,4 +30,5 @@ Color lightWhenFull(const Mosaic& mosaic);
 // stands for the largest factor of the white balance. Where a color is clipped, its light comes
 // from the others. A reduction of 2, 4 or 8 gives the mean of as many pixels each way. Uses all
 // cores.
-cv::Mat demosaiced(const Mosaic& mosaic, int reduction = 1);
+void demosaic(const Mosaic& mosaic, int reduction, cv::Mat& colors);
+cv::Size sizeAfter(int reduction, cv::Size size);
