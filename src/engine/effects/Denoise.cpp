@@ -130,6 +130,8 @@ void denoise(Tile& tile, const NoiseProfile& noise, const DenoiseStrength& stren
     changeDetails(planes, tile.origin, scale, hasColor ? colorLevels(strength) : strength.levels,
         [&](const WaveletLevel& level, std::span<cv::Mat> details,
             std::span<const cv::Mat> smoothed) {
+            if (level.number < strength.finest)
+                return;
             const float luminance = level.number < strength.levels ? strength.luminance : 0;
             cv::Mat edges;
             if (hasColor)

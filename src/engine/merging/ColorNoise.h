@@ -5,11 +5,12 @@
 
 #include <stop_token>
 
-// A frame of 16 bits without colored specks; its brightness stays as it is. Uses all cores.
-cv::Mat withoutColorNoise(const cv::Mat& pixels, std::stop_token stop);
-
-// The same for a single photograph. Others than camera files stay as they are.
+// Takes the colored specks from a photograph; its brightness stays as it is. Others than camera
+// files stay as they are. Uses all cores.
 void removeColorNoise(PictureFile& file, std::stop_token stop);
+
+// The same for light of 16 bits, which becomes its root.
+void takeRootsWithoutColorNoise(cv::Mat& light, std::stop_token stop);
 
 // Parts from all over a picture, in which its noise can be measured.
 std::vector<Tile> noiseSamples(const cv::Mat& pixels);

@@ -25,15 +25,18 @@ static Result<std::vector<Frame>> readFrames(
     const int count = int(paths.size());
     std::vector<Result<PictureFile>> files(count, cancelled());
     std::vector<Frame> frames(count);
+    const auto isNoisy
+        = [&](const Frame& frame) { return removesColorNoise && frame.file.info.isRaw; };
     tbb::parallel_for(0, count, [&](int i) {
         files[i] = readPictureFile(paths[i], 0, stop);
         if (!files[i])
             return;
         frames[i].file = std::move(*files[i]);
         frames[i].place = i;
+        if (isNoisy(frames[i]))
+            return;
         prepare(frames[i].file);
-        if (!(removesColorNoise && frames[i].file.info.isRaw))
-            reduce(frames[i]);
+        reduce(frames[i]);
     });
     for (int i = 0; i < count; ++i) {
         if (!files[i] && stop.stop_requested())
@@ -41,10 +44,9 @@ static Result<std::vector<Frame>> readFrames(
         if (!files[i])
             return Failure{QFileInfo(paths[i]).fileName() + ": " + files[i].error().text};
     }
-    // One after the other: each takes all cores, and the room of the one before.
-    for (Frame& frame : frames)
-        if (frame.reduced.empty()) {
-            frame.file.pixels = withoutColorNoise(frame.file.pixels, stop);
+    for (Frame& frame : frames) // one after the other, as each takes all cores
+        if (isNoisy(frame)) {
+            takeRootsWithoutColorNoise(frame.file.pixels, stop);
             reduce(frame);
         }
     return frames;

@@ -10,20 +10,8 @@ static VECTORIZED void takeRootsOfRow(ushort* numbers, int count)
         numbers[i] = ushort(int(std::sqrt(numbers[i] * 65535.f) + 0.5f));
 }
 
-static VECTORIZED void takeSquaresOfRow(ushort* numbers, int count)
-{
-    for (int i = 0; i < count; ++i)
-        numbers[i] = ushort(int(numbers[i] * float(numbers[i]) / 65535 + 0.5f));
-}
-
 void takeRoots(cv::Mat& light)
 {
     tbb::parallel_for(0, light.rows,
         [&](int y) { takeRootsOfRow(light.ptr<ushort>(y), light.cols * light.channels()); });
-}
-
-void takeSquares(cv::Mat& roots)
-{
-    tbb::parallel_for(0, roots.rows,
-        [&](int y) { takeSquaresOfRow(roots.ptr<ushort>(y), roots.cols * roots.channels()); });
 }

@@ -2,7 +2,5 @@
 
 #include <opencv2/core.hpp>
 
-// Light of a sensor, in 16 bits, as its root and back. Noise is even there, and what is moved gets
-// no rims.
+// Light of a sensor, in 16 bits, as its root. Noise is even there, and what is moved gets no rims.
 void takeRoots(cv::Mat& light);
-void takeSquares(cv::Mat& roots);
