@@ -1,5 +1,7 @@
 #pragma once
 
+#include "light/mirrored.h"
+
 #include <opencv2/core.hpp>
 
 #include <vector>
@@ -25,17 +27,15 @@ public:
             square(y + radius);
         const float* rows[side];
         for (int i = 0; i < side; ++i)
-            rows[i] = squares(
-                cv::borderInterpolate(y + i - radius, m_plane.rows, cv::BORDER_REFLECT_101));
+            rows[i] = squares(mirrored(y + i - radius, m_plane.rows));
         float* __restrict column = m_column.data() + radius;
         const int width = m_plane.cols;
         for (int x = 0; x < width; ++x)
             column[x] = (rows[0][x] + rows[1][x]) + (rows[2][x] + rows[3][x])
                 + (rows[4][x] + rows[5][x]) + rows[6][x];
         for (int i = 1; i <= radius; ++i) {
-            column[-i] = column[cv::borderInterpolate(-i, width, cv::BORDER_REFLECT_101)];
-            column[width - 1 + i]
-                = column[cv::borderInterpolate(width - 1 + i, width, cv::BORDER_REFLECT_101)];
+            column[-i] = column[mirrored(-i, width)];
+            column[width - 1 + i] = column[mirrored(width - 1 + i, width)];
         }
         for (int x = 0; x < width; ++x)
             mean[x] = ((column[x - 3] + column[x + 3]) + (column[x - 2] + column[x + 2])

@@ -1,6 +1,7 @@
 #include "light/SplineTaps.h"
 
 #include "light/fast.h"
+#include "light/mirrored.h"
 
 #include <vector>
 
@@ -47,9 +48,8 @@ template <int pairs>
 static void mirrorEnds(float* row, int width, int margin)
 {
     for (int i = 1; i <= margin; ++i) {
-        row[-i] = row[cv::borderInterpolate(-i, width, cv::BORDER_REFLECT_101)];
-        row[width - 1 + i]
-            = row[cv::borderInterpolate(width - 1 + i, width, cv::BORDER_REFLECT_101)];
+        row[-i] = row[mirrored(-i, width)];
+        row[width - 1 + i] = row[mirrored(width - 1 + i, width)];
     }
 }
 
@@ -69,9 +69,7 @@ template <int pairs>
 
     for (int y = 0; y < height; ++y) {
         std::array<const float*, 4> before{}, after{};
-        const auto row = [&](int at) {
-            return plane.ptr<float>(cv::borderInterpolate(at, height, cv::BORDER_REFLECT_101));
-        };
+        const auto row = [&](int at) { return plane.ptr<float>(mirrored(at, height)); };
         for (int i = 0; i < pairs; ++i) {
             before[i] = row(y - taps.offset[i]);
             after[i] = row(y + taps.offset[i]);

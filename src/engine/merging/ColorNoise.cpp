@@ -1,6 +1,7 @@
 #include "merging/ColorNoise.h"
 
 #include "effects/Denoise.h"
+#include "light/forRows.h"
 #include "merging/reducedFrame.h"
 #include "pictures/parts.h"
 #include "pictures/readTile.h"
@@ -92,6 +93,13 @@ static VECTORIZED void writeRow(
     }
 }
 
+static void copyRows(const cv::Mat& rows, cv::Mat& light, int top)
+{
+    forRows(rows.rows, [&](int begin, int end) {
+        rows.rowRange(begin, end).copyTo(light.rowRange(top + begin, top + end));
+    });
+}
+
 static void clean(cv::Mat& light, bool asLight, std::stop_token stop)
 {
     const NoiseProfile noise = noiseOfLight(light);
@@ -113,10 +121,10 @@ static void clean(cv::Mat& light, bool asLight, std::stop_token stop)
                     rows.ptr<ushort>(part.y() - top + y) + 3 * part.x(), part.width());
         });
         if (!above.empty())
-            above.copyTo(light.rowRange(top - height, top));
+            copyRows(above, light, top - height);
         std::swap(above, rows);
     }
-    above.copyTo(light.rowRange(light.rows - above.rows, light.rows));
+    copyRows(above, light, light.rows - above.rows);
 }
 
 void takeRootsWithoutColorNoise(cv::Mat& light, std::stop_token stop) { clean(light, false, stop); }

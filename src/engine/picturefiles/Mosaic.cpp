@@ -1,5 +1,6 @@
 #include "picturefiles/Mosaic.h"
 
+#include "light/mirrored.h"
 #include "picturefiles/clippedLight.h"
 
 #include <tbb/blocked_range2d.h>
@@ -37,14 +38,6 @@ struct Workbench {
     Plane doubt; // 0 where one direction is right, 1 where neither is
     float isGreen[2][columns]; // 1 or 0, for rows that begin with green or not
 };
-
-static int mirrored(int position, int size)
-{
-    // About the center of the last pixel, which keeps the colors in their places.
-    while (position < 0 || position >= size)
-        position = position < 0 ? -position : 2 * (size - 1) - position;
-    return position;
-}
 
 // The value that a color has midway between two neighbors, with the bend that the own color shows.
 [[gnu::always_inline]] inline float between(
