@@ -32,6 +32,8 @@ JpegLights::JpegLights(const JHUFF_TBL& table)
         });
 }
 
+static constexpr int greatestLight = 0x7fff; // far more than any picture holds
+
 bool JpegLights::read(JpegBitReader& bits, int& light) const
 {
     const quint32 next = bits.next32();
@@ -42,7 +44,7 @@ bool JpegLights::read(JpegBitReader& bits, int& light) const
         light += isPositive ? value : value - (1 << number.length) + 1;
     }
     bits.skip(number.codeLength + number.length);
-    return number.codeLength > 0;
+    return number.codeLength > 0 && std::abs(light) <= greatestLight;
 }
 
 int JpegLights::write(JpegBitWriter& bits, int difference) const

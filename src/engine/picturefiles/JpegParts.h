@@ -4,9 +4,10 @@
 
 #include <map>
 
-// Cuts a JPEG file into files of some rows each, which can be decoded side by side. The pixels are
-// one long chain, in which a row is only found by reading all before it; but that takes a third of
-// the time of decoding them.
+// Cuts a JPEG file into files of some rows each, which can be decoded side by side. Many files have
+// marks between their pixels, where decoding starts anew. In the others the pixels are one long
+// chain, in which a row is only found by reading all before it; but that takes a third of the time
+// of decoding them.
 class JpegParts {
 public:
     // The header has just been read from this data, which stays as long as the parts.
@@ -32,6 +33,8 @@ private:
         const JpegDetails* details = nullptr;
     };
 
+    void readCodes(const jpeg_decompress_struct& jpeg);
+    void findRow();
     void readRow();
     const uchar* leadTo(const Row& row, QByteArray& file) const;
 
@@ -42,6 +45,8 @@ private:
     qsizetype m_placeOfHeight = 0; // in the header
     int m_height = 0, m_linesOfRow = 0;
     int m_unitsOfRow = 0;
+    int m_marksOfRow = 0; // each row ends with one then, and may be several rows of units
+    const uchar* m_end = nullptr;
     int m_row = 0, m_rowCount = 0;
     std::vector<Row> m_rows; // that were found
 };

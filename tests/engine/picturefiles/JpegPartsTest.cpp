@@ -14,7 +14,7 @@ struct Jpeg {
     int across = 2, down = 2; // pixels for each color value
     int quality = 90;
     bool isOptimized = false, isProgressive = false;
-    int rowsBetweenMarks = 0;
+    int unitsBetweenMarks = 0; // for a new start
     bool isCut = true;
 };
 
@@ -53,7 +53,7 @@ static QByteArray encoded(const Jpeg& file)
     jpeg.comp_info[0].h_samp_factor = file.across;
     jpeg.comp_info[0].v_samp_factor = file.down;
     jpeg.optimize_coding = file.isOptimized;
-    jpeg.restart_in_rows = file.rowsBetweenMarks;
+    jpeg.restart_interval = file.unitsBetweenMarks;
     jpeg.write_Adobe_marker = false; // its ink would be told the other way round
     if (file.isProgressive)
         jpeg_simple_progression(&jpeg);
@@ -113,7 +113,11 @@ TEST(JpegParts, JoinWithoutASeam)
         {.what = "grey", .colors = JCS_GRAYSCALE, .across = 1, .down = 1},
         {.what = "ink", .colors = JCS_CMYK, .across = 1, .down = 1},
         {.what = "several passes", .isProgressive = true, .isCut = false},
-        {.what = "marks for a new start", .rowsBetweenMarks = 1, .isCut = false},
+        {.what = "a mark after each row of four units", .unitsBetweenMarks = 4},
+        {.what = "a mark after three rows", .height = 1201, .unitsBetweenMarks = 12},
+        {.what = "marks within rows", .unitsBetweenMarks = 1},
+        {.what = "marks that seldom end a row", .unitsBetweenMarks = 3},
+        {.what = "marks that are too rare", .unitsBetweenMarks = 101, .isCut = false},
     };
     for (const Jpeg& file : files)
         for (const int eighths : {8, 4, 1}) {
@@ -131,22 +135,37 @@ TEST(JpegParts, JoinWithoutASeam)
 
 TEST(JpegParts, HideNoDamage)
 {
-    const QByteArray whole = encoded({.what = "", .isOptimized = true});
-    std::mt19937 random(1);
-    int pictures = 0;
-    for (int i = 0; i < 200; ++i) {
-        QByteArray bytes = whole;
-        const qsizetype place = 700 + random() % (whole.size() - 700);
-        if (i % 8 == 0)
-            bytes.truncate(place);
-        else
-            bytes[place] = char(random());
-        bool canCut = false;
-        const cv::Mat expected = decodedInOneGo(bytes, 8, canCut);
-        if (const auto picture = decodeJpegData(bytes, {"", "jpeg"})) {
-            EXPECT_TRUE(isSame(picture->pixels, expected)) << i;
-            ++pictures;
+    for (const int unitsBetweenMarks : {0, 4}) {
+        const QByteArray whole
+            = encoded({.what = "", .isOptimized = true, .unitsBetweenMarks = unitsBetweenMarks});
+        std::mt19937 random(1);
+        int pictures = 0;
+        for (int i = 0; i < 200; ++i) {
+            QByteArray bytes = whole;
+            const qsizetype place = 700 + random() % (whole.size() - 700);
+            if (i % 8 == 0)
+                bytes.truncate(place);
+            else
+                bytes[place] = char(random());
+            bool canCut = false;
+            const cv::Mat expected = decodedInOneGo(bytes, 8, canCut);
+            if (const auto picture = decodeJpegData(bytes, {"", "jpeg"})) {
+                EXPECT_TRUE(isSame(picture->pixels, expected)) << unitsBetweenMarks << ' ' << i;
+                ++pictures;
+            }
         }
+        EXPECT_GT(pictures, 0); // a wrong color is no damage that a decoder could see
     }
-    EXPECT_GT(pictures, 0); // a wrong color is no damage that a decoder could see
+}
+
+TEST(JpegParts, MissAMark)
+{
+    const QByteArray whole = encoded({.what = "", .unitsBetweenMarks = 4});
+    for (const qsizetype place : {whole.indexOf("\xff\xd5"), whole.lastIndexOf("\xff\xd5")}) {
+        QByteArray without = whole, wrong = whole;
+        without.remove(place, 2);
+        wrong[place + 1] = char(wrong[place + 1] + 2);
+        EXPECT_FALSE(decodeJpegData(without, {"", "jpeg"})) << place;
+        EXPECT_FALSE(decodeJpegData(wrong, {"", "jpeg"})) << place;
+    }
 }
