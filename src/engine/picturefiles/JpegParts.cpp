@@ -2,7 +2,7 @@
 
 #include <numeric>
 
-static constexpr int linesOfPart = 384;
+static constexpr int linesOfPart = 256;
 
 static bool hasCodeForNothing(JHUFF_TBL* const* tables, int number)
 {
@@ -56,6 +56,7 @@ JpegParts::JpegParts(const jpeg_decompress_struct& jpeg, const QByteArray& data)
     : m_height(int(jpeg.image_height))
     , m_linesOfRow(linesOfRow(jpeg))
     , m_unitsOfRow(unitsOfRow(jpeg))
+    , m_rowsReachingIn(jpeg.max_v_samp_factor > 1 ? 1 : 0)
     , m_end(reinterpret_cast<const uchar*>(data.constEnd()))
     , m_rowCount((m_height + m_linesOfRow - 1) / m_linesOfRow)
 {
@@ -124,16 +125,16 @@ JpegParts::Part JpegParts::next()
 {
     const int first = m_row;
     m_row = std::min(first + linesOfPart / m_linesOfRow, m_rowCount);
-    const size_t end = std::min(m_row + 1, m_rowCount);
+    const size_t end = std::min(m_row + m_rowsReachingIn, m_rowCount);
     while (m_rows.size() <= end)
         m_marksOfRow > 0 ? findRow() : readRow();
     const int firstLine = first * m_linesOfRow;
-    const int rowsBefore = first == 0 ? 0 : m_marksOfRow > 0 ? 1 : 2;
+    const int rowsBefore = first == 0 ? 0 : m_rowsReachingIn + (m_marksOfRow > 0 ? 0 : 1);
     return {
         .firstLine = firstLine,
         .lines = std::min(m_row * m_linesOfRow, m_height) - firstLine,
         .linesBefore = rowsBefore * m_linesOfRow,
-        .start = m_rows[std::max(first - 1, 0)],
+        .start = m_rows[std::max(first - m_rowsReachingIn, 0)],
         .end = m_rows[end].bits,
     };
 }

@@ -45,13 +45,13 @@ private:
     qsizetype m_placeOfHeight = 0; // in the header
     int m_height = 0, m_linesOfRow = 0;
     int m_unitsOfRow = 0;
+    int m_rowsReachingIn = 0; // at each end of a part, where its colors have fewer lines
     int m_marksOfRow = 0; // each row ends with one then, and may be several rows of units
     const uchar* m_end = nullptr;
     int m_row = 0, m_rowCount = 0;
     std::vector<Row> m_rows; // that were found
 };
 
-// Colors of neighboring rows reach in, so that a part has a row more at each end.
 struct JpegParts::Part {
     int firstLine = 0, lines = 0; // of the picture
     int linesBefore = 0; // that its file has in addition

@@ -134,9 +134,7 @@ static void readPart(const QByteArray& file, int linesBefore, JpegReader& whole,
     jpeg->scale_num = whole->scale_num;
     jpeg->scale_denom = whole->scale_denom;
     jpeg_start_decompress(jpeg.get());
-    JSAMPROW thrownAway = pixels.data;
-    for (int line = 0; line < linesBefore; ++line)
-        jpeg_read_scanlines(jpeg.get(), &thrownAway, 1);
+    jpeg_skip_scanlines(jpeg.get(), linesBefore);
     readRows(jpeg, pixels, stop);
 }
 
