@@ -36,6 +36,12 @@ float Claims::toneDifference(float value) const
     return mix(m_differences[bin], m_differences[bin + 1], place - bin);
 }
 
+static int numberOf(float stops)
+{
+    constexpr int largest = Claim::unknown - 1;
+    return int(clamped(stops * Claim::oneStop, -largest, largest));
+}
+
 // A value may be wrong by as much as the noise, which tells a lot in the dark only.
 Claims::OfPixel Claims::at(int place) const
 {
@@ -49,12 +55,11 @@ Claims::OfPixel Claims::at(int place) const
         // Cameras change the other colors where one is clipped.
         const bool isAnything
             = isClipped ? value[i] <= m_clipped[i] : m_stops(value[i]) <= m_stops.light[0];
-        claim.least[i] = isAnything ? -Claim::unknown
-                                    : m_stops(std::min(value[i], m_clipped[i]) - noise) + m_gains[i]
-                - std::max(difference, 0.f);
-        claim.most[i] = isClipped || value[i] < 0
-            ? Claim::unknown
-            : m_stops(value[i] + noise) + m_gains[i] - std::min(difference, 0.f);
+        const float least = m_stops(std::min(value[i], m_clipped[i]) - noise) + m_gains[i];
+        const float most = m_stops(value[i] + noise) + m_gains[i];
+        claim.least[i] = isAnything ? -Claim::unknown : numberOf(least - std::max(difference, 0.f));
+        claim.most[i] = isClipped || value[i] < 0 ? Claim::unknown
+                                                  : numberOf(most - std::min(difference, 0.f));
     }
     return claim;
 }
@@ -72,16 +77,16 @@ void Claims::allowForTones(const Claim& known)
     constexpr int nearby = 3, step = 61;
     std::array<std::vector<float>, bins> found;
     for (int i = 0; i < 3 * int(m_calm.noise.total()); i += step) {
-        const float knownLeast = known.least.ptr<float>()[i],
-                    knownMost = known.most.ptr<float>()[i];
+        const short knownLeast = known.least.ptr<short>()[i],
+                    knownMost = known.most.ptr<short>()[i];
         if (knownLeast == -Claim::unknown || knownMost == Claim::unknown)
             continue;
         const OfPixel claim = at(i / 3);
-        const float least = claim.least[i % 3], most = claim.most[i % 3];
+        const int least = claim.least[i % 3], most = claim.most[i % 3];
         if (least == -Claim::unknown || most == Claim::unknown)
             continue;
         const int bin = std::clamp(int(m_calm.values.ptr<float>()[i] * bins), 0, bins - 1);
-        found[bin].push_back((least + most - knownLeast - knownMost) / 2);
+        found[bin].push_back((least + most - knownLeast - knownMost) / (2.f * Claim::oneStop));
     }
 
     std::array<std::optional<float>, bins> differences;
@@ -103,11 +108,11 @@ void Claims::allowForTones(const Claim& known)
 Claim Claims::all() const
 {
     const cv::Size size = m_calm.values.size();
-    Claim claim{cv::Mat(size, CV_32FC3), cv::Mat(size, CV_32FC3)};
+    Claim claim{cv::Mat(size, CV_16SC3), cv::Mat(size, CV_16SC3)};
     forPlaces(size, [&](int place) {
         const OfPixel own = at(place);
-        std::ranges::copy(own.least, claim.least.ptr<float>() + 3 * place);
-        std::ranges::copy(own.most, claim.most.ptr<float>() + 3 * place);
+        std::ranges::copy(own.least, claim.least.ptr<short>() + 3 * place);
+        std::ranges::copy(own.most, claim.most.ptr<short>() + 3 * place);
     });
     return claim;
 }
@@ -117,12 +122,12 @@ cv::Mat Claims::contradiction(const Claim& known) const
     cv::Mat stops(known.least.size(), CV_32FC1);
     forPlaces(stops.size(), [&](int place) {
         const OfPixel own = at(place);
-        const float *least = known.least.ptr<float>() + 3 * place,
-                    *most = known.most.ptr<float>() + 3 * place;
-        float gap = 0;
+        const short *least = known.least.ptr<short>() + 3 * place,
+                    *most = known.most.ptr<short>() + 3 * place;
+        int gap = 0;
         for (int i = 0; i < 3; ++i)
             gap = std::max({gap, least[i] - own.most[i], own.least[i] - most[i]});
-        stops.ptr<float>()[place] = gap;
+        stops.ptr<float>()[place] = float(gap) / Claim::oneStop;
     });
     return stops;
 }
@@ -134,8 +139,8 @@ Claim Claims::completing(const Claim& known, const cv::Mat& ghost) const
         if (ghost.ptr<float>()[place] >= 0.5f)
             return;
         const OfPixel own = at(place);
-        float *least = result.least.ptr<float>() + 3 * place,
-              *most = result.most.ptr<float>() + 3 * place;
+        short *least = result.least.ptr<short>() + 3 * place,
+              *most = result.most.ptr<short>() + 3 * place;
         for (int i = 0; i < 3; ++i)
             if ((least[i] == -Claim::unknown || most[i] == Claim::unknown)
                 && own.least[i] > -Claim::unknown && own.most[i] < Claim::unknown) {

@@ -3,11 +3,12 @@
 #include "merging/CalmFrame.h"
 #include "merging/mergedLight.h"
 
-// What is said of the light at each place: in stops, not less and not more than this.
+// What is said of the light at each place: not less and not more than this. Short numbers have
+// steps far below all noise, and keep maps small.
 struct Claim {
-    static constexpr float unknown = 99;
+    static constexpr int oneStop = 1024, unknown = 32767;
 
-    cv::Mat least, most; // CV_32FC3
+    cv::Mat least, most; // CV_16SC3
 
     Claim widened() const; // as wide as those around: edges never lie over each other exactly
 };
@@ -28,7 +29,7 @@ public:
 
 private:
     struct OfPixel {
-        float least[3], most[3];
+        int least[3], most[3];
     };
     OfPixel at(int place) const;
     float toneDifference(float value) const;

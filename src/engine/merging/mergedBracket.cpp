@@ -8,6 +8,7 @@
 #include "merging/Ghosts.h"
 #include "merging/reducedFrame.h"
 #include "picturefiles/Shot.h"
+#include "pictures/PictureMemory.h"
 #include "resources/KXSLocalization.h"
 
 #include <QFileInfo>
@@ -184,7 +185,7 @@ static MergedBracket bracketOf(
     return {std::move(picture), std::move(stops)};
 }
 
-Result<MergedBracket> mergedBracket(const QStringList& paths, const KXHDRSettings& settings,
+static Result<MergedBracket> merged(const QStringList& paths, const KXHDRSettings& settings,
     const std::function<void(MergePhase)>& report, std::stop_token stop)
 {
     report(MergePhase::Reading);
@@ -216,10 +217,19 @@ Result<MergedBracket> mergedBracket(const QStringList& paths, const KXHDRSetting
         return belongs.error();
 
     report(MergePhase::Merging);
-    bracket.reduced.clear(); // the light needs the room
+    bracket.reduced.clear();
+    PictureMemory::giveBack(); // the light needs the room that maps took
     cv::Mat light = mergedLight(merge, bracket.reference, trust, stop);
     calmDusk(light, merge[bracket.reference], trust, stop);
     if (light.empty() || stop.stop_requested())
         return cancelled();
     return bracketOf(std::move(light), bracket, settings, shownStops(bracket));
+}
+
+Result<MergedBracket> mergedBracket(const QStringList& paths, const KXHDRSettings& settings,
+    const std::function<void(MergePhase)>& report, std::stop_token stop)
+{
+    auto bracket = merged(paths, settings, report, stop);
+    PictureMemory::giveBack(); // nobody needs as much as the frames took
+    return bracket;
 }
