@@ -94,7 +94,8 @@ KXImageProcessor::Loader KXHDRImageProcessor::makeLoader()
         Load running = load;
         running.stop = stop;
         running.report(MergePhase::Preparing);
-        return paths.size() == 1 ? openPhotograph(paths.front(), firstSide(isFast), running)
+        const QString& path = paths.front();
+        return paths.size() == 1 ? openPhotograph(path, firstSide(path, isFast), running)
                                  : openBracket(paths, running);
     };
 }

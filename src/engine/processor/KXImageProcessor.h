@@ -152,7 +152,8 @@ protected:
 
     // Asked on the main thread when a load starts; what it answers runs on a worker.
     virtual Loader makeLoader();
-    static int firstSide(bool isFast); // of the picture that is shown while the rest is read
+    // Of the picture that is shown while the rest is read; 0: the full one comes as soon.
+    static int firstSide(const QString& path, bool isFast);
     void setLoadedImageState(LoadState state);
     bool isForExport() const { return m_isForExport; }
     const QList<double>& exposures() const { return m_exposures; }

@@ -1,6 +1,7 @@
 #include "processor/KXImageProcessor.h"
 
 #include "effects/LensProfile.h"
+#include "picturefiles/FileFormat.h"
 #include "pictures/PictureMemory.h"
 #include "resources/KXSLocalization.h"
 #include "time/KXDelayedCall.h"
@@ -15,7 +16,13 @@ struct KXImageProcessor::Opened {
     Image original; // rendered here, as the main thread would have to wait
 };
 
-int KXImageProcessor::firstSide(bool isFast) { return isFast ? 1400 : 0; }
+// To read a JPEG file takes nearly as long for a reduced picture.
+int KXImageProcessor::firstSide(const QString& path, bool isFast)
+{
+    const FileFormat* format = FileFormat::ofFile(path);
+    const bool isJpeg = format && format->decode == decodeJpeg;
+    return isFast && !isJpeg ? 1400 : 0;
+}
 
 void KXImageProcessor::setLoadedImageState(LoadState state)
 {
@@ -80,7 +87,7 @@ KXImageProcessor::Loader KXImageProcessor::makeLoader()
         [](const QStringList& paths, bool isFast, std::stop_token stop) -> Result<LoadedPicture> {
             if (paths.isEmpty())
                 return Failure{localized("There is no picture to open.")};
-            const auto source = Source::open(paths.front(), firstSide(isFast), stop);
+            const auto source = Source::open(paths.front(), firstSide(paths.front(), isFast), stop);
             if (!source)
                 return source.error();
             return LoadedPicture{*source, {}};
