@@ -14,27 +14,23 @@ constexpr int most = 22; // parts along the longer side of the picture
 // lenses and file formats do to any.
 constexpr double largestVariance = 0.5 * 0.5, smallestVariance = 0.05 * 0.05;
 
-static VECTORIZED void seeRow(const float* r, const float* g, const float* b, const float* tones,
-    int count, float* light, float* isSeen)
+static VECTORIZED void findBrightness(const Tile& colors, int y, float* __restrict out)
 {
-    const auto shown = [=](float value) {
-        // In this order it is a number even where the file holds none.
-        const float place = std::min(1.f, std::max(0.f, value)) * LightCurve::steps;
-        const int index = int(place);
-        return tones[index] + (tones[index + 1] - tones[index]) * (place - index);
-    };
-#pragma GCC ivdep
-    for (int x = 0; x < count; ++x) {
-        light[x] = (shown(r[x]) + 2 * shown(g[x]) + shown(b[x])) / 4;
-        isSeen[x] = (r[x] + 2 * g[x] + b[x]) / 4 > 0.025f;
-    }
+    const float *r = colors.row(0, y), *g = colors.row(1, y), *b = colors.row(2, y);
+    for (int x = 0; x < colors.width(); ++x)
+        out[x] = (r[x] + 2 * g[x] + b[x]) / 4;
 }
 
 static void see(const Tile& tile, const LightCurve& tones, SeenLight& seen)
 {
-    for (int y = 0; y < tile.height(); ++y)
-        seeRow(tile.row(0, y), tile.row(1, y), tile.row(2, y), tones.light.data(), tile.width(),
-            seen.light.ptr<float>(y), seen.isSeen.ptr<float>(y));
+    Tile shown(QRect(0, 0, tile.width(), 1));
+    for (int y = 0; y < tile.height(); ++y) {
+        for (int channel = 0; channel < 3; ++channel)
+            tones.findLight(tile.row(channel, y), shown.row(channel, 0), tile.width());
+        findBrightness(shown, 0, seen.light.ptr<float>(y));
+        findBrightness(tile, y, seen.isSeen.ptr<float>(y));
+    }
+    cv::threshold(seen.isSeen, seen.isSeen, 0.025, 1, cv::THRESH_BINARY);
 }
 
 SeenLight seenLight(const Tile& tile, const LightCurve& tones)
