@@ -20,7 +20,7 @@ static TileWork toneOfDisplay(const Tile& map)
     const cv::Mat stops = stopsOf(map);
     LocalTone tone = LocalTone::highlightsAndShadows(0, openedShadows(stops));
     tone.detail = [](float) { return 1.15f; };
-    return [gain = GuidedGain(stops, tone.appliedTo(stops) - stops)](
+    return [gain = GuidedGain(stops, tone.gainOf(stops))](
                const Place& place, Tile& tile) { gain.applyToDisplayValues(place, tile); };
 }
 

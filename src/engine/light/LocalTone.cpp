@@ -62,16 +62,15 @@ VECTORIZED static void addCurve(
     }
 }
 
-cv::Mat LocalTone::appliedTo(const cv::Mat& stops) const
+cv::Mat LocalTone::gainOf(const cv::Mat& stops) const
 {
     cv::Mat sum = localDetail(stops, width, [this](float tone) {
         constexpr float near = 0.05f;
         const float slope = (curve(tone + near) - curve(tone - near)) / (2 * near);
         return std::min(detail(tone), 3 * slope) - slope;
     });
-    double darkest = 0, brightest = 0;
-    cv::minMaxLoc(stops, &darkest, &brightest);
-    const CurveTable table(curve, darkest, brightest);
+    const auto [darkest, brightest] = rangeOf(stops);
+    const CurveTable table([this](float tone) { return curve(tone) - tone; }, darkest, brightest);
     forRows(stops.rows, [&](int begin, int end) { addCurve(stops, table, sum, begin, end); });
     return sum;
 }
@@ -79,7 +78,7 @@ cv::Mat LocalTone::appliedTo(const cv::Mat& stops) const
 GuidedGain LocalTone::gainFor(const Tile& map) const
 {
     const cv::Mat stops = stopsOf(map);
-    return GuidedGain(stops, appliedTo(stops) - stops);
+    return GuidedGain(stops, gainOf(stops));
 }
 
 VECTORIZED static void readStops(const Tile& map, cv::Mat& to, int begin, int end)
@@ -98,4 +97,20 @@ cv::Mat stopsOf(const Tile& map)
     cv::Mat result(map.height(), map.width(), CV_32FC1);
     forRows(result.rows, [&](int begin, int end) { readStops(map, result, begin, end); });
     return result;
+}
+
+VECTORIZED ToneRange rangeOf(const cv::Mat& stops)
+{
+    std::vector<float> darkest(stops.ptr<float>(), stops.ptr<float>() + stops.cols); // of columns
+    std::vector<float> brightest = darkest;
+    float* __restrict low = darkest.data(), * __restrict high = brightest.data();
+    for (int y = 1; y < stops.rows; ++y) {
+        const float* row = stops.ptr<float>(y);
+#pragma GCC ivdep
+        for (int x = 0; x < stops.cols; ++x) {
+            low[x] = std::min(low[x], row[x]);
+            high[x] = std::max(high[x], row[x]);
+        }
+    }
+    return {*std::ranges::min_element(darkest), *std::ranges::max_element(brightest)};
 }

@@ -18,11 +18,16 @@ struct LocalTone {
     static LocalTone highlightsAndShadows(float highlights, float shadows, float compression = 0);
     static LocalTone structure(float amount); // fine and medium detail, -1 to 1
 
-    cv::Mat appliedTo(const cv::Mat& stops) const;
+    cv::Mat gainOf(const cv::Mat& stops) const; // in stops
     GuidedGain gainFor(const Tile& map) const; // for a picture of display values
 };
 
 cv::Mat stopsOf(const Tile& map); // of display values
+
+struct ToneRange {
+    float darkest = 0, brightest = 0;
+};
+ToneRange rangeOf(const cv::Mat& stops);
 
 // What the detail gains, in stops, by a strength beyond that of the curve. Twice the strength gives
 // twice the gain, so that one call serves a search for the best.

@@ -2,7 +2,7 @@
 
 #include "light/Tile.h"
 
-#include <tbb/blocked_range2d.h>
+#include <tbb/blocked_range.h>
 #include <tbb/parallel_for.h>
 
 // Calls work(first row, end) for parts of a plane, on all cores.
@@ -18,15 +18,6 @@ template <class F> void forPlaces(cv::Size size, F work)
     forRows(size.height, [&](int begin, int end) {
         for (int place = begin * size.width; place < end * size.width; ++place)
             work(place);
-    });
-}
-
-// Calls work(plane, first row, end) for several planes of one size.
-template <class F> void forRowsOfPlanes(int planes, int rows, F work)
-{
-    tbb::parallel_for(tbb::blocked_range2d<int>(0, planes, 1, 0, rows, 32), [&](const auto& part) {
-        for (int plane = part.rows().begin(); plane < part.rows().end(); ++plane)
-            work(plane, part.cols().begin(), part.cols().end());
     });
 }
 

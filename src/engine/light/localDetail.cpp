@@ -30,15 +30,15 @@ static std::vector<cv::Mat> smallerLevels(cv::Size size)
     return levels;
 }
 
-VECTORIZED static void halveRows(const cv::Mat& from, cv::Mat& to, int begin, int end)
+VECTORIZED static void halveRows(const cv::Mat& from, cv::Mat& to)
 {
     RowHalver halver(from.size());
     const auto copy = [&](int y, float* row) { std::copy_n(from.ptr<float>(y), from.cols, row); };
-    for (int y = begin; y < end; ++y)
+    for (int y = 0; y < to.rows; ++y)
         halver.halve(y, copy, to.ptr<float>(y));
 }
 
-VECTORIZED static void halveBumps(const cv::Mat& stops, Look& look, int begin, int end)
+VECTORIZED static void halveBumps(const cv::Mat& stops, Look& look)
 {
     RowHalver halver(stops.size());
     const Look from{look.tone, look.strength, look.sharpness};
@@ -48,21 +48,25 @@ VECTORIZED static void halveBumps(const cv::Mat& stops, Look& look, int begin, i
         for (int x = 0; x < stops.cols; ++x)
             row[x] = from.bump(in[x]);
     };
-    for (int y = begin; y < end; ++y)
-        halver.halve(y, write, look.levels[0].ptr<float>(y));
+    cv::Mat& to = look.levels[0];
+    for (int y = 0; y < to.rows; ++y)
+        halver.halve(y, write, to.ptr<float>(y));
 }
 
+// Each plane on one core: at every level the cores would wait for each other.
 static void fillLevels(const cv::Mat& stops, std::vector<cv::Mat>& tones, std::vector<Look>& looks)
 {
-    for (size_t level = 0; level < tones.size(); ++level)
-        forRowsOfPlanes(looks.size() + 1, tones[level].rows, [&](int i, int begin, int end) {
-            if (i == int(looks.size()))
-                halveRows(level ? tones[level - 1] : stops, tones[level], begin, end);
-            else if (level == 0)
-                halveBumps(stops, looks[i], begin, end);
-            else
-                halveRows(looks[i].levels[level - 1], looks[i].levels[level], begin, end);
-        });
+    if (tones.empty())
+        return;
+    tbb::parallel_for(size_t(0), looks.size() + 1, [&](size_t i) {
+        std::vector<cv::Mat>& levels = i == looks.size() ? tones : looks[i].levels;
+        if (i == looks.size())
+            halveRows(stops, levels[0]);
+        else
+            halveBumps(stops, looks[i]);
+        for (size_t level = 1; level < levels.size(); ++level)
+            halveRows(levels[level - 1], levels[level]);
+    });
 }
 
 // Adds a row of one look to the pixels whose tones are near to it. At full size fine is null: there
@@ -109,8 +113,7 @@ VECTORIZED static void addDetail(const cv::Mat& tones, const std::vector<Look>& 
 
 cv::Mat localDetail(const cv::Mat& stops, float width, const std::function<float(float)>& strength)
 {
-    double darkest = 0, brightest = 0;
-    cv::minMaxLoc(stops, &darkest, &brightest);
+    const auto [darkest, brightest] = rangeOf(stops);
     const int count = std::max(6, int(std::ceil((brightest - darkest) / (0.8 * width))) + 1);
     const float step = (brightest - darkest) / (count - 1);
     std::vector<Look> looks;

@@ -39,9 +39,9 @@ TEST(LocalTone, MovesTonesAndKeepsDetailWithoutRims)
     };
     for (const auto& [what, dark, bright, slope, detail, width] : cases) {
         const cv::Mat stops = step(dark, bright);
-        const cv::Mat out
-            = LocalTone{[&](float x) { return slope * x; }, [&](float) { return detail; }, width}
-                  .appliedTo(stops);
+        const LocalTone tone{
+            [&](float x) { return slope * x; }, [&](float) { return detail; }, width};
+        const cv::Mat out = stops + tone.gainOf(stops);
         EXPECT_NEAR(mean(out, 0, 40), slope * dark, 0.2) << what;
         EXPECT_NEAR(mean(out, 344, 40), slope * bright, 0.2) << what;
         for (const int x : {4, 20, 60, 120, 160, 180, 186}) { // up to 2 pixels beside the edge
@@ -59,8 +59,7 @@ TEST(LocalTone, TakesPlanesOfAnySize)
              cv::Size(9, 200), cv::Size(33, 31)}) {
         cv::Mat stops(size, CV_32FC1);
         cv::randu(stops, -9, 2);
-        const cv::Mat out
-            = LocalTone{[](float x) { return x; }, [](float) { return 1.f; }}.appliedTo(stops);
-        EXPECT_LT(cv::norm(out, stops, cv::NORM_INF), 1e-3) << size;
+        const LocalTone tone{[](float x) { return x; }, [](float) { return 1.f; }};
+        EXPECT_LT(cv::norm(tone.gainOf(stops), cv::NORM_INF), 1e-3) << size;
     }
 }
