@@ -287,23 +287,38 @@ int Run::remainingReach(const Grid& grid) const { return reach(grid, m_first, m_
 
 Tile Run::finishedTile(const Grid& grid, QRect rect) const
 {
-    return tile(grid, m_first, m_start.get(), m_steps.size(), rect).back();
+    const Tile result = tile(grid, m_first, m_start.get(), m_steps.size(), rect).back();
+    return m_first == m_steps.size() ? result.clone() : result; // what is kept stays as it is
+}
+
+Run::Heights Run::heightsAfter(const View* start, size_t from, size_t to) const
+{
+    const size_t height = start ? start->stack.size() : 0;
+    Heights heights{.stack = height, .untouched = height};
+    for (size_t step = from; step < to; ++step) {
+        const Step::Kind kind = m_steps[step].kind;
+        if (kind <= Step::Copy) {
+            ++heights.stack;
+            continue;
+        }
+        if (kind == Step::Mix)
+            --heights.stack;
+        heights.untouched = std::min(heights.untouched, heights.stack - 1);
+    }
+    return heights;
 }
 
 std::shared_ptr<const Run::View> Run::view(
     const Grid& grid, size_t from, const View* start, size_t to, QRect rect) const
 {
-    size_t depth = start ? start->stack.size() : 0;
-    for (size_t step = from; step < to; ++step)
-        depth += m_steps[step].kind <= Step::Copy ? 1 : m_steps[step].kind == Step::Mix ? -1 : 0;
-
+    const Heights heights = heightsAfter(start, from, to);
     auto view = std::make_shared<View>();
     view->rect = rect;
-    for (size_t i = 0; i < depth; ++i)
-        view->stack.emplace_back(rect);
+    for (size_t i = 0; i < heights.stack; ++i)
+        view->stack.push_back(i < heights.untouched ? start->stack[i].inside(rect) : Tile(rect));
     const bool isDone = forEachPart(rect, reach(grid, from, to), m_stop, [&](QRect part) {
         const std::vector<Tile> stack = tile(grid, from, start, to, part);
-        for (size_t i = 0; i < depth; ++i) {
+        for (size_t i = heights.untouched; i < heights.stack; ++i) {
             Tile target = view->stack[i].inside(part);
             const Tile result = stack[i].inside(part);
             for (int channel = 0; channel < 3; ++channel)
@@ -318,10 +333,12 @@ std::vector<Tile> Run::tile(
 {
     const auto rectBefore = [&, sums = reaches(grid, from, to)](
                                 size_t step) { return grid.grown(rect, sums[step - from]); };
+    const size_t untouched = heightsAfter(start, from, to).untouched;
     std::vector<Tile> stack;
-    if (start)
-        for (const Tile& part : start->stack)
-            stack.push_back(part.inside(rectBefore(from)).clone());
+    for (size_t i = 0; start && i < start->stack.size(); ++i) {
+        const Tile part = start->stack[i].inside(rectBefore(from));
+        stack.push_back(i < untouched ? part : part.clone());
+    }
     TileColors colors = TileColors::Encoded; // what the top of the stack holds
     const auto bringTo = [&](TileColors wanted) {
         if (!stack.empty())

@@ -46,6 +46,12 @@ private:
     std::vector<int> reaches(const Grid& grid, size_t from, size_t to) const;
     int reach(const Grid& grid, size_t from, size_t to) const;
 
+    // Of the stack after some steps, and of the tiles at its bottom that they leave as they were.
+    struct Heights {
+        size_t stack = 0, untouched = 0;
+    };
+    Heights heightsAfter(const View* start, size_t from, size_t to) const;
+
     size_t endOfStage(const Grid& grid, size_t from, size_t to, QRect wanted, int leastReach) const;
     std::shared_ptr<const View> viewInStages(
         const Grid& grid, size_t from, size_t to, QRect rect) const;
