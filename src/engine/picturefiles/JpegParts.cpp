@@ -139,6 +139,7 @@ JpegParts::Part JpegParts::next()
     };
 }
 
+// As a decoder expects it of the marks in each file.
 static void countFromZero(uchar* mark, uchar* end)
 {
     for (int number = 0; (mark = nextMarker(mark, end)) != end; mark += 2)
