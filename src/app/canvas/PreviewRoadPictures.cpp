@@ -5,9 +5,9 @@
 #include "pictures/KXImage.h"
 #include "sheets/KXProgress.h"
 
-// By how large a picture rough renderings know the whole. The first one is that of a thumbnail,
-// which is nearly done then.
-static constexpr int hurriedMapSide = 512, leastMapSide = 256;
+// By how large a picture rough renderings know the whole. It changes far less to be seen than their
+// fewer pixels do. The first one is that of a thumbnail, which is nearly done then.
+static constexpr int roughMapSide = 512, leastMapSide = 256;
 
 bool KXUpdatePreviewRequestParameters::fits(const KXUpdatePreviewRequestParameters& other) const
 {
@@ -70,10 +70,10 @@ void PreviewRoad::startRender(Lane& lane, const Rendering& rendering)
     request.size = wanted.size.toSize().expandedTo({1, 1});
     request.largestScale = isQuick ? 0.5 * request.size.width() / wanted.roi.width() : 1;
     request.wantsThumbnail = quality == 1 || m_state->canShowPanels(); // for the histogram
-    if (!request.wantsThumbnail)
+    if (!request.wantsThumbnail || (quality < 1 && m_pace.scale() < 1))
         request.mapSide = leastMapSide;
-    else if (isQuick || (quality < 1 && m_pace.scale() < 1))
-        request.mapSide = hurriedMapSide;
+    else if (quality < 1)
+        request.mapSide = roughMapSide;
     request.wantsOriginal = quality == 1 && !wanted.fits(m_compareParameters);
     request.lane = lane.lane;
     request.stop = lane.stop.get_token();
