@@ -42,8 +42,8 @@ TEST_F(OpeningTest, MergesWhatComesInQuickSuccession)
     EXPECT_EQ(document()->displayName(), "a.jpg");
     EXPECT_EQ(document()->nameOfWork(), "a");
     EXPECT_EQ(document()->imageProcessor()->initialLayer()->name(), "a.jpg");
+    ASSERT_TRUE(processEventsUntil([] { return RecentFiles().entries().size() == 1; }));
     const QList<RecentFiles::Entry> recent = RecentFiles().entries();
-    ASSERT_EQ(recent.size(), 1);
     EXPECT_EQ(recent[0].url.fileName(), "a.jpg");
     EXPECT_EQ(pathsArray(recent[0].urls()), darkestFirst);
 }
