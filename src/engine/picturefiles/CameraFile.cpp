@@ -16,9 +16,9 @@
 // LibRaw unpacks into fresh memory, and its small pages would take three quarters of the time. The
 // memory is there when LibRaw seeks the place of the pixels, so large pages are asked for then.
 // Some of its decoders don't notice that the file ends too early, and leave the rest black.
-class CameraStream : public LibRaw_file_datastream {
+class CameraStream : public LibRaw_bigfile_datastream {
 public:
-    using LibRaw_file_datastream::LibRaw_file_datastream;
+    using LibRaw_bigfile_datastream::LibRaw_bigfile_datastream;
     CameraRaw* raw = nullptr;
 
     int seek(INT64 offset, int whence) override
@@ -26,12 +26,12 @@ public:
         if (raw && raw->isUnpacking())
             useLargePages(raw->imgdata.rawdata.raw_alloc,
                 size_t(raw->imgdata.sizes.raw_pitch) * raw->imgdata.sizes.raw_height);
-        return LibRaw_file_datastream::seek(offset, whence);
+        return LibRaw_bigfile_datastream::seek(offset, whence);
     }
 
     int read(void* to, size_t size, size_t count) override
     {
-        const int found = LibRaw_file_datastream::read(to, size, count);
+        const int found = LibRaw_bigfile_datastream::read(to, size, count);
         if (found == 0 && size * count > 0 && raw && raw->isUnpacking())
             raw->countError();
         return found;
@@ -235,8 +235,6 @@ std::unique_ptr<LibRaw> openCameraFile(const QString& path, int& error)
         return raw;
     }
     auto stream = std::make_unique<CameraStream>(QFile::encodeName(path).constData());
-    raw->imgdata.params.max_raw_memory_mb = 1024; // half a gigapixel
-    raw->imgdata.params.raw_processing_options |= LIBRAW_PROCESSING_ZEROFILTERS_FOR_MONOCHROMETIFFS;
     stream->raw = raw.get();
     error = raw->open_datastream(stream.get());
     raw->stream = std::move(stream);

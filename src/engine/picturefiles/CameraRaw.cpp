@@ -5,8 +5,17 @@
 #include <memory>
 
 CameraRaw::CameraRaw()
-    : LibRaw(LIBRAW_OPIONS_NO_MEMERR_CALLBACK | LIBRAW_OPIONS_NO_DATAERR_CALLBACK)
 {
+    constexpr unsigned memory = 1024; // in MB, for half a gigapixel
+#if LIBRAW_VERSION < LIBRAW_MAKE_VERSION(0, 21, 0)
+    callbacks.mem_cb = nullptr; // would write to the console, as data_cb
+    imgdata.params.max_raw_memory_mb = memory;
+    imgdata.params.raw_processing_options |= LIBRAW_PROCESSING_ZEROFILTERS_FOR_MONOCHROMETIFFS;
+#else
+    imgdata.rawparams.max_raw_memory_mb = memory;
+    imgdata.rawparams.options |= LIBRAW_RAWOPTIONS_ZEROFILTERS_FOR_MONOCHROMETIFFS;
+#endif
+    callbacks.data_cb = nullptr;
     callbacks.interpolate_xtrans_cb = [](void* raw) {
         static_cast<CameraRaw*>(static_cast<LibRaw*>(raw))->interpolateInStrips();
     };

@@ -18,7 +18,7 @@ static void prepareExiv2()
     static std::once_flag once;
     std::call_once(once, [] {
         Exiv2::XmpParser::initialize(lockXmp, &xmp); // the XMP toolkit isn't safe for threads
-        Exiv2::enableBMFF(); // HEIF and AVIF
+        enableHeif();
         Exiv2::LogMsg::setLevel(Exiv2::LogMsg::mute);
     });
 }
@@ -29,9 +29,7 @@ PictureMetadata PictureMetadata::fromFile(const QString& path)
     try {
         const auto image = Exiv2::ImageFactory::open(QFile::encodeName(path).toStdString(), false);
         image->readMetadata();
-        const Exiv2::DataBuf& icc = *image->iccProfile();
-        return {image->exifData(), image->iptcData(), image->xmpData(),
-            QByteArray(reinterpret_cast<const char*>(icc.pData_), int(icc.size_))};
+        return {image->exifData(), image->iptcData(), image->xmpData(), profileOf(*image)};
     } catch (const std::exception&) {
         return {};
     }

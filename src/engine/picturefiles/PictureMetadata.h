@@ -1,9 +1,8 @@
 #pragma once
 
+#include "picturefiles/exiv2.h"
 #include "pictures/ColorProfile.h"
 #include "pictures/PictureInfo.h"
-
-#include <exiv2/exiv2.hpp>
 
 // What a file says about its picture beside the pixels.
 struct PictureMetadata {

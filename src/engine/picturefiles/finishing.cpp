@@ -30,7 +30,7 @@ template <class Data> static bool addMissing(Data& data, const Data& source)
     std::set<std::string> known; // a key may come several times
     for (const auto& entry : data)
         known.insert(entry.key());
-    const long before = data.count();
+    const auto before = data.count();
     for (const auto& entry : source)
         if (!known.count(entry.key()))
             data.add(entry);

@@ -14,8 +14,9 @@ QByteArray exifBlock(const PictureMetadata& metadata)
 {
     return encoded([&] {
         Exiv2::Blob blob;
-        if (!metadata.exif.empty())
-            Exiv2::ExifParser::encode(blob, Exiv2::littleEndian, metadata.exif);
+        Exiv2::ExifData exif = metadata.exif; // Exiv2 drops tags from it that it can't write
+        if (!exif.empty())
+            Exiv2::ExifParser::encode(blob, Exiv2::littleEndian, exif);
         return QByteArray(reinterpret_cast<const char*>(blob.data()), qsizetype(blob.size()));
     });
 }
@@ -35,8 +36,7 @@ QByteArray iptcBlock(const PictureMetadata& metadata)
     return encoded([&] {
         if (metadata.iptc.empty())
             return QByteArray();
-        const Exiv2::DataBuf data = Exiv2::IptcParser::encode(metadata.iptc);
-        return QByteArray(reinterpret_cast<const char*>(data.pData_), data.size_);
+        return bytesOf(Exiv2::IptcParser::encode(metadata.iptc));
     });
 }
 

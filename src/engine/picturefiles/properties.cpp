@@ -28,11 +28,11 @@ static QVariant valueOf(const Exiv2::Exifdatum& tag)
     const bool isFraction
         = tag.typeId() == Exiv2::unsignedRational || tag.typeId() == Exiv2::signedRational;
     QVariantList numbers;
-    for (long i = 0; i < std::min(tag.count(), 16l); ++i) {
+    for (int i = 0; i < std::min(int(tag.count()), 16); ++i) {
         const Exiv2::Rational number = tag.toRational(i);
         numbers.append(isFraction
                 ? QVariant(number.second ? double(number.first) / number.second : 0.)
-                : QVariant(int(tag.toLong(i))));
+                : QVariant(number.first));
     }
     return numbers.size() == 1 ? numbers.first() : QVariant(numbers);
 }
@@ -156,7 +156,7 @@ static void setTags(Exiv2::ExifData& exif, const QString& prefix, const QVariant
                 value->read(textOf(
                     isAngle ? QVariant(anglesOf(tag->toDouble())) : *tag, key.defaultTypeId()));
                 exif[key.key()] = *value;
-            } catch (const Exiv2::AnyError&) {
+            } catch (const Exiv2::Error&) {
                 // a name that EXIF doesn't know
             }
 }

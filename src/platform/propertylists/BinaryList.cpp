@@ -5,6 +5,7 @@
 #include <plist/plist.h>
 
 #include <algorithm>
+#include <cstdlib>
 
 namespace {
 
@@ -80,7 +81,7 @@ QByteArray xmlFromBinaryList(const QByteArray& data)
     std::replace_if(
         text, text + length, [](char sign) { return !isXmlSign(quint8(sign)); }, ' ');
     const QByteArray xml(text, length);
-    plist_to_xml_free(text);
+    std::free(text);
     plist_free(list);
     return xml;
 }

@@ -242,7 +242,7 @@ TEST(KXImageUtils, WritesPicturesThatReadBackAlike)
 
         const auto other = Exiv2::ImageFactory::open(path.toStdString());
         other->readMetadata();
-        EXPECT_TRUE(Exiv2::ExifThumbC(other->exifData()).copy().size_ == 0);
+        EXPECT_STREQ(Exiv2::ExifThumbC(other->exifData()).mimeType(), "");
         EXPECT_EQ(other->xmpData()["Xmp.dc.source"].toString(), "shelf");
         EXPECT_EQ(other->xmpData().findKey(Exiv2::XmpKey("Xmp.crs.Exposure2012")),
             other->xmpData().end());
