@@ -2,6 +2,8 @@
 
 #include <QDataStream>
 
+#include <tiffio.h>
+
 namespace {
 
 // Numbers of a file, whose places and counts have 32 bits, or 64 in a large one.
@@ -32,6 +34,9 @@ private:
 };
 
 }
+
+// What is wrong with a file is in the answer, libtiff would write it to the console too.
+static const TIFFErrorHandler consoleHandler = TIFFSetErrorHandler(nullptr);
 
 // Other places must stay right, so the profile remains in the file, but without a length.
 void spliceTiff(SplicedFile& spliced)
