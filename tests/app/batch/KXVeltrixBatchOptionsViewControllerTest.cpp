@@ -2,6 +2,7 @@
 
 #include "KXScriptedDialogs.h"
 #include "batch/KXVeltrixBatchOptionsPresetCellView.h"
+#include "children.h"
 #include "time/KXTestClock.h"
 
 #include <QDialog>
@@ -51,7 +52,7 @@ struct KXVeltrixBatchOptionsViewControllerTest : testing::Test,
     }
     KXVeltrixBatchOptionsPresetCellView* preset(const QString& name)
     {
-        for (auto* row : view()->findChildren<KXVeltrixBatchOptionsPresetCellView*>())
+        for (auto* row : childrenOf<KXVeltrixBatchOptionsPresetCellView>(view()))
             if (row->accessibleName() == name && !row->isHidden())
                 return row;
         ADD_FAILURE() << name.toStdString();

@@ -5,6 +5,7 @@
 #include "batch/KXVeltrixBatchProcessViewController.h"
 #include "batch/KXVeltrixBatchProcessing.h"
 #include "batch/KXVeltrixBatchProcessingWindowController.h"
+#include "children.h"
 #include "commands/KXUIReaction.h"
 #include "sheets/KXAbstractOverlayWindow.h"
 #include "tables/KXUIMark.h"
@@ -21,10 +22,10 @@ struct BatchWindowTest : BatchTest {
     }
     ~BatchWindowTest() override { closeWindow(); }
 
-    QDialog* batchWindow() const { return window()->findChild<KXAbstractOverlayWindow*>(); }
+    QDialog* batchWindow() const { return childOf<KXAbstractOverlayWindow>(window()); }
     template <class W> W* control(const char* name) const
     {
-        W* found = batchWindow() ? batchWindow()->findChild<W*>(name) : nullptr;
+        W* found = batchWindow() ? childOf<W>(batchWindow(), name) : nullptr;
         EXPECT_TRUE(found) << name;
         return found;
     }

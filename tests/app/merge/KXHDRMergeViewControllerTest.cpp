@@ -1,6 +1,7 @@
 #include "merge/KXHDRMergeViewController.h"
 
 #include "canvas/screenColors.h"
+#include "children.h"
 #include "commands/KXUIReaction.h"
 #include "controls/KXPopUpButton.h"
 #include "document/KXLyrDocument.h"
@@ -73,7 +74,7 @@ protected:
             texts << cell->evValueLabel->text();
         return texts;
     }
-    template <class W> W* find(const char* name) const { return window.findChild<W*>(name); }
+    template <class W> W* find(const char* name) const { return childOf<W>(&window, name); }
     void click(const char* name) const { find<QAbstractButton>(name)->click(); }
 
     const QTemporaryDir folder;
@@ -119,7 +120,7 @@ TEST_F(MergeDialogTest, ShowsPicturesInTheColorsOfTheScreen)
 TEST_F(MergeDialogTest, MeasuresWhatFilesDontSayAndKeepsTheirOrder)
 {
     const QUrl damaged = QUrl::fromLocalFile(folder.filePath("damaged.jpg"));
-    QFile(damaged.toLocalFile()).open(QIODevice::WriteOnly);
+    ASSERT_TRUE(QFile(damaged.toLocalFile()).open(QIODevice::WriteOnly));
     const struct {
         const char* what;
         double seconds, ofLast;

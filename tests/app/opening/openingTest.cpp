@@ -1,5 +1,6 @@
 #include "OpeningTest.h"
 
+#include "children.h"
 #include "commands/KXUIReaction.h"
 #include "controls/KXButton.h"
 #include "document/RWCommon.h"
@@ -440,7 +441,7 @@ TEST_F(OpeningTest, CancelLeadsBackToWhatWasThere)
     ASSERT_TRUE(processEventsUntil([&] { return document() == earlier.lock(); }));
     ASSERT_TRUE(isPictureShown());
     EXPECT_TRUE(document()->hasChanges()) << "they would be lost without a question";
-    const auto operations = window()->findChildren<KXButton*>("operationButton");
+    const auto operations = childrenOf<KXButton>(window(), "operationButton");
     ASSERT_FALSE(operations.empty());
     EXPECT_TRUE(processEventsUntil([&] { return operations.front()->isEnabled(); }));
 

@@ -1,4 +1,5 @@
 #include "ToolTest.h"
+#include "children.h"
 #include "controls/KXButton.h"
 #include "layers/KXLayer.h"
 #include "text/KXEditableTextField.h"
@@ -25,7 +26,7 @@ protected:
     QRectF frame() const { return settings().frame()->crop().cropRect(); }
     template <class W> W& control(const char* name) const
     {
-        return *strip.view()->findChild<W*>(name);
+        return *childOf<W>(strip.view(), name);
     }
     KXEditableTextField& beginTyping(const char* name, const char* text)
     {

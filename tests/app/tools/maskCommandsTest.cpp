@@ -2,6 +2,7 @@
 
 #include "../window/WindowTest.h"
 #include "KXScriptedDialogs.h"
+#include "children.h"
 #include "commands/KXKeyEventService.h"
 #include "commands/KXUIReaction.h"
 #include "commands/KXUIValidator.h"
@@ -217,9 +218,8 @@ TEST_F(MaskCommandsTest, AMenuChangesTheValuesOfTheMaskThatIsPainted)
         expected << "Density"
                  << "Feather");
     const qint64 start = level();
-    const auto slider = [&](int place) {
-        return menu->itemArray()[place]->rowView()->findChild<KXSSliderView*>();
-    };
+    const auto slider
+        = [&](int place) { return childOf<KXSSliderView>(menu->itemArray()[place]->rowView()); };
     const int feather = int(menu->itemArray().size()) - 1;
     slider(feather)->dragTo(20);
     slider(feather)->dragTo(50);
@@ -243,7 +243,7 @@ TEST_F(MaskCommandsTest, AMenuChangesTheBrushInUse)
     auto* menu = dynamic_cast<KXSuperMenu*>(QApplication::activePopupWidget());
     ASSERT_TRUE(menu);
     const auto items = menu->itemArray();
-    items[1]->rowView()->findChild<KXSSliderView*>()->dragTo(300);
+    childOf<KXSSliderView>(items[1]->rowView())->dragTo(300);
     EXPECT_EQ(brush.brushRadius(), 150);
     KXSuperMenuItem* radius = items[items.size() - 2];
     for (const bool isOn : {true, false, true}) {

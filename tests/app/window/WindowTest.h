@@ -1,5 +1,6 @@
 #pragma once
 
+#include "children.h"
 #include "loadedPicture.h"
 #include "opening/KXLyrDocumentController.h"
 #include "tables/KXMode.h"
@@ -49,7 +50,7 @@ protected:
     }
     template <class W = QAbstractButton> W* find(const char* name) const
     {
-        return window->findChild<W*>(name);
+        return childOf<W>(window, name);
     }
     bool isShown(const char* name) const { return find<QWidget>(name)->isVisible(); }
 

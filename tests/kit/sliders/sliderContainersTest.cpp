@@ -1,3 +1,4 @@
+#include "children.h"
 #include "menus/KXSuperMenu.h"
 #include "popovers/KXSuperPopoverController.h"
 #include "sliders/KXMenuItemSlider.h"
@@ -54,7 +55,7 @@ TEST_F(SliderContainers, AMenuShowsAndChangesTheModel)
         density = value;
         return QCursor(Qt::CrossCursor);
     };
-    auto* slider = menu->findChild<KXSSliderView*>("slider");
+    auto* slider = childOf<KXSSliderView>(menu.get(), "slider");
 
     menu->show(&window);
     EXPECT_EQ(slider->value(), 40);

@@ -1,5 +1,6 @@
 #include "text/KXEditableTextField.h"
 
+#include "children.h"
 #include "popovers/KXSuperPopoverController.h"
 
 #include <QHBoxLayout>
@@ -174,5 +175,5 @@ TEST_F(KXEditableTextFieldTest, MayEndWhileItReports)
     shortLived->didEndEditing = [&](const QString&) { delete shortLived; };
     shortLived->setEditingEnabled(true);
     QTest::keyClick(windowHandle(), Qt::Key_Return);
-    EXPECT_EQ(findChildren<KXEditableTextField*>().size(), 2);
+    EXPECT_EQ(childrenOf<KXEditableTextField>(this).size(), 2);
 }
