@@ -8,6 +8,7 @@
 #include "picturefiles/finishing.h"
 
 #include <QCoreApplication>
+#include <QDebug>
 
 int main(int argc, char** argv)
 {

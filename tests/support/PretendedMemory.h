@@ -21,8 +21,8 @@ public:
     {
         QDir(m_folder.path()).mkpath('.' + QFileInfo(path).path());
         QFile file(m_folder.path() + path);
-        file.open(QFile::WriteOnly);
-        file.write(text);
+        if (file.open(QFile::WriteOnly))
+            file.write(text);
     }
 
 private:

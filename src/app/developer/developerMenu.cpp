@@ -13,6 +13,7 @@
 #include "window/KXWindowController.h"
 
 #include <QJsonDocument>
+#include <QJsonValue>
 
 static void showUserLevels(KXDocument& document)
 {

@@ -150,6 +150,8 @@ void KXTextureEffectViewController::updateTextureImage()
 
 void KXTextureEffectViewController::showTexture()
 {
-    const QImage seen = m_preview.mirrored(flipHButton->isChecked(), flipVButton->isChecked());
+    const auto turn = QTransform::fromScale(
+        flipHButton->isChecked() ? -1 : 1, flipVButton->isChecked() ? -1 : 1);
+    const QImage seen = m_preview.transformed(turn);
     textureView->setBackgroundImage(m_preview.isNull() ? QIcon() : QIcon(QPixmap::fromImage(seen)));
 }

@@ -101,7 +101,8 @@ private:
     {
         if (!(std::abs(seconds) < 1e12)) // also when it is no number
             return damage();
-        return QDateTime(QDate(2001, 1, 1), QTime(0, 0), Qt::UTC).addMSecs(qint64(seconds * 1000));
+        const QDateTime start = QDateTime::fromString("2001-01-01T00:00Z", Qt::ISODate);
+        return start.addMSecs(qint64(seconds * 1000));
     }
 
     QVariant damage() // ends the reading

@@ -38,7 +38,7 @@ struct FileDialogTest : testing::Test {
         QDir(folder.path()).mkdir("Trip");
         QDir(folder.path()).mkdir("Lake.lyh");
         for (const char* name : {"a.JPG", "b.jpg", "notes.txt"})
-            QFile(folder.filePath(name)).open(QFile::WriteOnly);
+            EXPECT_TRUE(QFile(folder.filePath(name)).open(QFile::WriteOnly));
         window.show();
     }
 
@@ -261,7 +261,7 @@ TEST_F(FileDialogTest, ADoubleClickEntersAFolderButOpensADocument)
 TEST_F(FileDialogTest, HidesDocumentsThatCannotBeChosen)
 {
     QDir(folder.path()).mkpath("Lake.lyh/Contents");
-    QFile(folder.filePath("Lake.lyh/Contents/PkgInfo")).open(QFile::WriteOnly);
+    ASSERT_TRUE(QFile(folder.filePath("Lake.lyh/Contents/PkgInfo")).open(QFile::WriteOnly));
     const struct {
         const char* what;
         bool canChooseFiles;

@@ -47,8 +47,8 @@ protected:
         grid.setDelegate(this);
         grid.reloadData();
         grid.show();
-        QApplication::setActiveWindow(&grid);
-        QCoreApplication::processEvents();
+        grid.activateWindow();
+        EXPECT_TRUE(QTest::qWaitForWindowActive(&grid));
     }
 
     int numberOfCells() override { return count; }

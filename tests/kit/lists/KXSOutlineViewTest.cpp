@@ -49,8 +49,8 @@ protected:
         list.setDelegate(this);
         list.reloadData();
         window.show();
-        QApplication::setActiveWindow(&window);
-        QCoreApplication::processEvents();
+        window.activateWindow();
+        EXPECT_TRUE(QTest::qWaitForWindowActive(&window));
     }
 
     int numberOfPreloadChilds() override { return count; }

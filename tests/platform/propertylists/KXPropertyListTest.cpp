@@ -11,7 +11,7 @@ static const QVariantMap everyType{
     {"high", std::numeric_limits<qulonglong>::max()},
     {"half", 0.5},
     {"on", true},
-    {"date", QDateTime(QDate(4001, 1, 1), QTime(0, 0), Qt::UTC)},
+    {"date", QDateTime::fromString("4001-01-01T00:00Z", Qt::ISODate)},
     {"data", QByteArray("\0\1", 2)},
     {"texts", QVariantList{"grün 😀", "<&>", ""}},
 };

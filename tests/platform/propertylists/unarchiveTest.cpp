@@ -42,7 +42,7 @@ TEST(Unarchive, ReadsAnArchivedPreset)
 TEST(Unarchive, MakesPlainValuesPlain)
 {
     const QVariantList pair{reference(3), reference(4)};
-    const QDateTime date(QDate(2001, 1, 2), QTime(0, 0, 0, 500), Qt::UTC);
+    const QDateTime date = QDateTime::fromString("2001-01-02T00:00:00.5Z", Qt::ISODate);
     const struct {
         const char* className;
         QVariantMap values;
