@@ -19,6 +19,12 @@ static void write(const QString& path, const QByteArray& text)
     file.setPermissions(QFile::ReadOwner | QFile::WriteOwner | QFile::ExeOwner);
 }
 
+static bool isPainterOffered() // there may be other programs
+{
+    return std::ranges::count(
+        KXShareManager::exportSharingObjects(), QString("Painter"), &KXSharingObject::title);
+}
+
 namespace {
 
 // A desktop with a mail program and a painter, which note what file they are given.
@@ -37,8 +43,7 @@ struct SharingTest : OpeningTest {
         write(data + "/paint", "#!/bin/sh\nprintf %s \"$1" + note);
         write(folder.filePath("xdg-email"), "#!/bin/sh\nprintf %s \"$*" + note);
         qputenv("PATH", folder.path().toUtf8() + ':' + path);
-        EXPECT_TRUE(processEventsUntil( // the desktop takes a moment to notice a new program
-            [] { return !KXShareManager::exportSharingObjects().isEmpty(); }));
+        EXPECT_TRUE(processEventsUntil(isPainterOffered)); // the desktop notices it after a moment
     }
     ~SharingTest() override { qputenv("PATH", path); }
 
@@ -100,10 +105,10 @@ TEST_F(SharingTest, EachReceiverGetsAFileOfItsOwn)
 
 TEST_F(SharingTest, OffersOnlyOtherPrograms)
 {
-    EXPECT_EQ(KXShareManager::exportSharingObjects().size(), 1);
+    EXPECT_TRUE(isPainterOffered());
     const QString name = QGuiApplication::desktopFileName();
     QGuiApplication::setDesktopFileName("painter");
-    EXPECT_TRUE(KXShareManager::exportSharingObjects().isEmpty());
+    EXPECT_FALSE(isPainterOffered());
     QGuiApplication::setDesktopFileName(name);
 }
 
