@@ -256,7 +256,8 @@ TEST_F(CameraFilesTest, KeepTheirProfileAndGiveItToTheNext)
     ASSERT_TRUE(processEventsUntil([&] { return document()->fileURL().fileName() == "kept.lyh"; }));
     ASSERT_TRUE(isPictureShown());
     EXPECT_TRUE(shows("Bright"));
-    EXPECT_FALSE(row(0).filter().changesPicture()) << "it is as when it was opened first";
+    EXPECT_TRUE(processEventsUntil([&] { return !row(0).filter().changesPicture(); }))
+        << "it is as when it was opened first";
     EXPECT_EQ(cv::norm(before, picture(), cv::NORM_INF), 0);
 }
 
