@@ -94,12 +94,12 @@ static bool tellsAlpha(QDataStream& layers, qint64 length, bool isLarge)
     return count < 0;
 }
 
-// None, or one without any channel, which says that there is alpha.
+// None, or one of a pixel without any channel, which says that there is alpha.
 static void appendLayers(QDataStream& to, bool hasAlpha, bool isLarge)
 {
     QByteArray layer;
     QDataStream mark(&layer, QIODevice::WriteOnly);
-    mark << qint16(-1) << quint64(0) << quint64(0) << quint16(0); // its place and channels
+    mark << qint16(-1) << quint64(0) << quint32(1) << quint32(1) << quint16(0); // place, channels
     mark.writeRawData("8BIMnorm\xff\0\0\0", 12);
     mark << quint32(12) << quint32(0) << quint32(0) << quint32(0); // no mask, ranges or name
 
