@@ -48,7 +48,6 @@ static const QHash<QString, QString> iconsOfTheme{
     {"btn_erase", "draw-eraser"},
     {"burn_icon", "low-brightness"},
     {"clone_icon", "edit-duplicate"},
-    {"crop_fb", "im-facebook"},
     {"crop_icon", "transform-crop"},
     {"crop_lock", "object-locked"},
     {"crop_unlock", "object-unlocked"},
