@@ -8,7 +8,7 @@
 namespace {
 
 // An invisible character in a name must not keep a file from being saved. The way through UTF-8
-// replaces halves of surrogate pairs.
+// leaves no halves of surrogate pairs.
 QString printable(const QString& text)
 {
     QString signs = QString::fromUtf8(text.toUtf8());

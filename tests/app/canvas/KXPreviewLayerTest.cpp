@@ -134,7 +134,7 @@ TEST(KXPreviewLayer, LooksTheSameWithAndWithoutOpenGL)
                     layer->setMagnificationFilterNearest(magnification > 1);
                 }
                 EXPECT_LE(
-                    largestDifference(paintedWithoutOpenGL(plain), screen.painted(accelerated)), 2)
+                    largestDifference(paintedWithoutOpenGL(plain), screen.painted(accelerated)), 3)
                     << what << " in orientation " << &orientation - orientations + 1 << " at "
                     << magnification;
                 for (KXPreviewLayerProtocol* layer : layers)

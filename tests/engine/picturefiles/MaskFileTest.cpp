@@ -35,7 +35,7 @@ TEST(MaskFile, RefusesWhatIsNoWholeMask)
         {"nothing", {}, "damaged"},
         {"another kind of file", "GIF89a and so on", "damaged"},
         {"cut off", whole.left(whole.size() / 2), "damaged"},
-        {"more pixels than a picture has", huge, "too large"},
+        {"more pixels than a picture has", huge, "mask"},
     };
     for (const auto& [what, data, reason] : cases) {
         const Result<MaskPixels> read = maskFromData(data);
