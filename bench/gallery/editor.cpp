@@ -242,7 +242,7 @@ QWidget* makePage()
 void open(QWidget* page, const QString& name)
 {
     if (name == "zoom")
-        page->findChild<KXButton*>("zoom")->click();
+        page->findChild<QAbstractButton*>("zoom")->click();
     if (name == "filters") { // the closed ones open and the open ones close
         for (auto* title : page->findChildren<QAbstractButton*>("title"))
             title->click();

@@ -173,7 +173,7 @@ static QWidget* makePage()
 
 static void open(QWidget* page, const QString& name)
 {
-    auto* exposure = page->findChild<KXSSliderView*>("Exposure");
+    auto* exposure = dynamic_cast<KXSSliderView*>(page->findChild<QWidget*>("Exposure"));
     if (auto* opener = page->findChild<QPushButton*>(name))
         opener->click();
     if (name == "value")

@@ -143,11 +143,11 @@ static QWidget* makePage()
 static void open(QWidget* page, const QString& name)
 {
     page->activateWindow(); // where no window manager does it
-    auto* edited = page->findChild<KXEditableTextField*>("edited");
+    auto* edited = dynamic_cast<KXEditableTextField*>(page->findChild<QWidget*>("edited"));
     if (name == "edited" || name == "refused")
         edited->setEditingEnabled(true);
     if (name == "dragged") {
-        auto* dragged = page->findChild<KXFineTuneTextField*>("dragged");
+        auto* dragged = dynamic_cast<KXFineTuneTextField*>(page->findChild<QWidget*>("dragged"));
         const QPointF place(5, 5);
         QMouseEvent press(QEvent::MouseButtonPress, place, dragged->mapToGlobal(place),
             Qt::LeftButton, Qt::LeftButton, {});

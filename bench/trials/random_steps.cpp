@@ -172,7 +172,7 @@ private:
             = m_tool.mode ? toolOfMode(m_tool.mode).command.mark : m_tool.command;
         if (!m_tool.button)
             KXUIReaction(document()).reactionMark(command, m_hand.below(30));
-        for (auto* button : m_window.findChildren<KXButton*>("operationButton"))
+        for (auto* button : m_window.findChildren<QAbstractButton*>("operationButton"))
             if (button->isVisible() && button->text() == m_tool.button && !button->isChecked())
                 return button->click();
     }
