@@ -71,11 +71,9 @@ static RTCRay rayOf(vec3 origin, vec3 direction, float distance)
 
 Tracer::Hit Tracer::meet(RTCScene scene, const Ray& ray) const
 {
-    RTCIntersectContext context;
-    rtcInitIntersectContext(&context);
     RTCRayHit found{rayOf(ray.origin, ray.direction, kFar), {}};
     found.hit.geomID = RTC_INVALID_GEOMETRY_ID;
-    rtcIntersect1(scene, &context, &found);
+    rtcIntersect1(scene, &found);
     if (found.hit.geomID == RTC_INVALID_GEOMETRY_ID)
         return {};
 
@@ -93,10 +91,8 @@ Tracer::Hit Tracer::meet(RTCScene scene, const Ray& ray) const
 
 bool Tracer::isFree(vec3 from, vec3 direction, float distance) const
 {
-    RTCIntersectContext context;
-    rtcInitIntersectContext(&context);
     RTCRay ray = rayOf(from, direction, distance);
-    rtcOccluded1(m_opaque, &context, &ray);
+    rtcOccluded1(m_opaque, &ray);
     return ray.tfar > 0;
 }
 

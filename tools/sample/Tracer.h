@@ -3,8 +3,7 @@
 
 #include "Scene.h"
 #include "Sky.h"
-
-#include <embree3/rtcore.h>
+#include "embree.h"
 
 struct Pixel {
     vec3 light{0};
