@@ -106,6 +106,24 @@ Response responseOf(const Bracket& bracket)
 
 static int middleOf(int count) { return (count - 1) / 2; }
 
+bool isBlack(const cv::Mat& reduced)
+{
+    constexpr int side = 16; // pixels; over so many noise is gone
+    cv::Mat calm;
+    cv::resize(reduced, calm, {std::max(reduced.cols / side, 1), std::max(reduced.rows / side, 1)},
+        0, 0, cv::INTER_AREA);
+    return cv::countNonZero(calm.reshape(1) > 0.025) < 0.06 * 3 * calm.total();
+}
+
+// Over a black frame no other one can be laid: the middle one of the others takes its place.
+static int visibleReference(int wanted, const std::vector<cv::Mat>& reduced)
+{
+    if (!isBlack(reduced[wanted]))
+        return wanted;
+    const int count = int(reduced.size()), black = int(std::ranges::count_if(reduced, isBlack));
+    return std::min(black + middleOf(count - black), count - 1);
+}
+
 Bracket sortedBracket(
     std::vector<Frame> frames, const QStringList& paths, const KXHDRSettings& settings)
 {
@@ -119,6 +137,7 @@ Bracket sortedBracket(
         if (bracket.frames[i].place == middleOf(bracket.count()))
             bracket.lead = i;
     }
+    bracket.reference = visibleReference(bracket.reference, bracket.reduced);
     if (bracket.areStopsKnown)
         bracket.lightValue = lightValueOfFile(paths[bracket.frames[bracket.middle].place]);
     bracket.movements.resize(bracket.count());

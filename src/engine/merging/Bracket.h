@@ -18,7 +18,7 @@ struct Bracket {
     std::vector<Frame> frames;
     bool areStopsKnown = false;
     int middle = 0;
-    int reference = 0; // over which all others are laid
+    int reference = 0; // over which all others are laid; no black one
     int lead = 0; // the middle one in the list of files; its data and colors stand for all
     int reduction = 1;
     std::vector<cv::Mat> reduced{};
@@ -38,6 +38,8 @@ Result<> checkThatTheyFit(const std::vector<Frame>& frames);
 // Of prepared frames in the order of their files.
 Bracket sortedBracket(
     std::vector<Frame> frames, const QStringList& paths, const KXHDRSettings& settings);
+
+bool isBlack(const cv::Mat& reduced); // whether a frame shows single lamps at most
 
 LightCurve curveOf(const PictureFile& file); // as the file tells it
 Response responseOf(const Bracket& bracket);

@@ -146,13 +146,13 @@ static std::vector<int> ghostAmounts(const Bracket& bracket, const KXHDRSettings
 }
 
 // A frame that lies nowhere over the reference and contradicts much of it is no exposure of the
-// same scene. One that is black does neither.
+// same scene. In one that is black there is nothing but noise to contradict.
 static Result<> checkThatTheyBelong(
     const Bracket& bracket, const Trust& trust, const QStringList& paths)
 {
     for (int i = 0; i < bracket.count(); ++i)
         if (isLost(bracket.movements[i]) && !trust.ofFrames[i].empty()
-            && cv::mean(trust.ofFrames[i])[0] < 0.75)
+            && cv::mean(trust.ofFrames[i])[0] < 0.75 && !isBlack(bracket.reduced[i]))
             return Failure{localized("%1 doesn't show the same scene as the others.")
                                .arg(QFileInfo(paths[bracket.frames[i].place]).fileName())};
     return {};

@@ -179,6 +179,27 @@ TEST_F(MergedBracketTest, ShowsWhatMovedOnlyOnce)
         }
 }
 
+TEST_F(MergedBracketTest, LaysNothingOverBlackFrames)
+{
+    // Half of the exposures show nothing but noise, also the middle one and the wanted reference.
+    const cv::Mat light = scene(19);
+    QStringList files;
+    for (const double stops : {-20, -19, -18, -17})
+        files << exposure(light, {}, stops, false);
+    files << exposure(light, moved(9.3, -4.1, 0.3), -2, false) << exposure(light, {}, 0, false)
+          << exposure(light, moved(-5.2, 3, -0.2), 2, false);
+    for (const int reference : {-1, 1}) {
+        KXHDRSettings settings;
+        settings.ghostRefImageIdx = reference;
+        cv::Mat error;
+        cv::extractChannel(merged(files, settings).picture.pixels(room), error, 1);
+        cv::log(error / light(room + cv::Point(margin, margin)), error);
+        cv::Scalar mean, deviation;
+        cv::meanStdDev(error, mean, deviation);
+        EXPECT_LT(deviation[0], 0.1) << reference;
+    }
+}
+
 TEST_F(MergedBracketTest, KeepsTheNightCleanWhereSomethingMoved)
 {
     // Of the street the middle exposure holds little but noise. A lit car and a dark one drive by.
