@@ -116,7 +116,8 @@ TileWork toneMapping(const EffectInput& input, bool hasAnyExposure)
         });
     turnIntoGain(detail, stops,
         SceneTones(sampleOf(stops), sampleOf(detail),
-            {brightestExposure, input.picture.lightValue, whites, bright}));
+            {brightestExposure, input.picture.isMiddleDark, input.picture.lightValue, whites,
+                bright}));
 
     const float noise
         = input.picture.isMerged ? 0.002f * std::exp2(exposure - brightestExposure) : 0;

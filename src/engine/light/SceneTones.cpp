@@ -95,10 +95,13 @@ static float fittingExposure(const Distribution& shown)
 // than the lamps, and a good part is still black there, which no room is by day. A day that was
 // exposed as dark shows in its exposure data; without them, less is taken off where all exposures
 // are alike. No night gets darker than it was wanted, which is as the brightest exposure shows it.
-// That of a long series was made for the blacks alone and shows more.
+// That of a long series was made for the blacks alone and shows more, unless it is a day with many
+// dark exposures: at night lamps are white in the middle one.
 static float darknessOfNight(float middleShown, const Distribution& scene, const SceneFacts& facts)
 {
-    const float wanted = std::min(facts.brightestExposure, 1 + facts.brightestExposure / 2);
+    const float brightest = facts.brightestExposure;
+    const bool isDay = facts.isMiddleDark && !facts.lightValue;
+    const float wanted = isDay ? brightest : std::min(brightest, 1 + brightest / 2);
     const float middle = scene.quantile(0.5), most = mix(middle, scene.quantile(0.9), 1 / 3.f);
     const float isDim = smoothstep(-0.4f, -1.5f, most + wanted);
     const float isPartlyBlack = smoothstep(-5.4f, -6.4f, scene.quantile(0.1) + wanted);

@@ -13,6 +13,7 @@ class Distribution;
 struct SceneFacts {
     // By how much more than the light itself the photographer wanted to see the dark parts.
     float brightestExposure = 0;
+    bool isMiddleDark = false; // as in PictureInfo
     std::optional<float> lightValue; // as in PictureInfo
     float colorOfWhites = 0; // how far their strongest channel lies above what they seem
     BrightPart bright;

@@ -124,6 +124,13 @@ static int visibleReference(int wanted, const std::vector<cv::Mat>& reduced)
     return std::min(black + middleOf(count - black), count - 1);
 }
 
+static double brightestValue(const cv::Mat& reduced)
+{
+    double brightest = 0;
+    cv::minMaxLoc(reduced.reshape(1), nullptr, &brightest);
+    return brightest;
+}
+
 Bracket sortedBracket(
     std::vector<Frame> frames, const QStringList& paths, const KXHDRSettings& settings)
 {
@@ -138,6 +145,7 @@ Bracket sortedBracket(
             bracket.lead = i;
     }
     bracket.reference = visibleReference(bracket.reference, bracket.reduced);
+    bracket.isMiddleDark = brightestValue(bracket.reduced[bracket.middle]) < 0.8;
     if (bracket.areStopsKnown)
         bracket.lightValue = lightValueOfFile(paths[bracket.frames[bracket.middle].place]);
     bracket.movements.resize(bracket.count());

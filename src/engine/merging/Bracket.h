@@ -18,6 +18,7 @@ struct Bracket {
     std::vector<Frame> frames;
     bool areStopsKnown = false;
     int middle = 0;
+    bool isMiddleDark = false; // as in PictureInfo
     int reference = 0; // over which all others are laid; no black one
     int lead = 0; // the middle one in the list of files; its data and colors stand for all
     int reduction = 1;

@@ -176,6 +176,7 @@ static MergedBracket bracketOf(
     picture.info = lead.info;
     picture.info.isSceneLight = picture.info.isMerged = picture.info.isToneMapped = true;
     picture.info.brightestExposure = brightestExposure(bracket);
+    picture.info.isMiddleDark = bracket.isMiddleDark;
     picture.info.lightValue = bracket.lightValue;
     picture.info.burntOutLight = bracket.frames.front().file.info.burntOutLight
         / float(std::exp2(bracket.response.stops.front())); // the darkest frame knows most

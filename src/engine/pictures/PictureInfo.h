@@ -25,6 +25,7 @@ struct PictureInfo {
     // light of the scene was. 0: unknown.
     float burntOutLight = 0;
     double brightestExposure = 3; // stops above the light; a guess where it isn't merged
+    bool isMiddleDark = false; // nothing is near white in the middle one of merged exposures
     std::optional<float> lightValue; // EV at ISO 100 that the light 1 was exposed with
 
     QString cameraMaker, cameraModel, lens;

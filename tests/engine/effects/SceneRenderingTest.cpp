@@ -145,19 +145,20 @@ TEST(SceneRendering, LooksAlikeInAnySize)
 TEST(SceneRendering, ShowsMergedLightAsBrightWhateverItsScale)
 {
     // A room with a window, as the middle exposure of different brackets sees it.
-    const auto rendered
-        = [](float stops, double brightestExposure, std::optional<float> lightValue = {}) {
-              Tile room = picture(300, 200, [stops](int x, int y) {
-                  const bool isWindow = x > 200 && y < 100;
-                  return Color{1, 0.9f, 0.7f} * std::exp2(stops + (isWindow ? 7 : 0) + 0.01f * y);
-              });
-              PictureInfo info;
-              info.isSceneLight = info.isMerged = true;
-              info.brightestExposure = brightestExposure;
-              info.lightValue = lightValue;
-              toneMapping({info, room, placeOf(room), {}}, true)(placeOf(room), room);
-              return room;
-          };
+    const auto rendered = [](float stops, double brightestExposure,
+                              std::optional<float> lightValue = {}, bool isMiddleDark = false) {
+        Tile room = picture(300, 200, [stops](int x, int y) {
+            const bool isWindow = x > 200 && y < 100;
+            return Color{1, 0.9f, 0.7f} * std::exp2(stops + (isWindow ? 7 : 0) + 0.01f * y);
+        });
+        PictureInfo info;
+        info.isSceneLight = info.isMerged = true;
+        info.brightestExposure = brightestExposure;
+        info.lightValue = lightValue;
+        info.isMiddleDark = isMiddleDark;
+        toneMapping({info, room, placeOf(room), {}}, true)(placeOf(room), room);
+        return room;
+    };
     for (const float stops : {-12.f, -4.f, 3.f}) {
         const Tile day = rendered(stops, -stops);
         EXPECT_NEAR(day.row(1, 150)[50], 0.55, 0.05) << stops;
@@ -168,6 +169,8 @@ TEST(SceneRendering, ShowsMergedLightAsBrightWhateverItsScale)
     EXPECT_NEAR(rendered(-11, 6).row(1, 150)[50], 0.1, 0.05); // also where that one is very long
     EXPECT_NEAR(rendered(-11, 4, 12.f).row(1, 150)[50], 0.1, 0.05);
     EXPECT_NEAR(rendered(-11, 4, 19.f).row(1, 150)[50], 0.55, 0.05);
+    // Many dark exposures make no night.
+    EXPECT_NEAR(rendered(-16, 16, {}, true).row(1, 150)[50], 0.55, 0.05);
 }
 
 TEST(SceneRendering, ShowsTheSkyOfAGreyDayWhite)
