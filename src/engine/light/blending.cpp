@@ -51,6 +51,21 @@ static Color withHueOf(Color b, Color s)
 static Color withColorOf(Color b, Color s) { return withLuminosity(s, luminosityOf(b)); }
 static Color withLuminosityOf(Color b, Color s) { return withLuminosity(b, luminosityOf(s)); }
 
+// White gives less light than black takes, since bright skin soon looks flat. Light bends towards
+// white, and what is bright sinks less, so that shade isn't grey. The channel between the weakest
+// and the strongest keeps its place between them.
+static Color withPaintedLight(Color b, Color s)
+{
+    const float stops = (s.g > 0.5f ? 3.5f : 5) * (s.g - 0.5f);
+    const float factor = fastExp2(stops * (1 / 2.2f)); // of display values
+    const float more = std::max(factor, 1.f) - 1;
+    const float less = std::min(factor, 1.f) * (1 - 0.22f * std::min(stops, 0.f)) - 1;
+    const auto relit = [=](float x) { return factor * x / (1 + (less + more * x) * x); };
+    const float low = smallest(b), high = largest(b), lowest = relit(low);
+    const float spread = (relit(high) - lowest) / std::max(high - low, 1e-6f);
+    return eachChannel(b, [=](float x) { return lowest + spread * (x - low); });
+}
+
 template <float mixed(float, float)> Color eachChannelOf(Color b, Color s)
 {
     return {mixed(b.r, s.r), mixed(b.g, s.g), mixed(b.b, s.b)};
@@ -133,6 +148,8 @@ VECTORIZED static void blendRow(const BlendRow& row, BlendMode mode)
         return mixClosed<withColorOf>(row);
     case BlendMode::Luminosity:
         return mixClosed<withLuminosityOf>(row);
+    case BlendMode::PaintedLight:
+        return mixClosed<withPaintedLight>(row);
     }
 }
 

@@ -20,10 +20,11 @@ enum class BlendMode {
     Subtract,
     Hue,
     Color,
-    Luminosity
+    Luminosity,
+    PaintedLight, // of dodge and burn: lighter greys give light, darker ones take it away
 };
 
-// In the order of the modes, as documents and looks name them.
+// In the order of the modes, as documents and looks name them. Painted light has no name.
 inline constexpr std::string_view blendModeIdentifiers[]
     = {"Normal", "Multiply", "ColorBurn", "Darken", "Screen", "Lighten", "Overlay", "SoftLight",
         "HardLight", "Difference", "Subtract", "Hue", "Color", "Luminosity"};

@@ -284,12 +284,18 @@ void Program::addEffect(Step::Kind kind, const std::shared_ptr<const EffectState
     add({.kind = kind, .effect = effect}, joinedKeys(name, effect->values.key()));
 }
 
+// Documents know the light of dodge and burn as an overlay, which would change the colors of skin.
+static BlendMode blendModeOf(const LayerState& layer)
+{
+    const BlendMode mode = blendModeNamed(layer.blendMode.toStdString());
+    const bool isPaintedLight = layer.identifier == "DodgeBurnGroupAdjustmentSubLayer";
+    return isPaintedLight && mode == BlendMode::Overlay ? BlendMode::PaintedLight : mode;
+}
+
 void Program::addMix(const LayerState& layer, float amount, size_t start)
 {
-    Step step{.kind = Step::Mix,
-        .amount = amount,
-        .blendMode = blendModeNamed(layer.blendMode.toStdString())};
-    quint64 key = joinedKeys(keyOf(amount), qHash(layer.blendMode, 7));
+    Step step{.kind = Step::Mix, .amount = amount, .blendMode = blendModeOf(layer)};
+    quint64 key = joinedKeys(keyOf(amount), quint64(step.blendMode));
     if (layer.mask->isUsed()) {
         step.mask = layer.mask;
         key = joinedKeys(key,

@@ -72,6 +72,30 @@ TEST(blending, LeavesColorsWithinTheirRange)
         }
 }
 
+TEST(blending, PaintsLightInTheColorOfThePlace)
+{
+    const std::pair<const char*, Color> places[] = {{"skin", {0.75f, 0.55f, 0.45f}},
+        {"nearly white", {0.97f, 0.9f, 0.85f}}, {"in shadow", {0.16f, 0.1f, 0.08f}}};
+    const auto hue = [](const auto& planes) {
+        const auto value = [&](int channel) { return planes[channel].template at<float>(1, 18); };
+        return toOKLab(decoded(Color{value(0), value(1), value(2)})).hue();
+    };
+    for (const auto& [what, color] : places)
+        for (const float grey : {0.f, 0.25f, 0.45f, 0.55f, 0.75f, 1.f}) {
+            const auto below = planes(color);
+            auto relit = planes(color);
+            blendOver(relit, planes({grey, grey, grey}), nullptr, 1, BlendMode::PaintedLight);
+            EXPECT_NEAR(hue(relit), hue(below), 4) << what << " " << grey;
+            for (int channel = 0; channel < 3; ++channel) {
+                const float before = below[channel].at<float>(0, 0);
+                const float after = relit[channel].at<float>(0, 0);
+                EXPECT_TRUE(grey > 0.5f ? after > before && after < 0.999f
+                                        : after < before && after > 0.1f * before)
+                    << what << " " << grey << ": " << before << " to " << after;
+            }
+        }
+}
+
 TEST(blending, FollowsAmountAndCoverage)
 {
     auto below = planes({0, 0, 0});

@@ -255,6 +255,20 @@ TEST(Renderer, MixesLayersByAmountMaskAndBlendMode)
     EXPECT_NEAR(result.at<cv::Vec3f>(9, 60)[0], 0.5, 1e-4) << "inside the mask";
 }
 
+// Documents keep the grey of dodge and burn as an overlay, by which full shade would be black here.
+TEST(Renderer, LeavesSkinInThePaintedShade)
+{
+    RenderedPicture picture({16, 16}, [](double, double) { return Color{0.5f, 0.4f, 0.3f}; });
+    const auto painted = RenderedPicture::newLayer();
+    painted->identifier = "DodgeBurnGroupAdjustmentSubLayer";
+    painted->blendMode = "Overlay";
+    painted->subLayers = {RenderedPicture::filter("VQRLSolidColorEffect", "A", 1)};
+    picture.setFilters({painted});
+    const auto shade = picture.render().at<cv::Vec3f>(9, 9);
+    EXPECT_GT(shade[0], shade[2] + 0.05);
+    EXPECT_GT(shade[2], 0.1);
+}
+
 TEST(Renderer, MarksWhatIsClipped)
 {
     RenderedPicture picture({90, 10}, [](double x, double) {
