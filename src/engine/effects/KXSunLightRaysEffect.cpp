@@ -57,10 +57,16 @@ static cv::Mat brightPlaces(const Tile& map, const Sun& sun, float threshold)
     cv::Mat bright = 0.2627 * map.planes[0] + 0.6780 * map.planes[1] + 0.0593 * map.planes[2];
     const float low = quantile(bright, 0.30 + 0.65 * threshold);
     const float high = std::max(low + 0.05f, quantile(bright, 0.995));
+    const auto shining = [=](float light, float distance) {
+        const float farAndNear = smoothstep(low, high, light) * fastExp(-1.2f * distance);
+        // Clear sky shines around the sun, though other places may be brighter.
+        const float sky = smoothstep(0.3f * low, 0.8f * low, light);
+        return std::max(farAndNear, 0.6f * sky * fastExp(-distance / 0.15f));
+    };
     tbb::parallel_for(0, bright.rows, [&](int y) {
         float* row = bright.ptr<float>(y);
         for (int x = 0; x < bright.cols; ++x)
-            row[x] = smoothstep(low, high, row[x]) * fastExp(-1.2f * sun.distance(x, y));
+            row[x] = shining(row[x], sun.distance(x, y));
     });
     return bright;
 }
@@ -102,7 +108,9 @@ static float withStreaksAndGlow(float light, float distance, float turn, const R
     const float streak = 1 + rays.streaks * (1.8f * noise - 1) * smoothstep(0.01f, 0.1f, distance);
     const float glow
         = 0.9f * fastExp(-distance * distance / 0.005f) + 0.35f * fastExp(-distance / 0.12f);
-    return 1.2f * light * streak + rays.glow * glow;
+    // The sun outshines its rays, unless the photographer wants hardly any glow.
+    const float disc = 2.6f * std::min(rays.glow / 0.4f, 1.f) * fastExp(-distance / 0.028f);
+    return 1.2f * light * streak + rays.glow * glow + disc;
 }
 
 static cv::Mat raysIn(const Tile& map, const Sun& sun, const Rays& rays)
@@ -118,10 +126,17 @@ static cv::Mat raysIn(const Tile& map, const Sun& sun, const Rays& rays)
     return light;
 }
 
+// The shade that a ray leaves. Only the brightest ones bend, else the sun would get an edge.
+static float shadeBehind(float ray)
+{
+    const float t = std::max(ray - 0.8f, 0.f) * 5;
+    return 1 - clamped(std::min(ray, 0.8f) + 0.2f * t / std::sqrt(1 + t * t));
+}
+
 VECTORIZED static void applyRays(const Tile& light, Color color, Tile& tile)
 {
     forEachPixelWith(tile, light, [=](Color value, Color rays) {
-        const Color dark = eachChannel(rays * color, [](float ray) { return 1 - clamped(ray); });
+        const Color dark = eachChannel(rays * color, shadeBehind);
         return Color{1, 1, 1} - (Color{1, 1, 1} - value) * dark;
     });
 }

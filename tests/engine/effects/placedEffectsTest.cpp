@@ -162,6 +162,23 @@ TEST(PlacedEffects, HaveNoSeamInTheRays)
         ASSERT_LT(step(x), 0.02) << x;
 }
 
+// Other places may be brighter than the sky around the sun.
+TEST(PlacedEffects, LetTheSunShineFromAClearSky)
+{
+    const Tile sky = coloredPicture(400, 300, [](float, float y) {
+        return y > 0.7f ? Color{0.9f, 0.9f, 0.9f} : Color{0.3f, 0.4f, 0.5f};
+    });
+    const Tile rays = rendered({"VQRLSunLightRaysEffect", {{"Amount", {60}}, {"Y", {30}}}}, sky);
+    const float* row = rays.row(0, 90);
+    EXPECT_GT(row[200], 0.95);
+    for (int x = 200; x < 399; ++x)
+        ASSERT_LT(std::abs(row[x + 1] - row[x]), 0.06) << "an edge at " << x;
+
+    const auto [darkest, brightest]
+        = std::minmax_element(rays.row(0, 40) + 150, rays.row(0, 40) + 250);
+    EXPECT_GT(*brightest - *darkest, 0.1) << "between the rays";
+}
+
 TEST(PlacedEffects, KeepTheOvalInFocus)
 {
     const Tile stripes = coloredPicture(400, 300, [](float x, float) {
