@@ -25,9 +25,9 @@ private:
     {
         const auto square = [](float x) { return x * x; };
         const float pale = fastExp(-square(chroma / 0.13f));
-        const float skin = fastExp(-square((hue - 52) / 22));
+        const float skin = fastExp(-square((hue - 43) / 24)); // from ruddy to sallow
         return (1 + m_calmer + m_stronger / (1 + square(chroma / 0.22f)))
-            * (1 + m_livelier * pale * (1 - skin / 2) + m_duller * (1 - pale / 2));
+            * (1 + m_livelier * pale * (1 - 0.65f * skin) + m_duller * (1 - pale / 2));
     }
 
     float m_stronger, m_calmer, m_livelier, m_duller;

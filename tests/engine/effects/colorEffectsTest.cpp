@@ -92,12 +92,14 @@ TEST(ColorEffects, LeaveWhiteWhatIsBurntOutInACameraFile)
 TEST(ColorEffects, SpareSkinFromVibrance)
 {
     const RenderedEffect vibrance("VQRLColorEffect", {{"Vibrance", {100}}});
-    const Color skin = encoded(linearColorOfHue(22, 0.35f, 0.8f));
     const Color sky = encoded(linearColorOfHue(205, 0.35f, 0.8f));
-    const float skinGain = colorfulness(rendered(vibrance, skin)) / colorfulness(skin);
     const float skyGain = colorfulness(rendered(vibrance, sky)) / colorfulness(sky);
-    EXPECT_GT(skinGain, 1.1);
-    EXPECT_GT(skyGain, skinGain + 0.1);
+    for (const float hue : {10, 16, 22}) { // of ruddy, fair and brown skin
+        const Color skin = encoded(linearColorOfHue(hue, 0.35f, 0.8f));
+        const float skinGain = colorfulness(rendered(vibrance, skin)) / colorfulness(skin);
+        EXPECT_GT(skinGain, 1.1) << hue;
+        EXPECT_GT(skyGain, skinGain + 0.2) << hue;
+    }
 }
 
 TEST(ColorEffects, KeepBrightnessWhereAsked)
