@@ -29,13 +29,17 @@ private:
 
 // The channel between the weakest and the strongest decides the hue. Most of it stays in its place
 // between them; the rest follows its own light, as yellow turns to orange when the sun sinks.
+inline Color mostlyInHueOf(Color before, Color changed)
+{
+    const float low = smallest(before), lowest = smallest(changed);
+    const float spread = (largest(changed) - lowest) / std::max(largest(before) - low, 1e-6f);
+    const Color sameHue = eachChannel(before, [=](float x) { return lowest + spread * (x - low); });
+    return mix(changed, sameHue, 0.75f);
+}
+
 inline Color relitLight(Color light, float factor)
 {
-    const Color relit = eachChannel(light, LightChange(factor));
-    const float low = smallest(light), lowest = smallest(relit);
-    const float spread = (largest(relit) - lowest) / std::max(largest(light) - low, 1e-6f);
-    const Color sameHue = eachChannel(light, [=](float x) { return lowest + spread * (x - low); });
-    return mix(relit, sameHue, 0.75f);
+    return mostlyInHueOf(light, eachChannel(light, LightChange(factor)));
 }
 
 // With a factor for each channel, as behind a colored glass.
@@ -70,16 +74,27 @@ public:
 
     float gainOfLight(Color value) const
     {
-        const float before = std::max(luminosity(decoded(value)), 1e-5f);
-        return decoded((*this)(encoded(before))) / before;
+        const Color light = decoded(value);
+        const float gain = gainAt(luminosity(light));
+        if constexpr (!isMore)
+            return gain;
+        // No further than the strongest channel of a screen, else bright skin and petals are cut.
+        return std::min(gain, gainAt(largest(sRGBFromWorking * light)));
     }
     Color appliedTo(Color value, float gainOfLight) const
     {
         const Color channels{(*this)(value.r), (*this)(value.g), (*this)(value.b)};
-        return mix(channels, encoded(decoded(value) * gainOfLight), 0.5f);
+        const Color brighter = encoded(decoded(value) * gainOfLight);
+        return mix(mostlyInHueOf(value, channels), brighter, 0.5f);
     }
 
 private:
+    [[gnu::always_inline]] float gainAt(float light) const
+    {
+        const float before = std::max(light, 1e-5f);
+        return decoded((*this)(encoded(before))) / before;
+    }
+
     static constexpr float middle = 0.47f;
 
     float m_steepness, m_start, m_range;

@@ -108,6 +108,18 @@ TEST(ToneEffects, KeepTheHueOfBrightColorsThatGetDarker)
     }
 }
 
+TEST(ToneEffects, KeepTheColorOfBrightSkinWithMoreContrast)
+{
+    const Color skin = encoded(workingFromSRGB * decoded(Color{0.91f, 0.69f, 0.53f}));
+    Tile picture(QRect(0, 0, 1, 1));
+    for (int channel = 0; channel < 3; ++channel)
+        picture.planes[channel] = channel == 0 ? skin.r : channel == 1 ? skin.g : skin.b;
+    const Tile out = toned({"VQRLToneEffect", {{"Contrast", {40}}}}, picture);
+    const Color light = decoded(Color{out.row(0, 0)[0], out.row(1, 0)[0], out.row(2, 0)[0]});
+    EXPECT_NEAR(toOKLab(light).hue(), toOKLab(decoded(skin)).hue(), 3);
+    EXPECT_LT(largest(sRGBFromWorking * light), 1);
+}
+
 // Mean stops of some columns.
 static float stopsAt(const Tile& tile, int x)
 {
