@@ -11,6 +11,9 @@
 // A picture's state as a property list: its layers as in looks, but with stored values, and more.
 // Pixels lie in files of their own, of which it keeps the plain names.
 
+// In states whose Transform has its directions as the picture is seen.
+inline constexpr char isTransformedAsSeenKey[] = "TransformedAsSeen";
+
 using FileOfMask = std::function<QString(const MaskPixels& pixels)>;
 QVariantMap dictionaryFromState(const PictureState& state, const FileOfMask& fileOfMask);
 
