@@ -2,6 +2,7 @@
 
 #include "light/Distribution.h"
 #include "merging/filteredInRows.h"
+#include "merging/toneTable.h"
 
 #include <opencv2/imgproc.hpp>
 
@@ -29,13 +30,6 @@ Claims::Claims(const CalmFrame& calm, const MergeFrame& frame)
     m_clipped = {full.r, full.g, full.b};
 }
 
-float Claims::toneDifference(float value) const
-{
-    const float place = clamped(value * bins - 0.5f, 0, bins - 1.001f);
-    const int bin = int(place);
-    return mix(m_differences[bin], m_differences[bin + 1], place - bin);
-}
-
 static int numberOf(float stops)
 {
     constexpr int largest = Claim::unknown - 1;
@@ -51,7 +45,7 @@ Claims::OfPixel Claims::at(int place) const
         = value[0] > m_clipped[0] || value[1] > m_clipped[1] || value[2] > m_clipped[2];
     OfPixel claim;
     for (int i = 0; i < 3; ++i) {
-        const float difference = toneDifference(value[i]);
+        const float difference = readTone(m_differences, value[i]);
         // Cameras change the other colors where one is clipped.
         const bool isAnything
             = isClipped ? value[i] <= m_clipped[i] : m_stops(value[i]) <= m_stops.light[0];
@@ -85,8 +79,8 @@ void Claims::allowForTones(const Claim& known)
         const int least = claim.least[i % 3], most = claim.most[i % 3];
         if (least == -Claim::unknown || most == Claim::unknown)
             continue;
-        const int bin = std::clamp(int(m_calm.values.ptr<float>()[i] * bins), 0, bins - 1);
-        found[bin].push_back((least + most - knownLeast - knownMost) / (2.f * Claim::oneStop));
+        found[partOfTone(m_differences, m_calm.values.ptr<float>()[i])].push_back(
+            (least + most - knownLeast - knownMost) / (2.f * Claim::oneStop));
     }
 
     std::array<std::optional<float>, bins> differences;

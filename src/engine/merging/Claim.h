@@ -32,7 +32,6 @@ private:
         int least[3], most[3];
     };
     OfPixel at(int place) const;
-    float toneDifference(float value) const;
 
     static constexpr int bins = 32; // of tones
 

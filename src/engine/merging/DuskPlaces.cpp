@@ -3,7 +3,9 @@
 #include "effects/Denoise.h"
 #include "light/forRows.h"
 #include "merging/ColorNoise.h"
+#include "merging/ToldLight.h"
 #include "merging/reducedFrame.h"
+#include "merging/toneTable.h"
 #include "pictures/readTile.h"
 
 #include <opencv2/imgproc.hpp>
@@ -21,12 +23,11 @@ namespace {
 // What the frames tell of a place: all of them, and those that got no more light than the
 // reference.
 struct Told {
-    Color byAll, byShort; // light
-    float weightOfAll = 0, weightOfShort = 0;
+    ToldLight byAll, byShort;
     float possibleWeight = 0; // if all could be trusted
 
-    float shortShare() const { return weightOfShort / std::max(weightOfAll, 1e-20f); }
-    float missing() const { return possibleWeight / std::max(weightOfAll, 1e-20f); }
+    float shortShare() const { return byShort.weight / std::max(byAll.weight, 1e-20f); }
+    float missing() const { return possibleWeight / std::max(byAll.weight, 1e-20f); }
 };
 
 }
@@ -35,34 +36,20 @@ static Told toldOf(int place, const std::vector<cv::Mat>& reduced,
     const std::vector<MergeFrame>& frames, const std::vector<float>& times, int reference,
     const std::vector<cv::Mat>& trust)
 {
-    const auto valueIn = [&](int i) { return reduced[i].ptr<float>() + 3 * place; };
-    const auto lightIn = [&](int i) {
-        const LightCurve& curve = *frames[i].curve;
-        return Color{curve(valueIn(i)[0]), curve(valueIn(i)[1]), curve(valueIn(i)[2])};
-    };
+    const auto valuesIn = [&](int i) { return reduced[i].ptr<float>() + 3 * place; };
     Told told;
-    const float expected = largest(lightIn(reference));
+    const float expected = largest(lightOf(frames[reference], valuesIn(reference)));
     for (int i = 0; i < int(frames.size()); ++i) {
-        const float* value = valueIn(i);
-        if (value[0] < 0)
+        if (valuesIn(i)[0] < 0)
             continue;
         const float time = times[i];
         if (i <= reference || expected * time < 0.6f) // else it would be clipped
             told.possibleWeight += weightOfPixel(0, expected * time, time);
-        const Color light = lightIn(i), full = frames[i].clippedFrom;
-        const float fullness = std::max({value[0] / full.r, value[1] / full.g, value[2] / full.b});
-        const float weight = weightOfPixel(fullness, largest(light), time)
-            * (trust[i].empty() ? 1 : trust[i].ptr<float>()[place]);
-        const Color share = light * frames[i].gain * (weight / time);
-        told.byAll = told.byAll + share;
-        told.weightOfAll += weight;
-        if (i <= reference) {
-            told.byShort = told.byShort + share;
-            told.weightOfShort += weight;
-        }
+        const ToldLight byFrame = toldBy(frames[i], valuesIn(i), time, trustAt(place, trust[i]));
+        told.byAll.add(byFrame);
+        if (i <= reference)
+            told.byShort.add(byFrame);
     }
-    told.byAll = told.byAll * (1 / std::max(told.weightOfAll, 1e-20f));
-    told.byShort = told.byShort * (1 / std::max(told.weightOfShort, 1e-20f));
     return told;
 }
 
@@ -71,15 +58,15 @@ static LightCurve asOthersTell(
     const cv::Mat& byShort, const cv::Mat& byAll, const cv::Mat& isKnown, int channel)
 {
     constexpr int bins = 24;
+    std::array<float, bins> differences{};
     std::array<std::vector<float>, bins> found;
     for (size_t i = 0; i < isKnown.total(); ++i)
         if (isKnown.ptr<float>()[i] > 0) {
             const float root = rootOf(byShort.ptr<float>()[3 * i + channel]);
-            found[std::min(int(root * bins), bins - 1)].push_back(
+            found[partOfTone(differences, root)].push_back(
                 rootOf(byAll.ptr<float>()[3 * i + channel]) - root);
         }
 
-    std::array<float, bins> differences{};
     float last = 0;
     for (int bin = bins - 1; bin >= 0; --bin) {
         // What is darker than all that is known differs less, and a few places may be anything.
@@ -92,11 +79,8 @@ static LightCurve asOthersTell(
         }
         differences[bin] = last * smoothstep(0.7f, 0.4f, float(bin) / bins);
     }
-    return LightCurve::fromFunction([&](float root) {
-        const float place = clamped(root * bins - 0.5f, 0, bins - 1.001f);
-        const int bin = int(place);
-        return clamped(root + mix(differences[bin], differences[bin + 1], place - bin));
-    });
+    return LightCurve::fromFunction(
+        [&](float root) { return clamped(root + readTone(differences, root)); });
 }
 
 static bool isFullyTrusted(int place, const std::vector<cv::Mat>& trust)
@@ -122,7 +106,7 @@ DuskPlaces duskPlacesIn(const std::vector<cv::Mat>& reduced, const std::vector<M
                 continue;
             const Told told = toldAt(place);
             share = std::sqrt(told.shortShare()) * smoothstep(1.5f, 3, told.missing())
-                * smoothstep(0.8f, 0.4f, rootOf(largest(told.byShort)));
+                * smoothstep(0.8f, 0.4f, rootOf(largest(told.byShort.mean())));
         }
     });
     double most = 0;
@@ -139,8 +123,8 @@ DuskPlaces duskPlacesIn(const std::vector<cv::Mat>& reduced, const std::vector<M
             for (int x = 0; x < half.width; ++x) {
                 const Told told = toldAt(2 * y * size.width + 2 * x);
                 isKnown.at<float>(y, x) = told.shortShare() < 0.5f && told.missing() < 1.1f;
-                byShort.at<Color>(y, x) = told.byShort;
-                byAll.at<Color>(y, x) = told.byAll;
+                byShort.at<Color>(y, x) = told.byShort.mean();
+                byAll.at<Color>(y, x) = told.byAll.mean();
             }
     });
     // Single pixels would tell of their noise.

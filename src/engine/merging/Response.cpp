@@ -1,6 +1,7 @@
 #include "merging/Response.h"
 
 #include "light/Distribution.h"
+#include "merging/toneTable.h"
 
 #include <tbb/parallel_for.h>
 #include <tbb/parallel_invoke.h>
@@ -132,14 +133,14 @@ static Differences differences(const cv::Mat& frame, const LightCurve& curve,
     // The brighter frame tells what the darker one holds beyond noise.
     const bool isDarker = stopsOfNeighbor > 0;
     const float leastLight = 0.004f * float(std::exp2(std::abs(stopsOfNeighbor)));
+    Differences result;
     std::array<std::vector<float>, 32> found;
     for (int channel = 0; channel < 3; ++channel)
         for (const Pair& pair : pairsOf(frame, neighbor, channel, code(6), code(246)))
             if ((isDarker ? settled(pair.brighter) : curve(pair.darker)) > leastLight)
-                found[std::min(int(pair.darker * 32), 31)].push_back(
+                found[partOfTone(result.stops, pair.darker)].push_back(
                     stopsBetween(curve, settled, pair) - float(stopsOfNeighbor));
 
-    Differences result;
     std::vector<int> known;
     float sum = 0;
     size_t count = 0;
@@ -166,10 +167,7 @@ static LightCurve corrected(const LightCurve& curve, const std::array<float, 32>
 {
     float last = 0;
     return LightCurve::fromFunction([&](float value) {
-        const float place = clamped(value * 32 - 0.5f, 0, 30.999f);
-        const int index = int(place);
-        const float light
-            = curve(value) * std::exp2(mix(stops[index], stops[index + 1], place - index));
+        const float light = curve(value) * std::exp2(readTone(stops, value));
         last = std::max(light, last * 1.0001f); // more light never gave a smaller value
         return last;
     });

@@ -1,6 +1,7 @@
 #include "merging/beyondReference.h"
 
 #include "light/forRows.h"
+#include "merging/ToldLight.h"
 
 #include <opencv2/imgproc.hpp>
 
@@ -38,51 +39,36 @@ static void spread(cv::Mat& known)
 static Color mergedAt(int place, const std::vector<cv::Mat>& reduced,
     const std::vector<MergeFrame>& frames, const std::vector<cv::Mat>& trust)
 {
-    Color sum;
-    float weights = 0;
+    ToldLight told;
     for (size_t i = 0; i < frames.size(); ++i) {
-        const float* value = reduced[i].ptr<float>() + 3 * place;
-        if (value[0] < 0)
-            continue;
-        const LightCurve& curve = *frames[i].curve;
-        const Color light{curve(value[0]), curve(value[1]), curve(value[2])};
-        const Color full = frames[i].clippedFrom;
-        const float brightest = std::max({value[0] / full.r, value[1] / full.g, value[2] / full.b});
-        const float time = float(std::exp2(frames[i].stops));
-        const float weight
-            = std::max(weightOfPixel(brightest, largest(light), time), frames[i].leastWeight)
-            * (trust[i].empty() ? 1 : trust[i].ptr<float>()[place]);
-        sum = sum + light * frames[i].gain * (weight / time);
-        weights += weight;
+        const float* values = reduced[i].ptr<float>() + 3 * place;
+        if (values[0] >= 0)
+            told.add(toldBy(frames[i], values, float(std::exp2(frames[i].stops)),
+                trustAt(place, trust[i]), frames[i].leastWeight));
     }
-    return sum * (1 / std::max(weights, 1e-20f));
+    return told.mean();
 }
 
 cv::Mat beyondReference(const std::vector<cv::Mat>& reduced, const std::vector<MergeFrame>& frames,
     int reference, const std::vector<cv::Mat>& trust)
 {
     const MergeFrame& own = frames[reference];
-    const auto clipping = [](const cv::Mat& values, const Color& full, int place) {
-        const float* value = values.ptr<float>() + 3 * place;
-        return smoothstep(232 / 255.f, 250 / 255.f,
-            std::max({value[0] / full.r, value[1] / full.g, value[2] / full.b}));
-    };
     const cv::Size size = reduced[reference].size();
     cv::Mat known(size, CV_32FC4), missing(size, CV_32FC1);
     forPlaces(size, [&](int place) {
         cv::Vec4f& stopsAndWeight = known.ptr<cv::Vec4f>()[place] = {};
         missing.ptr<float>()[place] = 0;
-        const float clipped = clipping(reduced[reference], own.clippedFrom, place);
+        const float* value = reduced[reference].ptr<float>() + 3 * place;
+        const float clipped = smoothstep(232 / 255.f, 250 / 255.f, fullnessOf(own, value));
         if (clipped <= 0)
             return;
         float helped = 0;
         for (int i = 0; i < reference; ++i) // darker ones
             if (reduced[i].ptr<float>()[3 * place] >= 0)
-                helped = std::max(helped, trust[i].empty() ? 1 : trust[i].ptr<float>()[place]);
+                helped = std::max(helped, trustAt(place, trust[i]));
         missing.ptr<float>()[place] = clipped * (1 - helped);
         if (helped < 0.99f)
             return;
-        const float* value = reduced[reference].ptr<float>() + 3 * place;
         const Color light = mergedAt(place, reduced, frames, trust);
         const auto stops = [&](float merged, float ofReference) {
             return fastLog2((merged + 1e-4f) / ((*own.curve)(ofReference) + 1e-4f)) * clipped;
