@@ -15,7 +15,7 @@ public:
     // Exactly; null for a camera file, which has none, and when it can't be read.
     static ColorProfile::Ref colorProfileAtPath(const QString& path);
 
-    // Names as in files/properties.h; empty when the file can't be read.
+    // Names as in picturefiles/properties.h; empty when the file can't be read.
     static QVariantMap imagePropertiesAtPath(const QString& path);
     static QVariantMap exifDataForImageAtPath(const QString& path);
     // For a new file made of this one: upright, without the old preview.
