@@ -11,7 +11,16 @@
 #include <QMenuBar>
 #include <QVBoxLayout>
 
-static constexpr QSize kMinimumSize(920, 600); // leaves room for title and panels on small screens
+static constexpr QSize kMinimumSize(920, 600); // leaves room for title and panels
+
+// Nothing on screens that are smaller. Under Wayland never, since nobody knows beforehand how much
+// the desktop will give, and a program that wants more is ended.
+static QSize leastSize(const QWidget& window)
+{
+    const QSize room = roomOnScreen(window);
+    const bool isFree = !QGuiApplication::platformName().startsWith("wayland");
+    return isFree && kMinimumSize == kMinimumSize.boundedTo(room) ? kMinimumSize : QSize(0, 0);
+}
 
 KXWindow::KXWindow()
     : topbarContainer(new KXContainer)
@@ -25,7 +34,8 @@ KXWindow::KXWindow()
     rows->addWidget(topbarContainer);
     rows->addWidget(contentContainer, 1);
     setCentralWidget(content);
-    setMinimumSize(kMinimumSize.boundedTo(roomOnScreen(*this)));
+    layout()->setSizeConstraint(QLayout::SetNoConstraint); // the panels would ask for more
+    setMinimumSize(leastSize(*this));
     restoreFrame(*this);
 }
 

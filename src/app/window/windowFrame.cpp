@@ -10,6 +10,7 @@
 static constexpr char kKXCachedWindowSizeKey[] = "kKXCachedWindowSizeKey";
 static constexpr char kKXWindowSizeBeforeCloseKey[] = "kKXWindowSizeBeforeCloseKey";
 
+static constexpr QSize kFirstSize(1104, 720);
 static constexpr int kTitleBarHeight = 40; // at most; the desktop adds it above the frame
 
 static KXUserDefaults& defaults() { return KXUserDefaults::standardUserDefaults(); }
@@ -38,9 +39,9 @@ static QRect onScreen(QRect frame)
     return frame;
 }
 
-static QRect defaultFrame(const QWidget& window)
+static QRect defaultFrame()
 {
-    QRect frame({}, window.minimumSize() * 1.2);
+    QRect frame({}, kFirstSize);
     frame.moveCenter(QGuiApplication::primaryScreen()->availableGeometry().center());
     return frame;
 }
@@ -49,7 +50,7 @@ void restoreFrame(QWidget& window)
 {
     const QRect cached = storedFrame(kKXCachedWindowSizeKey);
     const QRect before = storedFrame(kKXWindowSizeBeforeCloseKey);
-    window.setGeometry(onScreen(cached.isEmpty() ? defaultFrame(window) : cached));
+    window.setGeometry(onScreen(cached.isEmpty() ? defaultFrame() : cached));
     if (before.isEmpty() || before != cached)
         window.setWindowState(Qt::WindowMaximized);
 }

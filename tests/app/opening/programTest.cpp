@@ -126,3 +126,25 @@ TEST_F(ProgramTest, RunsOnceAndOpensWhatLaterStartsBring)
     program.terminate();
     expectSuccess(program);
 }
+
+// A maximized window that wants more than it is given would end the program.
+TEST_F(ProgramTest, TakesTheRoomThatALowScreenHasUnderWayland)
+{
+    if (QStandardPaths::findExecutable("weston").isEmpty())
+        GTEST_SKIP() << "needs weston, which is large";
+    const QString kept = keptDocument("kept.lyh"), screen = "low-screen";
+    QProcess compositor, program;
+    compositor.setProcessChannelMode(QProcess::MergedChannels); // it tells a lot
+    compositor.start("weston",
+        {"--backend=headless-backend.so", "--width=960", "--height=540", "--socket=" + screen});
+    const QString runtime = QStandardPaths::writableLocation(QStandardPaths::RuntimeLocation);
+    ASSERT_TRUE(processEventsUntil([&] { return QFile::exists(runtime + '/' + screen); }));
+    environment.insert("WAYLAND_DISPLAY", screen);
+    environment.insert("QT_QPA_PLATFORM", "wayland");
+    start(program, {kept});
+    EXPECT_TRUE(isInOpenRecent(kept));
+    program.terminate();
+    expectSuccess(program);
+    compositor.terminate();
+    compositor.waitForFinished();
+}
