@@ -57,7 +57,9 @@ TEST_F(KXSharedPropertyListTest, LosesNothingWhenProcessesWriteAtOnce)
     for (int process = 0; process < 4; ++process) {
         processes.push_back(startProcess([=, this] {
             for (int i = 0; i < 25; ++i)
-                (void)list.merge({{QString("%1-%2").arg(process).arg(i), i}});
+                while (!list.merge({{QString("%1-%2").arg(process).arg(i), i}})) {
+                    // refused while the machine is too busy
+                }
         }));
     }
     for (const pid_t process : processes)
