@@ -83,9 +83,10 @@ public:
     }
     Color appliedTo(Color value, float gainOfLight) const
     {
-        const Color channels{(*this)(value.r), (*this)(value.g), (*this)(value.b)};
-        const Color brighter = encoded(decoded(value) * gainOfLight);
-        return mix(mostlyInHueOf(value, channels), brighter, 0.5f);
+        Color channels{(*this)(value.r), (*this)(value.g), (*this)(value.b)};
+        if constexpr (isMore)
+            channels = mostlyInHueOf(value, channels);
+        return mix(channels, encoded(decoded(value) * gainOfLight), 0.5f);
     }
 
 private:
