@@ -12,14 +12,13 @@
 
 namespace {
 
-// Starts the program itself, as it was built.
+// Starts the program itself, as it was built, for a user who has seen the tour.
 class ProgramTest : public OpeningTest {
 protected:
     ProgramTest()
     {
         const QString container = userData + '/' + KXServiceUtils::containerIdentifier() + '.'
             + appBundle().infoDictionary()["CFBundleIdentifier"].toString();
-        QDir().mkpath(container);
         EXPECT_TRUE(KXSharedPropertyList(container + "/settings.plist")
                         .merge({{"onboardingAlreadyShown", true}}));
         environment.insert("TMPDIR", temporary.path());
