@@ -2,7 +2,6 @@
 
 #include "classes/classes.h"
 #include "document/KXInjectorService.h"
-#include "picturefiles/KXImageUtils.h"
 #include "resources/KXSLocalization.h"
 #include "theme/theme.h"
 #include "theme/uiProperties.h"
@@ -98,17 +97,5 @@ void KXHeaderToolsController::updateLabels()
     const QSize size = processor->uprightImageSize().toSize();
     sizeLabel->setText(QString("%1 x %2 px").arg(size.width()).arg(size.height()));
     sizeLabel->setHidden(size.isEmpty());
-    const int bits = bitsPerChannel();
-    bitsLabel->setText(QString("%1-bit").arg(bits));
-    bitsLabel->setHidden(bits == 0); // the photograph has gone
-}
-
-int KXHeaderToolsController::bitsPerChannel() const
-{
-    if (mainModel->sourcePaths().size() > 1)
-        return 32; // their merged light
-    const QString path = mainModel->originalImagePath();
-    if (path.isEmpty())
-        return 0;
-    return KXImageUtils::colorDepthAtPath(mainModel->cachedUrlForPath(path).toLocalFile());
+    bitsLabel->setText(QString("%1-bit").arg(processor->exifInfo()->bitsPerChannel));
 }

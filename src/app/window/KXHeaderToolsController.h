@@ -23,5 +23,4 @@ private:
         const char* title, std::function<void(KXAppStateService&)> toggle);
     void updateButtonState();
     void updateLabels();
-    int bitsPerChannel() const;
 };

@@ -174,6 +174,7 @@ static MergedBracket bracketOf(
     PictureFile picture;
     picture.pixels = std::move(light);
     picture.info = lead.info;
+    picture.info.bitsPerChannel = 32;
     picture.info.isSceneLight = picture.info.isMerged = picture.info.isToneMapped = true;
     picture.info.brightestExposure = brightestExposure(bracket);
     picture.info.isMiddleDark = bracket.isMiddleDark;

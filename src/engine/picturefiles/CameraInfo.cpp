@@ -78,6 +78,7 @@ PictureInfo cameraInfo(const libraw_data_t& raw)
     PictureInfo info;
     info.size = {raw.sizes.width, raw.sizes.height};
     info.orientation = exifOrientation(raw.sizes.flip);
+    info.bitsPerChannel = 16;
     info.isRaw = info.isSceneLight = true;
     tellColors(raw.color, info);
     const float baseline = raw.color.dng_levels.baseline_exposure;

@@ -80,6 +80,7 @@ Result<PictureFile> readCommonFile(const QString& path, int leastLongerSide, std
     PictureFile result;
     metadata.describe(result.info);
     result.info.size = picture->size;
+    result.info.bitsPerChannel = picture->depth;
     result.info.orientation = format->isUpright ? 1 : metadata.orientation();
     giveMeaning(*picture, metadata, result);
     return result;

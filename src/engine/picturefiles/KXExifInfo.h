@@ -9,6 +9,7 @@
 // Camera and exposure of a photograph for those who show them. Negative numbers are missing.
 struct KXExifInfo {
     double isoSpeed = 0, fNumber = 0, focaleLen = 0;
+    int bitsPerChannel = 8;
     bool isRaw = false, isAppleCamera = false;
     QString cameraName, cameraModel;
     QString extension; // of the source file
@@ -19,6 +20,7 @@ struct KXExifInfo {
         : isoSpeed(info.isoSpeed)
         , fNumber(info.fNumber)
         , focaleLen(info.focalLength)
+        , bitsPerChannel(info.bitsPerChannel)
         , isRaw(info.isRaw)
         , isAppleCamera(info.cameraMaker == "Apple")
         , cameraName(info.cameraMaker)

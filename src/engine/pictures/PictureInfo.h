@@ -11,6 +11,7 @@
 struct PictureInfo {
     QSize size; // stored orientation
     int orientation = 1; // EXIF
+    int bitsPerChannel = 8; // 32: light as floats
     bool isRaw = false; // a camera file
     bool isSceneLight = false; // its pixels are linear and may go beyond white
     bool showsScene = false; // display values of such light, which are reduced as softly

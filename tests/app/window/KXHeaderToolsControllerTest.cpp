@@ -9,7 +9,7 @@ TEST_F(WindowTest, TheSidePanelTellsAboutThePicture)
     const auto processor = document->imageProcessor();
     state->configureWithOriginalImage(nullptr);
     EXPECT_EQ(text("sizeLabel"), "60 x 40 px");
-    EXPECT_EQ(text("bitsLabel"), "0-bit") << "made by nobody's file";
+    EXPECT_EQ(text("bitsLabel"), "8-bit") << "though its file has gone meanwhile";
     processor->rotateFlip(Turn::Left);
     EXPECT_EQ(text("sizeLabel"), "40 x 60 px");
 
