@@ -163,7 +163,7 @@ static std::shared_ptr<KXCloneAndStampProcessor> entered(KXImageProcessor& proce
     std::shared_ptr<KXCloneAndStampProcessor> clone;
     bool isDone = false;
     KXCloneAndStampProcessor::make(processor.snapshot(), [&](const auto& made) {
-        clone = made;
+        clone = made.value_or(nullptr);
         isDone = true;
     });
     waitFor(isDone);

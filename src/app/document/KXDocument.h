@@ -164,6 +164,7 @@ private:
     void failLoad(const LoadRef& load, const KXAlert& problem);
     void nameFirstLayer(bool isKept);
     void leaveDamagedFile(RestoredStep restored);
+    void tellWhenReduced();
     void applyLookOfHost();
     QList<QUrl> urlsToLoad();
 

@@ -267,8 +267,23 @@ void KXDocument::configureImageProcessor()
     m_observers.add(kKXImageProcessorWillRestoreFromCropState, m_imageProcessor, begin);
     m_observers.add(kKXImageProcessorHardStateFinishChangeNotification, m_imageProcessor,
         [this] { m_restoring = nullptr; });
+    m_observers.add(kKXImageProcessorLoadStateDidChangeNotification, m_imageProcessor,
+        [this] { tellWhenReduced(); });
     m_observers.add(KXHistoryStepIsDamagedNotification, m_imageProcessor,
         [this] { tellNews(localized("A damaged step has left the history.")); });
+}
+
+// The file may have gone before all of it was read.
+void KXDocument::tellWhenReduced()
+{
+    const QString reason = m_imageProcessor->loadFailure();
+    if (m_imageProcessor->loadedImageState() != LoadState::Final || reason.isEmpty())
+        return;
+    const KXAlert problem{localized("\"%1\" could not be read in full.").arg(m_originalImageName),
+        reason + "\n\n"
+            + localized("You can go on and save the document. To export the picture, open it again "
+                        "when the file can be read.")};
+    KXDialogs::shared().alert(problem, appState()->currentWindow, [](KXAlertAnswer) {});
 }
 
 QStringList KXDocument::sourcePaths() const { return {m_originalImagePath}; }

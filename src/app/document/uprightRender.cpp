@@ -24,7 +24,7 @@ void renderUpright(const std::shared_ptr<KXImageProcessor>& picture, QSizeF size
         return orientation > 1 ? sized->imageByApplyingOrientation(orientation) : sized;
     };
     request.size = (isEnlarged ? own : asked).toSize();
-    request.isClamped = true;
+    request.isClamped = request.needsFullPictures = true;
     if (isEnlarged)
         request.depth = std::max(depth, 16); // new pixels lie between the others
     const auto finish = [=, kept = picture](const RenderAnswer& rendered) {

@@ -36,10 +36,10 @@ void ToolWork::beginWithCopy(std::function<void(const KXImageProcessor::Processo
     picture->setEditedLayer(nullptr);
     begin("Preparing...");
     picture->obtainProcessorWithRasterizedImage(
-        m_guard([=, this](const KXImageProcessor::Processor& copy) {
+        m_guard([=, this](const Result<KXImageProcessor::Processor>& copy) {
             if (!copy)
-                return endWithoutPicture();
-            use(copy);
+                return endWithoutPicture(copy.error());
+            use(*copy);
             end();
         }));
 }
@@ -69,12 +69,11 @@ void ToolWork::beginLayer(const char* title,
     }));
 }
 
-void ToolWork::endWithoutPicture()
+void ToolWork::endWithoutPicture(const Failure& failure)
 {
     const auto state = m_document->appState();
     m_observers.add(kKXTransitEndNotification, state,
         [this, state] { m_leave.start(0, [state] { state->onSubbarApplyOrCancel(false); }); });
-    const Failure failure{localized("There may be too little memory for it.")};
     succeeded(failure, "The picture can't be prepared for this tool.", state->currentWindow);
     end();
 }

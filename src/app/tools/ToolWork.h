@@ -23,7 +23,7 @@ public:
         std::function<void(const KXLayer::Ref& layer)> use);
 
     // There is nothing that the tool could work on: it is left again as soon as it was entered.
-    void endWithoutPicture();
+    void endWithoutPicture(const Failure& failure);
     // The way out stops, and the tool goes on with all that was done.
     void endWithFailure(const Failure& failure);
     // The layer comes above all others, as one step of the document. It brings the file that the

@@ -1,6 +1,9 @@
 #include "picturefiles/Source.h"
 
+#include "picturefiles/StoredPicture.h"
+#include "pictures/PictureMemory.h"
 #include "pictures/PixelLevels.h"
+#include "resources/KXSLocalization.h"
 
 #include <QCoreApplication>
 #include <QThreadPool>
@@ -36,8 +39,8 @@ struct Source::Arrival {
     std::mutex lock;
     std::condition_variable_any change;
     std::shared_ptr<const Pixels> pixels; // the best so far
-    bool isComplete = false;
-    bool hasFailed = false;
+    bool hasEnded = false;
+    Result<> end; // why only the reduced one came
     std::stop_source stop;
 };
 
@@ -66,8 +69,13 @@ Source::~Source() { m_arrival->stop.request_stop(); }
 Source::Ref Source::fromFile(PictureFile file)
 {
     const std::shared_ptr<Source> source(new Source(std::move(file)));
-    source->m_arrival->isComplete = true;
+    source->m_arrival->hasEnded = true;
     return source;
+}
+
+static Failure notInFull(const Failure& reason)
+{
+    return {localized("Only a small version of the photograph could be read: %1").arg(reason.text)};
 }
 
 // Holds the arrival only, so that a source may end while its file is still being read.
@@ -75,19 +83,23 @@ static void readFully(
     const QString& path, const Source::Refinement& refine, auto arrival, auto makePixels)
 {
     decltype(arrival->pixels) pixels;
+    Result<> end;
     try {
         Result<PictureFile> file = readPictureFile(path, 0, arrival->stop.get_token());
         if (file && refine)
             refine(*file, arrival->stop.get_token());
         if (file)
             pixels = makePixels(std::move(*file));
-    } catch (const std::exception&) { // the memory doesn't hold it
+        else
+            end = notInFull(file.error());
+    } catch (const std::exception& error) { // the memory doesn't hold it
+        end = notInFull(failureFrom(error));
     }
     const std::lock_guard guard(arrival->lock);
-    arrival->hasFailed = !pixels;
+    arrival->end = end;
     if (pixels)
         arrival->pixels = std::move(pixels);
-    arrival->isComplete = true;
+    arrival->hasEnded = true;
     arrival->change.notify_all();
 }
 
@@ -144,14 +156,14 @@ quint64 Source::revision() const
 bool Source::isComplete() const
 {
     const std::lock_guard guard(m_arrival->lock);
-    return m_arrival->isComplete;
+    return m_arrival->hasEnded && m_arrival->end;
 }
 
-bool Source::waitUntilComplete(std::stop_token stop) const
+Result<> Source::waitUntilComplete(std::stop_token stop) const
 {
     std::unique_lock guard(m_arrival->lock);
-    const auto isComplete = [this] { return m_arrival->isComplete; };
-    return m_arrival->change.wait(guard, stop, isComplete) && !m_arrival->hasFailed;
+    const auto hasEnded = [this] { return m_arrival->hasEnded; };
+    return m_arrival->change.wait(guard, stop, hasEnded) ? m_arrival->end : cancelledFailure();
 }
 
 bool Source::isOpaque() const
@@ -165,7 +177,7 @@ std::shared_ptr<const Source::Pixels> Source::pixelsFor(double step) const
     std::unique_lock guard(m_arrival->lock);
     // A slightly soft picture now is better than a sharp one later.
     const auto isFineEnough = [&] {
-        return m_arrival->isComplete || m_arrival->pixels->levels.finestStep() <= step * 1.25;
+        return m_arrival->hasEnded || m_arrival->pixels->levels.finestStep() <= step * 1.25;
     };
     m_arrival->change.wait(guard, isFineEnough);
     return m_arrival->pixels;

@@ -22,9 +22,9 @@ public:
 
     const PictureInfo& info() const { return m_info; }
     quint64 revision() const; // equal only for the same pixels
-    bool isComplete() const; // nothing arrives any more
-    // False when the full picture could not be read: the reduced one then stands for it.
-    bool waitUntilComplete(std::stop_token stop = {}) const;
+    bool isComplete() const; // the full picture is there
+    // Tells why the full picture could not be read: the reduced one then stands for it.
+    Result<> waitUntilComplete(std::stop_token stop = {}) const;
 
     // Fills the tile with working colors: display values, or scene light where the info says so.
     // Pixel centers of the tile go through the transform to pixels of the full picture (top left

@@ -57,7 +57,8 @@ public:
     bool isLoaded() const { return m_loadedImageState >= LoadState::Usable; }
     LoadState loadedImageState() const { return m_loadedImageState; }
     bool isInvalid() const { return m_isInvalid; } // the load was cancelled
-    QString loadFailure() const { return m_loadFailure; } // why there is no picture
+    // Why there is no picture, or only a small version of it.
+    QString loadFailure() const { return m_loadFailure; }
 
     // ---- the picture
 
@@ -131,8 +132,9 @@ public:
     // With layers of its own, to be changed and rendered. It has no history and tells nothing.
     Processor makeCopy() const { return makeCopy(*snapshot()); }
     // Holds the finished picture as its only layer, tells news and has the same crop: a layer of it
-    // lies here as it does there. Null when the picture can't be rendered.
-    void obtainProcessorWithRasterizedImage(std::function<void(Processor)> completion);
+    // lies here as it does there.
+    void obtainProcessorWithRasterizedImage(
+        std::function<void(const Result<Processor>&)> completion);
 
     // ---- for layers and the history
 

@@ -46,9 +46,12 @@ KXImageProcessor::Processor KXImageProcessor::makeWorkingCopy(const KXImage& ima
     return copy;
 }
 
-void KXImageProcessor::obtainProcessorWithRasterizedImage(std::function<void(Processor)> completion)
+void KXImageProcessor::obtainProcessorWithRasterizedImage(
+    std::function<void(const Result<Processor>&)> completion)
 {
-    render({.appliesCrop = false, .depth = 16}, [this, completion](const RenderAnswer& answer) {
-        completion(answer.image ? makeWorkingCopy(*answer.image) : nullptr);
-    });
+    render({.appliesCrop = false, .depth = 16, .needsFullPictures = true},
+        [this, completion](const RenderAnswer& answer) {
+            completion(answer.image ? Result<Processor>(makeWorkingCopy(*answer.image))
+                                    : Failure{answer.reason});
+        });
 }

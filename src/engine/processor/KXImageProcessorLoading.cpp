@@ -152,18 +152,19 @@ void KXImageProcessor::awaitFullPicture(const Source::Ref& source, quint64 load)
 {
     if (source->isComplete())
         return;
-    const auto isWhole = std::make_shared<bool>(false);
+    const auto end = std::make_shared<Result<>>();
     const auto original = std::make_shared<Image>();
     auto operation = std::make_shared<KXOperation>("full picture",
         [=, stop = m_loadStop.get_token(), isForExport = m_isForExport](KXOperation&) {
-            *isWhole = source->waitUntilComplete(stop);
-            if (*isWhole && !isForExport) // here, else the window would wait for it
+            *end = source->waitUntilComplete(stop);
+            if (!isForExport) // here, else the window would wait for it
                 *original = smallOriginal(untouchedPicture(source), false);
         });
     operation->completionBlock = m_guard([=, this](KXOperation&) {
         if (load != m_load)
             return;
-        m_isInvalid = !*isWhole;
+        if (!*end)
+            m_loadFailure = end->error().text;
         m_originals.forget();
         m_originals.whole = *original;
         setLoadedImageState(LoadState::Final);

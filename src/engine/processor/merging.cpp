@@ -118,7 +118,8 @@ static Result<cv::Mat> rendered(
     const RenderAnswer answer = RenderQueue::run({.picture = withLayers(picture, std::move(layers)),
         .appliesCrop = false,
         .content = content,
-        .usesCache = false});
+        .usesCache = false,
+        .needsFullPictures = true});
     if (!answer.image)
         return Failure{answer.reason};
     return answer.image->pixels();

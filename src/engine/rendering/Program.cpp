@@ -317,7 +317,7 @@ std::optional<Color> lightOfScene(const PictureState& picture, quint64 layer, QR
     Tile light(part & QRect({}, picture.canvasSize));
     if (photograph == program.steps.end() || light.rect().isEmpty())
         return {};
-    photograph->source->waitUntilComplete();
+    (void)photograph->source->waitUntilComplete(); // the reduced one tells it as well
     const auto& [toPicture, warp] = std::tie(photograph->toPicture, photograph->warp);
     if (cv::mean(photograph->source->coverage(light, toPicture, warp.get()))[0] < 0.5)
         return {};

@@ -21,12 +21,24 @@ static RenderRequest completed(RenderRequest request)
     return request;
 }
 
+static Result<> waitForFullPictures(const Program& program, std::stop_token stop)
+{
+    for (const Step& step : program.steps)
+        if (step.source)
+            if (const Result<> whole = step.source->waitUntilComplete(stop); !whole)
+                return whole;
+    return {};
+}
+
 Result<KXImage::Ref> render(const RenderRequest& asked, RenderCache& cache)
 {
     const RenderRequest request = completed(asked);
     const Program program(request.picture, request.content, request.mapSide);
     if (program.steps.empty() || request.region.isEmpty() || request.size.isEmpty())
         return Failure{QStringLiteral("There is nothing to render")};
+    if (request.needsFullPictures)
+        if (const Result<> whole = waitForFullPictures(program, request.stop); !whole)
+            return whole.error();
 
     const Layout layout(*request.picture, request);
     const QRect all(QPoint(), request.size);

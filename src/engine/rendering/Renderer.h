@@ -38,6 +38,9 @@ struct RenderRequest {
     std::shared_ptr<RenderCache> cache{}; // null: the one that all pictures share
     RenderLane lane = RenderLane::Shown;
 
+    // Of something that stays or leaves the program: fails where a picture could only be read
+    // reduced.
+    bool needsFullPictures = false;
     std::stop_token stop{}; // cancels it
 };
 

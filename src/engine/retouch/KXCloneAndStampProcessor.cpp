@@ -9,23 +9,27 @@
 #include "retouch/resultLayer.h"
 #include "time/threads.h"
 
-// All of the canvas, at full size; nothing when there is no picture.
-static std::optional<StampedPicture> wholePicture(const PictureState::Ref& picture)
+// All of the canvas, at full size.
+static Result<StampedPicture> wholePicture(const PictureState::Ref& picture)
 try {
     const auto rendered
-        = render({.picture = picture, .appliesCrop = false, .depth = 16}, sharedRenderCache());
-    return rendered ? std::optional(StampedPicture((*rendered)->pixels())) : std::nullopt;
-} catch (const std::exception&) { // the memory doesn't hold it
-    return {};
+        = render({.picture = picture, .appliesCrop = false, .depth = 16, .needsFullPictures = true},
+            sharedRenderCache());
+    if (!rendered)
+        return rendered.error();
+    return StampedPicture((*rendered)->pixels());
+} catch (const std::exception& error) { // the memory doesn't hold it
+    return failureFrom(error);
 }
 
 void KXCloneAndStampProcessor::make(const PictureState::Ref& picture,
-    std::function<void(std::shared_ptr<KXCloneAndStampProcessor>)> completion)
+    std::function<void(const Result<std::shared_ptr<KXCloneAndStampProcessor>>&)> completion)
 {
     performBackgroundBlock([=] { return wholePicture(picture); },
-        [=](const std::optional<StampedPicture>& rendered) {
-            completion(rendered ? std::make_shared<KXCloneAndStampProcessor>(picture, *rendered)
-                                : nullptr);
+        [=](const Result<StampedPicture>& rendered) {
+            if (!rendered)
+                return completion(rendered.error());
+            completion(std::make_shared<KXCloneAndStampProcessor>(picture, *rendered));
         });
 }
 

@@ -28,9 +28,9 @@ class KXCloneAndStampProcessor : public KXHistoryDelegate,
 public:
     using Image = std::shared_ptr<KXImage>;
 
-    // Renders the picture first. Answers null when there is none.
+    // Renders the picture first.
     static void make(const PictureState::Ref& picture,
-        std::function<void(std::shared_ptr<KXCloneAndStampProcessor>)> completion);
+        std::function<void(const Result<std::shared_ptr<KXCloneAndStampProcessor>>&)> completion);
 
     // The second one is how the whole canvas looks.
     KXCloneAndStampProcessor(PictureState::Ref picture, const StampedPicture& rendered);

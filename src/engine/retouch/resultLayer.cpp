@@ -42,8 +42,12 @@ static void roundAsInFile(cv::Mat& pixels)
 
 Result<PictureFile> finishedPicture(const PictureState::Ref& picture, std::stop_token stop)
 {
-    const auto image = render(
-        {.picture = picture, .appliesCrop = false, .depth = 16, .stop = stop}, sharedRenderCache());
+    const auto image = render({.picture = picture,
+                                  .appliesCrop = false,
+                                  .depth = 16,
+                                  .needsFullPictures = true,
+                                  .stop = stop},
+        sharedRenderCache());
     if (!image)
         return Failure{image.error()};
     PictureFile file;

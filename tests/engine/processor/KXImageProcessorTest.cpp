@@ -4,6 +4,10 @@
 #include "layers/KXMask.h"
 #include "layers/luminosityMask.h"
 #include "layers/partialPictures.h"
+#include "lostPicture.h"
+#include "processor/merging.h"
+#include "retouch/KXCloneAndStampProcessor.h"
+#include "retouch/resultLayer.h"
 #include "wait.h"
 
 #include <QTemporaryDir>
@@ -101,6 +105,34 @@ TEST_F(KXImageProcessorTest, LoadsAPictureOrSaysWhyNot)
     EXPECT_TRUE(broken->isInvalid());
     EXPECT_TRUE(processEventsUntil([&] { return answers > 1; }));
     EXPECT_FALSE(picture);
+}
+
+// A small export, too, would look another way than the full picture.
+TEST_F(KXImageProcessorTest, MakesNothingToKeepOfAPictureThatIsOnlyThereInSmall)
+{
+    const QString photograph = folder.filePath("photograph.jpg");
+    QImage(path).save(photograph);
+    const auto processor = std::make_shared<LostPicture>();
+    processor->loadImageFromURLs(
+        {QUrl::fromLocalFile(photograph)}, true, [](const auto&, const auto&) {});
+    EXPECT_TRUE(
+        processEventsUntil([&] { return processor->loadedImageState() == LoadState::Final; }));
+    EXPECT_TRUE(processor->loadFailure().contains("The card has gone"));
+    EXPECT_TRUE(render(*processor).image) << "the canvas goes on";
+
+    addFilter(*processor, "HDRBasicAdjustmentLayer");
+    setValue(processor->activeLayer()->subLayers().back(), "Exposure", 50);
+    std::vector<Result<>> kept;
+    const auto take
+        = [&](const auto& made) { kept.push_back(made ? Result<>() : Result<>(made.error())); };
+    take(finishedPicture(processor->snapshot()));
+    processor->obtainProcessorWithRasterizedImage(take);
+    processor->mergeLayersWithIndexes({0}, LeaveState::Rasterized, take);
+    KXCloneAndStampProcessor::make(processor->snapshot(), take);
+    EXPECT_TRUE(processEventsUntil([&] { return kept.size() == 4; }));
+    for (const Result<>& result : kept)
+        EXPECT_TRUE(!result && result.error().text.contains("The card has gone"));
+    EXPECT_FALSE(render(*processor, {.size = {60, 40}, .needsFullPictures = true}).image);
 }
 
 TEST_F(KXImageProcessorTest, ShowsEveryChangeInItsRendersAndNotInThoseOfCopies)

@@ -56,8 +56,8 @@ static Processor workingCopyOf(KXImageProcessor& processor)
 {
     Processor copy;
     bool isAnswered = false;
-    processor.obtainProcessorWithRasterizedImage([&](const Processor& made) {
-        copy = made;
+    processor.obtainProcessorWithRasterizedImage([&](const Result<Processor>& made) {
+        copy = made.value_or(nullptr);
         isAnswered = true;
     });
     EXPECT_FALSE(isAnswered) << "never within the call";

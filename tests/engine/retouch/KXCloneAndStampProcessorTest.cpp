@@ -213,7 +213,7 @@ protected:
     {
         std::optional<std::shared_ptr<KXCloneAndStampProcessor>> clone;
         KXCloneAndStampProcessor::make(
-            processor.snapshot(), [&](const auto& made) { clone = made; });
+            processor.snapshot(), [&](const auto& made) { clone = made.value_or(nullptr); });
         EXPECT_FALSE(clone) << "never within the call";
         EXPECT_TRUE(processEventsUntil([&] { return clone.has_value(); }));
         return *clone;

@@ -58,8 +58,8 @@ void CloneTool::begin()
     m_work.begin("Preparing...");
     KXCloneAndStampProcessor::make(picture->snapshot(), m_guard([this](const auto& clone) {
         if (!clone)
-            return m_work.endWithoutPicture();
-        usePicture(clone);
+            return m_work.endWithoutPicture(clone.error());
+        usePicture(*clone);
         m_work.end();
     }));
 }
