@@ -49,15 +49,20 @@ static void writeByEditor(const QString& folder)
                         metadata);
 }
 
-static void writeByLibrary(const QString& folder)
+static void writeByLibrary(const cv::Mat& pixels, const QString& path)
 {
-    const cv::Mat pixels = paintedPicture();
-    for (const char* kind : {"avif", "bmp", "exr", "gif", "hdr", "heic", "tga", "webp"}) {
-        const std::string path = (folder + "/picture.").toStdString() + kind;
-        const auto file = OIIO::ImageOutput::create(path);
-        if (file && file->open(path, OIIO::ImageSpec(width, height, 3, OIIO::TypeDesc::UINT8)))
-            file->write_image(OIIO::TypeDesc::UINT8, pixels.data);
-    }
+    const auto file = OIIO::ImageOutput::create(path.toStdString());
+    const OIIO::ImageSpec layout(pixels.cols, pixels.rows, 3, OIIO::TypeDesc::UINT8);
+    if (file && file->open(path.toStdString(), layout))
+        file->write_image(OIIO::TypeDesc::UINT8, pixels.data);
+}
+
+static void writeForeignFiles(const QString& folder)
+{
+    for (const char* kind : {"avif", "bmp", "exr", "gif", "hdr", "heic", "tga", "webp"})
+        writeByLibrary(paintedPicture(), folder + "/picture." + kind);
+    // High enough to be read in parts, and plain, so that damage finds where its pixels begin.
+    writeByLibrary(cv::Mat(523, 8, CV_8UC3, cv::Scalar::all(90)), folder + "/high.jpg");
 }
 
 static void writeNegative(const QString& folder)
@@ -76,7 +81,7 @@ static void writeNegative(const QString& folder)
 static void writePictures(const QString& folder)
 {
     writeByEditor(folder);
-    writeByLibrary(folder);
+    writeForeignFiles(folder);
     writeNegative(folder);
 }
 

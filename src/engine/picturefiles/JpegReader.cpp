@@ -56,11 +56,18 @@ private:
         case JWRN_HUFF_BAD_CODE:
         case JWRN_MUST_RESYNC:
             return true;
-        case JWRN_JPEG_EOF: // some cameras forget the end mark, but passes may be missing with it
-            return jpeg.progressive_mode;
+        case JWRN_JPEG_EOF:
+            return !lacksOnlyEndMark(jpeg);
         default:
             return false;
         }
+    }
+
+    // Some cameras forget the end mark. Passes that refine others may be missing with it.
+    static bool lacksOnlyEndMark(const jpeg_decompress_struct& jpeg)
+    {
+        const bool isInHeader = jpeg.input_scan_number == 0;
+        return !isInHeader && !jpeg.progressive_mode;
     }
 
     jpeg_decompress_struct m_jpeg{};

@@ -169,3 +169,30 @@ TEST(JpegParts, MissAMark)
         EXPECT_FALSE(decodeJpegData(wrong, {"", "jpeg"})) << place;
     }
 }
+
+TEST(JpegReader, OpensCutFilesWholeOrNotAtAll)
+{
+    const Jpeg files[] = {
+        {.what = "usual"},
+        {.what = "several passes", .isProgressive = true},
+    };
+    for (const Jpeg& file : files) {
+        SCOPED_TRACE(file.what);
+        const QByteArray whole = encoded(file);
+        const auto picture = decodeJpegData(whole, {"", "jpeg"});
+        const auto withoutEndMark = decodeJpegData(whole.chopped(2), {"", "jpeg"});
+        ASSERT_TRUE(picture);
+        ASSERT_EQ(bool(withoutEndMark), !file.isProgressive); // as passes may be missing, too
+        EXPECT_TRUE(!withoutEndMark || isSame(withoutEndMark->pixels, picture->pixels));
+
+        std::vector<qsizetype> sizes;
+        for (const qsizetype pass : {whole.indexOf("\xff\xda"), whole.lastIndexOf("\xff\xda")})
+            for (int bytes = 0; bytes < 16; ++bytes)
+                sizes.push_back(pass + bytes);
+        for (int part = 1; part < 20; ++part)
+            sizes.push_back(whole.size() * part / 20);
+        for (const qsizetype size : sizes)
+            EXPECT_FALSE(decodeJpegData(whole.first(size), {"", "jpeg"}))
+                << size << " of " << whole.size();
+    }
+}
