@@ -11,10 +11,28 @@
 
 namespace {
 
+// Each pass takes time even where it tells nothing, and no program writes nearly as many.
+constexpr int mostPasses = 500;
+
+struct Stopped { };
+
+// libjpeg reads all passes in one call, which asks here after each row of blocks.
+struct Progress : jpeg_progress_mgr {
+    std::stop_token stop;
+
+    static void check(j_common_ptr jpeg)
+    {
+        if (reinterpret_cast<j_decompress_ptr>(jpeg)->input_scan_number > mostPasses)
+            throw JpegError{"too many passes"};
+        if (static_cast<Progress*>(jpeg->progress)->stop.stop_requested())
+            throw Stopped();
+    }
+};
+
 // libjpeg goes on after most damage and paints the rest grey. Here any loss ends the reading.
 class JpegReader {
 public:
-    JpegReader()
+    explicit JpegReader(std::stop_token stop = {})
     {
         m_jpeg.err = jpeg_std_error(&m_errors);
         m_errors.error_exit = throwJpegError;
@@ -23,6 +41,9 @@ public:
                 throwJpegError(jpeg);
         };
         jpeg_create_decompress(&m_jpeg);
+        m_jpeg.progress = &m_progress;
+        m_progress.progress_monitor = Progress::check;
+        m_progress.stop = std::move(stop);
     }
     ~JpegReader() { jpeg_destroy_decompress(&m_jpeg); }
 
@@ -72,6 +93,7 @@ private:
 
     jpeg_decompress_struct m_jpeg{};
     jpeg_error_mgr m_errors{};
+    Progress m_progress{};
     QByteArray m_data;
 };
 
@@ -209,12 +231,14 @@ static Result<StoredPicture> decodedJpeg(JpegReader& jpeg, const ReadRequest& re
 template <class Content>
 static Result<StoredPicture> decodeContent(const Content& content, const ReadRequest& request)
 {
-    JpegReader jpeg;
+    JpegReader jpeg(request.stop);
     ++filesInWork;
     const auto isDone = qScopeGuard([] { --filesInWork; });
     try {
         jpeg.readHeader(content);
         return decodedJpeg(jpeg, request);
+    } catch (const Stopped&) {
+        return cancelledFailure();
     } catch (const JpegError& error) {
         return damagedFailure(error.text);
     }

@@ -196,3 +196,28 @@ TEST(JpegReader, OpensCutFilesWholeOrNotAtAll)
                 << size << " of " << whole.size();
     }
 }
+
+TEST(JpegReader, LimitsThePasses)
+{
+    const QByteArray file = encoded({.what = "", .height = 50, .isProgressive = true});
+    const qsizetype start = file.indexOf("\xff\xda");
+    const QByteArray pass = file.mid(start, file.indexOf("\xff\xc4", start) - start);
+    const auto withPasses = [&](int count) {
+        QByteArray more = file;
+        return more.insert(start, pass.repeated(count - file.count("\xff\xda")));
+    };
+    const auto picture = decodeJpegData(withPasses(500), {"", "jpeg"});
+    ASSERT_TRUE(picture);
+    EXPECT_TRUE(isSame(picture->pixels, decodeJpegData(file, {"", "jpeg"})->pixels));
+    EXPECT_FALSE(decodeJpegData(withPasses(501), {"", "jpeg"}));
+}
+
+TEST(JpegReader, StopsBeforeTheLastPass)
+{
+    const QByteArray file = encoded({.what = "", .isProgressive = true});
+    std::stop_source stop;
+    stop.request_stop();
+    const auto picture = decodeJpegData(file.chopped(99), {"", "jpeg", 0, stop.get_token()});
+    ASSERT_FALSE(picture);
+    EXPECT_EQ(picture.error().text, cancelledFailure().text); // else it would have seen the damage
+}
