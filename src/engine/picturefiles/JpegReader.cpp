@@ -52,6 +52,8 @@ public:
         m_data = data;
         jpeg_mem_src(&m_jpeg, reinterpret_cast<const uchar*>(data.constData()), data.size());
         readHeader();
+        if (m_jpeg.arith_code)
+            addLastZeros();
     }
     void readHeader(FILE* file)
     {
@@ -70,11 +72,22 @@ private:
         jpeg_read_header(&m_jpeg, true);
     }
 
+    // Arithmetic codes go without the zeros at their end. The decoder makes up as many as it asks
+    // for, which are up to three in a whole file, and more where pixels are missing.
+    void addLastZeros()
+    {
+        jpeg_source_mgr& source = *m_jpeg.src;
+        m_data = m_data.last(qsizetype(source.bytes_in_buffer)) + QByteArray(3, '\0');
+        source.next_input_byte = reinterpret_cast<const uchar*>(m_data.constData());
+        source.bytes_in_buffer = m_data.size();
+    }
+
     static bool isLoss(const jpeg_decompress_struct& jpeg)
     {
         switch (jpeg.err->msg_code) {
         case JWRN_HIT_MARKER:
         case JWRN_HUFF_BAD_CODE:
+        case JWRN_ARITH_BAD_CODE:
         case JWRN_MUST_RESYNC:
             return true;
         case JWRN_JPEG_EOF:
@@ -88,7 +101,12 @@ private:
     static bool lacksOnlyEndMark(const jpeg_decompress_struct& jpeg)
     {
         const bool isInHeader = jpeg.input_scan_number == 0;
-        return !isInHeader && !jpeg.progressive_mode;
+        if (isInHeader || jpeg.progressive_mode)
+            return false;
+        const bool isWithinPass = jpeg.input_iMCU_row < jpeg.total_iMCU_rows;
+        const auto hasPass = [](const jpeg_component_info& color) { return color.quant_table; };
+        return !(jpeg.arith_code && isWithinPass)
+            && std::all_of(jpeg.comp_info, jpeg.comp_info + jpeg.num_components, hasPass);
     }
 
     jpeg_decompress_struct m_jpeg{};

@@ -13,7 +13,8 @@ struct Jpeg {
     J_COLOR_SPACE colors = JCS_RGB;
     int across = 2, down = 2; // pixels for each color value
     int quality = 90;
-    bool isOptimized = false, isProgressive = false;
+    bool isOptimized = false, isProgressive = false, isArithmetic = false;
+    bool hasPassForEachColor = false;
     int unitsBetweenMarks = 0; // for a new start
     bool isCut = true;
 };
@@ -55,8 +56,15 @@ static QByteArray encoded(const Jpeg& file)
     jpeg.optimize_coding = file.isOptimized;
     jpeg.restart_interval = file.unitsBetweenMarks;
     jpeg.write_Adobe_marker = false; // its ink would be told the other way round
+    jpeg.arith_code = file.isArithmetic;
     if (file.isProgressive)
         jpeg_simple_progression(&jpeg);
+    const jpeg_scan_info passes[]
+        = {{1, {0}, 0, 63, 0, 0}, {1, {1}, 0, 63, 0, 0}, {1, {2}, 0, 63, 0, 0}};
+    if (file.hasPassForEachColor) {
+        jpeg.scan_info = passes;
+        jpeg.num_scans = int(std::size(passes));
+    }
     jpeg_start_compress(&jpeg, true);
     for (int y = 0; y < file.height; ++y) {
         std::vector<uchar> pixels = rowOf(file.width * jpeg.input_components, y);
@@ -113,6 +121,8 @@ TEST(JpegParts, JoinWithoutASeam)
         {.what = "grey", .colors = JCS_GRAYSCALE, .across = 1, .down = 1},
         {.what = "ink", .colors = JCS_CMYK, .across = 1, .down = 1},
         {.what = "several passes", .isProgressive = true, .isCut = false},
+        {.what = "a pass for each color", .hasPassForEachColor = true, .isCut = false},
+        {.what = "arithmetic codes", .isArithmetic = true, .isCut = false},
         {.what = "a mark after each row of four units", .unitsBetweenMarks = 4},
         {.what = "a mark after three rows", .height = 1201, .unitsBetweenMarks = 12},
         {.what = "marks within rows", .unitsBetweenMarks = 1},
@@ -174,7 +184,11 @@ TEST(JpegReader, OpensCutFilesWholeOrNotAtAll)
 {
     const Jpeg files[] = {
         {.what = "usual"},
+        {.what = "a pass for each color", .hasPassForEachColor = true},
         {.what = "several passes", .isProgressive = true},
+        {.what = "arithmetic", .isArithmetic = true},
+        {.what = "arithmetic by color", .isArithmetic = true, .hasPassForEachColor = true},
+        {.what = "arithmetic in several passes", .isProgressive = true, .isArithmetic = true},
     };
     for (const Jpeg& file : files) {
         SCOPED_TRACE(file.what);
