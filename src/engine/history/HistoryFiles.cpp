@@ -90,12 +90,27 @@ Result<PictureState::Ref> HistoryFiles::read(
     const StateParts parts{present,
         [&](const QString& file) { return maskInFile(file, present->canvasSize); },
         [&](const QString& texture) { return sourceInFile(texture); },
-        [&](const QString& path) { return textures.cachedPath(path); }};
+        [&](const QString& path) { return textures.cachedPath(path); }, orientationsOfTextures()};
     Result<PictureState::Ref> state = stateFromDictionary(list->toMap(), parts);
     m_sourcesAhead.clear(); // the state holds what it needs
     if (state)
         m_stateFiles[*state] = stateFile;
     return state;
+}
+
+void HistoryFiles::setOpenedLevels(const QStringList& stateFiles)
+{
+    const std::lock_guard lock(m_lock);
+    m_openedLevels = stateFiles;
+}
+
+const QMap<QString, int>& HistoryFiles::orientationsOfTextures()
+{
+    for (const QString& level : std::exchange(m_openedLevels, {}))
+        for (const FilesOfState& files = filesOf(level); const QString& texture : files.textures)
+            if (!m_orientations.contains(texture))
+                m_orientations[texture] = files.orientation;
+    return m_orientations;
 }
 
 bool HistoryFiles::isWhole(const QString& stateFile)
@@ -284,5 +299,7 @@ void HistoryFiles::clear()
     m_areWhole.clear();
     m_sources.clear();
     m_sourcesAhead.clear();
+    m_openedLevels.clear();
+    m_orientations.clear();
     textures.clear();
 }

@@ -17,6 +17,8 @@ public:
 
     TextureCache textures{[this] { return resourcesPath(); }};
 
+    void setOpenedLevels(const QStringList& stateFiles); // the oldest first
+
     // Name of the state's file; each is written once.
     Result<QString> write(const PictureState::Ref& state);
 
@@ -47,6 +49,7 @@ private:
     bool isWholeMask(const QString& file);
     QSet<QString> filesOfLevels(const QSet<QString>& stateFiles);
     const FilesOfState& filesOf(const QString& stateFile);
+    const QMap<QString, int>& orientationsOfTextures();
     QVariantMap stateIn(const QString& stateFile) const;
 
     HistoryFolder m_folder;
@@ -59,4 +62,6 @@ private:
     std::map<QString, bool> m_areWhole; // states and masks that were asked for
     std::map<QString, std::weak_ptr<const Source>> m_sources; // those that may still be there
     std::vector<std::shared_ptr<const Source>> m_sourcesAhead; // until a state takes them
+    QStringList m_openedLevels; // until their orientations are known
+    QMap<QString, int> m_orientations; // see StateParts
 };

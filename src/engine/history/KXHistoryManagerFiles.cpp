@@ -177,6 +177,10 @@ bool KXHistoryManager::applyHistoryDict(const QVariantMap& dictionary, bool rest
     std::optional<StoredHistory> history = historyFromDictionary(dictionary);
     if (!history)
         return false;
+    QStringList levels;
+    for (const HistoryLevel& level : history->levels)
+        levels << level.file;
+    m_files->setOpenedLevels(levels);
     if (const PictureState::Ref present = snapshot(); restoresHistory && present) {
         HistoryLevel& level = history->levels[history->currentLevel];
         const Result<PictureState::Ref> state = m_files->read(level.file, present);

@@ -23,6 +23,8 @@ struct StateParts {
     std::function<Result<MaskPixels>(const QString& file)> mask;
     std::function<std::shared_ptr<const Source>(const QString& texture)> source; // null: missing
     std::function<QString(const QString& path)> copyOfFile; // the document's copy, or empty
+    // EXIF: how the picture lay when a texture came into it, as far as its history tells.
+    QMap<QString, int> orientations{};
 };
 
 // The dictionary may come from anywhere: it fails as a whole or gives a state that can be rendered.
@@ -33,5 +35,6 @@ Result<PictureState::Ref> stateFromDictionary(
 struct FilesOfState {
     QSet<QString> masks, textures;
     QSet<QString> perhaps; // every text that could be the name of one, as only later versions know
+    int orientation = 1; // EXIF: of the canvas on which they lie
 };
 FilesOfState filesOfState(const QVariantMap& dictionary);

@@ -52,6 +52,16 @@ static void keepOneDevelopment(std::vector<LayerState::Ref>& filters)
         filters.erase(filters.begin() + 1, others.begin());
 }
 
+static double number(
+    QVariantMap& stored, const QString& key, double missing, double min, double max)
+{
+    bool isNumber = false;
+    const double value = stored.take(key).toDouble(&isNumber);
+    return isNumber && std::isfinite(value) ? std::clamp(value, min, max) : missing;
+}
+
+static int takeOrientation(QVariantMap& state) { return number(state, "Orientation", 1, 1, 8); }
+
 namespace {
 
 // Reads to the end in any case and keeps the first reason why the state can't be used. What is read
@@ -66,7 +76,7 @@ public:
     Result<PictureState::Ref> read(QVariantMap stored)
     {
         const auto state = std::make_shared<PictureState>();
-        state->orientation = number(stored, "Orientation", 1, 1, 8);
+        state->orientation = takeOrientation(stored);
         m_orientation = state->orientation;
         m_isTransformedAsSeen = stored.take(isTransformedAsSeenKey).isValid();
         for (const QVariant& layer : stored.take("Layers").toList())
@@ -95,14 +105,6 @@ private:
     static QVariant taken(QVariantMap& stored, const QString& key, const QVariant& missing)
     {
         return stored.contains(key) ? stored.take(key) : missing;
-    }
-
-    static double number(
-        QVariantMap& stored, const QString& key, double missing, double min, double max)
-    {
-        bool isNumber = false;
-        const double value = stored.take(key).toDouble(&isNumber);
-        return isNumber && std::isfinite(value) ? std::clamp(value, min, max) : missing;
     }
 
     // The photograph, whose layer is open already, unless it was merged with others.
@@ -177,12 +179,14 @@ private:
         return layer;
     }
 
-    // Earlier versions took the directions of Transform from the file, however the picture was
-    // turned. Files of what tools had made lay as it did.
+    // Earlier versions took the directions of Transform from the layer's own picture, however the
+    // canvas was turned later. What a tool had made lay as the canvas did then.
     int orientationOfLens(const QString& texture, bool isUpright, int ofFile) const
     {
+        if (m_isTransformedAsSeen || isUpright)
+            return m_orientation;
         const bool isMadeByTool = !texture.isEmpty() && ofFile == 1;
-        return m_isTransformedAsSeen || isMadeByTool || isUpright ? m_orientation : ofFile;
+        return isMadeByTool ? m_parts.orientations.value(texture, m_orientation) : ofFile;
     }
 
     void readEffects(const QVariantList& stored, LayerState& layer) const
@@ -357,6 +361,8 @@ static void addNamesIn(const QVariant& value, QSet<QString>& names)
 FilesOfState filesOfState(const QVariantMap& dictionary)
 {
     FilesOfState files;
+    QVariantMap state = dictionary;
+    files.orientation = takeOrientation(state);
     addFilesOfLayers(dictionary["Layers"], files);
     files.perhaps = files.masks + files.textures;
     addNamesIn(dictionary, files.perhaps);

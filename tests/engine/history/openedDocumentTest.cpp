@@ -179,3 +179,60 @@ TEST(openedDocument, KeepsPerspectiveOfTurnedPictures)
         }
     }
 }
+
+// They left the values of Transform alone when the picture was turned.
+static void writeAsEarlierVersion(const QVariantList& levels, const QString& history)
+{
+    QVariantMap filters; // by the picture of their layer
+    for (const QVariant& level : levels) {
+        const QString path = history + "/levels/" + level.toMap()["state"].toString();
+        QVariantMap state = KXPropertyList::read(path)->toMap();
+        QVariantList layers;
+        for (const QVariant& entry : state["Layers"].toList()) {
+            QVariantMap layer = entry.toMap();
+            const QString texture = layer["Texture"].toString();
+            if (!filters.contains(texture))
+                filters[texture] = layer["Sublayers"];
+            layer["Sublayers"] = filters[texture];
+            layers << layer;
+        }
+        state["Layers"] = layers;
+        state.remove("TransformedAsSeen");
+        ASSERT_TRUE(KXPropertyList::write(state, path));
+    }
+}
+
+TEST(openedDocument, KeepsPerspectiveOfPicturesThatEarlierVersionsTurned)
+{
+    const QTemporaryDir folder;
+    const QString original = folder.filePath("a.png");
+    writePicture(original, {200, 90, 30}, {20, 60, 180});
+    const KeptPicture kept(original);
+    for (const Turn turn : {Turn::Left, Turn::FlipHorizontal}) {
+        const auto layer = *layerWithPicture(*finishedPicture(kept.processor->snapshot()),
+            kept.history->newTexturePathWithExtension("tif"));
+        setLens(layer, {{"Vertical", 50}, {"Rotate", 5}, {"OffsetX", 10}, {"Scale", 150}});
+        layer->setAmount(0.6);
+        kept.processor->addLayer(layer, int(kept.processor->layers().size()));
+        kept.history->closeStep();
+        kept.processor->rotateFlip(turn);
+    }
+    const QVariantList levels = (*kept.history->storingOfHistory(true)())["levels"].toList();
+    ASSERT_EQ(levels.size(), 5);
+    const cv::Mat last = kept.render();
+
+    const KeptPicture opened(original, kept, true,
+        [&](const QString& history) { writeAsEarlierVersion(levels, history); });
+    const KeptPicture onlyLast(original, opened, false);
+    EXPECT_LT(difference(onlyLast.render(), last), 1e-3) << "kept without its history";
+    opened.history->setCurrentLevelOfHistory(3);
+    const KeptPicture again(original, opened);
+    for (const qint64 level : {2, 4, 3, 1, 0}) {
+        kept.history->setCurrentLevelOfHistory(level);
+        for (const KeptPicture* each : {&opened, &again}) {
+            each->history->setCurrentLevelOfHistory(level);
+            EXPECT_LT(difference(each->render(), kept.render()), 1e-3)
+                << level << (each == &again ? ", kept again" : "");
+        }
+    }
+}
