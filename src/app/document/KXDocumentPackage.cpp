@@ -116,24 +116,6 @@ static void removeTextures(KXFileWrapper& history, const QStringList& names)
     (void)history.addFile("resources", resources); // can't fail: the name is used already
 }
 
-static bool isSameFile(const QFileInfo& one, const QFileInfo& other)
-{
-    return one.isFile() && one.size() == other.size() && one.lastModified() == other.lastModified();
-}
-
-// All whose originals are still there: the only copy of a file stays.
-static QStringList namesOfTextures(const QVariantMap& textures, const QDir& resources)
-{
-    QStringList names;
-    for (const auto& [path, texture] : textures.asKeyValueRange()) {
-        const QString name = texture.toString();
-        const bool isSmall = name.endsWith(".dcp", Qt::CaseInsensitive); // a profile of a camera
-        if (!isSmall && isSameFile(QFileInfo(path), QFileInfo(resources, name)))
-            names << name;
-    }
-    return names;
-}
-
 // Else the document would be whole only as long as the originals stay where they are.
 static Result<> checkCopies(
     const KXFileWrapper& history, const QVariantMap& textures, const QStringList& photographs)
@@ -207,7 +189,7 @@ std::function<Result<KXFileWrapper>()> KXDocument::fileWrapper(
 
     return [=, storeHistory = m_historyManager->storingOfHistory(saveHistory),
                folder = m_historyManager->storedHistoryPath(), original = m_originalImagePath,
-               photographs = sourcePaths(),
+               copies = m_historyManager->copiedFiles(), photographs = sourcePaths(),
                thumbnail = quickLookThumbnailData()]() -> Result<KXFileWrapper> {
         const Result<QVariantMap> steps = storeHistory();
         if (!steps)
@@ -217,7 +199,7 @@ std::function<Result<KXFileWrapper>()> KXDocument::fileWrapper(
             return history;
         const QVariantMap textures = (*steps)["cachedTexturesDict"].toMap();
         if (removeOriginalCachedTextures)
-            removeTextures(*history, namesOfTextures(textures, folder + "/resources"));
+            removeTextures(*history, copies->dispensable());
         else if (removeCachedOrigImage)
             removeTextures(*history, {textures[original].toString()});
         else if (const Result<> whole = checkCopies(*history, textures, photographs); !whole)

@@ -280,9 +280,8 @@ double HistoryFiles::size(const QSet<QString>& stateFiles, bool withOriginals)
 {
     QSet<QString> files = filesOfLevels(stateFiles);
     if (!withOriginals)
-        for (const QVariant& copy : textures.files())
-            if (!copy.toString().endsWith(".dcp", Qt::CaseInsensitive)) // profiles travel along
-                files.remove("resources/" + copy.toString());
+        for (const QString& copy : textures.dispensable())
+            files.remove("resources/" + copy);
     return std::accumulate(files.begin(), files.end(), 0.0, [&](double bytes, const QString& file) {
         return bytes + QFileInfo(path() + '/' + file).size();
     });

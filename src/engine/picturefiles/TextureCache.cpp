@@ -75,3 +75,33 @@ QString TextureCache::update(const QString& path)
     m_files[path] = QFileInfo(copy).fileName();
     return copy;
 }
+
+static bool hasSameContent(const QString& path, const QString& other)
+{
+    QFile one(path), two(other);
+    if (!one.open(QFile::ReadOnly) || !two.open(QFile::ReadOnly))
+        return false;
+    static constexpr qint64 block = 1 << 20;
+    QByteArray read;
+    do {
+        read = one.read(block);
+        if (read != two.read(block))
+            return false;
+    } while (!read.isEmpty());
+    return one.atEnd() && two.atEnd(); // else they can't be read
+}
+
+QStringList TextureCache::dispensable() const
+{
+    QStringList names;
+    for (const auto& [path, name] : files().asKeyValueRange()) {
+        const QFileInfo original(path), copy(QDir(m_folder()), name.toString());
+        const bool isSmall = copy.suffix().toLower() == "dcp"; // a profile of a camera
+        if (isSmall || !original.isFile() || original.size() != copy.size())
+            continue;
+        // Documents in one file keep the time only roughly.
+        if (!isOutdated(copy, original) || hasSameContent(copy.filePath(), path))
+            names << copy.fileName();
+    }
+    return names;
+}

@@ -25,6 +25,9 @@ public:
     QString update(const QString& path); // copies when it has to; empty for an unreadable file
 
     QVariantMap files() const; // path to name of the copy
+    // Names of copies that a document can do without, because the same is still in the files
+    // themselves. May read both, so it's not for the main thread.
+    QStringList dispensable() const;
     void add(const QVariantMap& files);
     void clear();
 

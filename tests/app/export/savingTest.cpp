@@ -266,6 +266,41 @@ TEST_F(SavingTest, TakesAlongAgainWhatItHadLeftOut)
     EXPECT_EQ(cv::norm(before, picture(), cv::NORM_INF), 0);
 }
 
+// Once kept as one file, the copy has a time that is only roughly that of the photograph.
+TEST_F(SavingTest, LeavesOutOnlyWhatThePhotographStillHolds)
+{
+    const QString original = photograph("a.tif"), kept = folder.filePath("kept.lyh");
+    open({original});
+    for (const bool isChanged : {false, true}) {
+        KXUserDefaults::standardUserDefaults().setObject(true, winCompatibleKey);
+        document()->deleteOrigResources = false;
+        ASSERT_EQ(saveAs(kept), true);
+        reopen(kept);
+        if (isChanged) {
+            QFile file(original);
+            ASSERT_TRUE(file.open(QFile::ReadWrite) && file.seek(file.size() - 1));
+            ASSERT_TRUE(file.putChar('!'));
+        }
+        std::optional<double> promised;
+        document()->historyManager()->historySizeInBytesAllSteps(
+            true, false, [&](double bytes) { promised = bytes; });
+        ASSERT_TRUE(processEventsUntil([&] { return promised.has_value(); }));
+
+        KXUserDefaults::standardUserDefaults().setObject({}, winCompatibleKey);
+        document()->deleteOrigResources = true;
+        document()->needSaveFullHistory = true;
+        const QString without = folder.filePath("without.lyh");
+        ASSERT_EQ(saveAs(without), true);
+        double written = 0;
+        QDirIterator files(
+            without + "/Contents/History", QDir::Files, QDirIterator::Subdirectories);
+        while (files.hasNext())
+            written += double(files.nextFileInfo().size());
+        EXPECT_EQ(written > 100000, isChanged);
+        EXPECT_EQ(written, promised);
+    }
+}
+
 TEST_F(SavingTest, ADocumentIsNotSavedWithoutItsPhotograph)
 {
     const QString original = photograph("a.jpg");
