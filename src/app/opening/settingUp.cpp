@@ -3,6 +3,7 @@
 #include "defaults/KXUserDefaults.h"
 #include "dialogs/KXWidgetDialogs.h"
 #include "files/KXFileManager.h"
+#include "keys/dialogKeys.h"
 #include "opening/readThumbnail.h"
 #include "rendering/KXVqrlService.h"
 #include "resources/KXBundle.h"
@@ -39,4 +40,5 @@ void setUpWindows()
     collapseMostFilters();
     KXDialogs::setShared(std::make_unique<KXWidgetDialogs>(readThumbnail));
     useDarkTheme();
+    returnKeysToDialogs();
 }
