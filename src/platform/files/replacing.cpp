@@ -118,11 +118,14 @@ static Result<> makeBeside(const QString& target, const MakeItem& make, MoveInto
     return savingFailure(target, moves.error());
 }
 
-// A rename replaces a file in one step, but no folder that holds something.
+// A rename replaces a file in one step, but no folder that holds something. Where nothing has to
+// make room, the first failure tells the reason.
 static bool replace(const QString& item, const QString& target, Moves& moves)
 {
-    return moves.move(item, target) || Moves::exchange(item, target)
-        || (moves.setAside(target) && moves.move(item, target));
+    return moves.move(item, target)
+        || (QFileInfo::exists(target)
+            && (Moves::exchange(item, target)
+                || (moves.setAside(target) && moves.move(item, target))));
 }
 
 // The rename fails where a file would replace a folder or a folder a file.

@@ -1,6 +1,7 @@
 #include "files/KXFileWrapper.h"
 
 #include "FullDisk.h"
+#include "asPlainUser.h"
 #include "trees.h"
 
 #include <QTemporaryDir>
@@ -9,7 +10,6 @@
 
 #include <filesystem>
 #include <sys/stat.h>
-#include <unistd.h>
 
 namespace {
 
@@ -134,6 +134,37 @@ TEST_F(KXFileWrapperTest, PutsTheEarlierFolderBackWhenTheNewOneCannotMove)
     EXPECT_EQ(treeAt(folder), before);
 }
 
+TEST_F(KXFileWrapperTest, TellsWhyTheNewOneCannotMove)
+{
+    makeTree(folder, {{"full/a", "old"}, {"locked/a", "old"}});
+    const Tree before = treeAt(folder);
+    const auto locked = QFile::ReadOwner | QFile::ExeOwner; // such a folder can't move elsewhere
+    QFile::setPermissions(folder + "/locked", locked);
+    const struct {
+        const char *what, *name;
+        QFile::Permissions permissions;
+    } cases[] = {
+        {"nothing has to make room", "/missing", locked},
+        {"the earlier one made room", "/full", locked},
+        {"the earlier one makes no room", "/locked", locked | QFile::WriteOwner},
+    };
+    for (const auto& [what, name, permissions] : cases) {
+        Result<> written;
+        asPlainUser([&, &its = permissions, &target = name] {
+            written = replaceItem(folder + target, [&](const QString& item) {
+                QDir().mkdir(item);
+                QFile::setPermissions(item, its);
+                return Result<>();
+            });
+        });
+        ASSERT_FALSE(written) << what;
+        EXPECT_TRUE(written.error().text.contains(qt_error_string(EACCES)))
+            << what << ": " << written.error().text.toStdString();
+        EXPECT_EQ(treeAt(folder), before) << what;
+    }
+    QFile::setPermissions(folder + "/locked", locked | QFile::WriteOwner); // so that it can go
+}
+
 TEST_F(KXFileWrapperTest, ClearsUpAfterRunsThatBrokeOff)
 {
     const std::string prefix = unfinishedPrefix;
@@ -183,11 +214,9 @@ TEST_F(KXFileWrapperTest, LeavesAFileToItsReaders)
 
 TEST_F(KXFileWrapperTest, LeavesAProtectedFile)
 {
-    if (geteuid() == 0)
-        GTEST_SKIP() << "nothing is protected from the administrator";
     makeTree(folder, {{"document", "old"}});
     QFile::setPermissions(target, QFile::ReadOwner);
-    EXPECT_FALSE(file("new").writeToPath(target));
+    asPlainUser([&] { EXPECT_FALSE(file("new").writeToPath(target)); });
     EXPECT_EQ(KXFileWrapper::fileAtPath(target).contents(), "old");
 }
 
