@@ -22,10 +22,11 @@ using Scales = std::vector<Scale>;
 
 static Scales scalesOf(const cv::Mat& pixels, const cv::Mat& reduced)
 {
-    constexpr int smallest = 250;
+    constexpr int smallest = 250, narrowest = 12;
     Scales scales{{pixels, 1}};
     Scale next{reduced, reductionFor(pixels)};
-    while (std::max(next.pixels.cols, next.pixels.rows) > smallest) {
+    while (std::max(next.pixels.cols, next.pixels.rows) > smallest
+        && std::min(next.pixels.cols, next.pixels.rows) >= 2 * narrowest) {
         next = {reducedFrame(next.pixels, 2), 2 * next.step};
         scales.push_back(next);
     }
@@ -162,12 +163,22 @@ static Movement movementOverNeighbors(int frame, int reference,
     return found;
 }
 
+// Narrower strips show nothing that could be found again, and OpenCV moves no longer ones.
+static bool canBeAligned(const cv::Mat& reduced)
+{
+    constexpr int narrowest = 18, longest = 32766;
+    return std::min(reduced.cols, reduced.rows) >= narrowest
+        && std::max(reduced.cols, reduced.rows) <= longest;
+}
+
 // Frames far apart have hardly a pixel in common that is neither black nor clipped, so that each
 // one is compared with its neighbor.
 std::vector<Movement> movementsOnto(int reference, const std::vector<cv::Mat>& frames,
     const std::vector<cv::Mat>& reducedFrames, std::stop_token stop)
 {
     const int count = int(frames.size());
+    if (!canBeAligned(reducedFrames[reference]))
+        return std::vector<Movement>(count);
     std::vector<Exposure> exposures(count);
     tbb::parallel_for(0, count, [&](int i) {
         exposures[i] = {scalesOf(frames[i], reducedFrames[i]), tonesOf(reducedFrames[i])};

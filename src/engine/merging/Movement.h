@@ -17,6 +17,7 @@ struct Movement {
 
 // The movements of all frames, sorted from dark to bright, against the reference. Frames hold three
 // colors, encoded for a display or as roots of light; they come as they are and reduced as far as
-// reductionFor() says. Uses all cores. Empty after a stop.
+// reductionFor() says. Strips that are too narrow or too long to be aligned count as still. Uses
+// all cores. Empty after a stop.
 std::vector<Movement> movementsOnto(int reference, const std::vector<cv::Mat>& frames,
     const std::vector<cv::Mat>& reducedFrames, std::stop_token stop);

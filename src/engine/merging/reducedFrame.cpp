@@ -7,7 +7,9 @@
 
 int reductionFor(const cv::Mat& pixels)
 {
-    return std::max(1, (std::max(pixels.cols, pixels.rows) + 750) / 1500);
+    constexpr int narrowest = 48; // the side of the parts that are compared with each other
+    const auto [shorter, longer] = std::minmax(pixels.cols, pixels.rows);
+    return std::max(1, std::min((longer + 750) / 1500, shorter / narrowest));
 }
 
 template <class T> static VECTORIZED void addRow(const T* __restrict row, float* sums, int count)
@@ -30,6 +32,12 @@ static void addRow(const cv::Mat& pixels, int y, float* sums, int count)
 
 cv::Mat reducedFrame(const cv::Mat& pixels, int reduction)
 {
+    if (std::min(pixels.cols, pixels.rows) < reduction) { // a mirror fills the first square
+        cv::Mat wider;
+        cv::copyMakeBorder(pixels, wider, 0, std::max(reduction - pixels.rows, 0), 0,
+            std::max(reduction - pixels.cols, 0), cv::BORDER_REFLECT);
+        return reducedFrame(wider, reduction);
+    }
     const float largest = pixels.depth() == CV_8U ? 255 : pixels.depth() == CV_16U ? 65535 : 1;
     const float factor = 1 / (largest * reduction * reduction);
     cv::Mat reduced(pixels.rows / reduction, pixels.cols / reduction, CV_32FC3);

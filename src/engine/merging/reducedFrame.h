@@ -7,10 +7,11 @@
 
 // Frames made small, to be compared with each other.
 
-// How many pixels each way become one, so that about 1500 are left on the longer side.
+// How many pixels each way become one, so that about 1500 are left on the longer side; more where a
+// strip would lose its width.
 int reductionFor(const cv::Mat& pixels);
 
-// The means of squares of that many pixels, CV_32FC3, 0 to 1.
+// The means of squares of that many pixels, at least one each way, CV_32FC3, 0 to 1.
 cv::Mat reducedFrame(const cv::Mat& pixels, int reduction);
 
 // A reduced frame as the reference would show it. The transform goes from full-size pixels of the

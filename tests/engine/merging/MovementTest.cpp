@@ -56,6 +56,31 @@ TEST(Movement, FindsHowTheCameraMoved)
     }
 }
 
+TEST(Movement, FindsItInNarrowStrips)
+{
+    // Columns of a scene, one below the other.
+    constexpr int across = 40;
+    const auto strip = [](const cv::Mat& frame) {
+        std::vector<cv::Mat> columns;
+        for (int x = 0; x < width; x += across)
+            columns.push_back(frame.colRange(x, x + across));
+        cv::Mat joined;
+        cv::vconcat(columns, joined);
+        return joined;
+    };
+    const cv::Mat light = scene(7);
+    const cv::Mat still = strip(exposed(light, {}, 0));
+    const cv::Mat shifted = strip(exposed(light, moved(3.3, -4.6, 0), 2));
+    for (const bool isTall : {true, false}) {
+        const auto laid = [=](const cv::Mat& frame) { return isTall ? frame : cv::Mat(frame.t()); };
+        const Movement found = movementsOnto(0, {laid(still), laid(shifted)}, {})[1];
+        const QPointF way = found.toFrame.map(QPointF(20, 20)) - QPointF(20, 20);
+        EXPECT_NEAR(isTall ? way.x() : way.y(), 3.3, 0.1) << isTall;
+        EXPECT_NEAR(isTall ? way.y() : way.x(), -4.6, 0.1) << isTall;
+        EXPECT_GT(found.likeness, 0.8) << isTall;
+    }
+}
+
 TEST(Movement, StandsStillOnATripod)
 {
     const cv::Mat detailed = scene(2);

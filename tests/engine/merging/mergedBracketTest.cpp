@@ -94,6 +94,39 @@ TEST_F(MergedBracketTest, HoldsTheLightOfTheScene)
     }
 }
 
+TEST_F(MergedBracketTest, MergesPicturesOfAnyShape)
+{
+    const cv::Mat light = scene(11);
+    const struct {
+        const char* what;
+        cv::Size part; // of the scene
+        int rows; // in which its pixels stand
+    } cases[] = {
+        {"a line across", {600, 1}, 1},
+        {"a line down", {1, 400}, 400},
+        {"two columns", {600, 100}, 30000},
+        {"a tall strip", {600, 400}, 10000},
+        {"a wide strip", {600, 400}, 24},
+    };
+    for (const auto& [what, part, rows] : cases) {
+        QStringList files;
+        for (const double stops : {-2, 0, 2}) {
+            const cv::Mat pixels = exposed(light, {}, stops)({{}, part}).clone();
+            files << file(pixels.reshape(0, rows), std::exp2(stops) / 10);
+        }
+        const auto measured = measuredExposures(files);
+        EXPECT_NEAR(measured[2].value_or(9), 2, 0.1) << what;
+        for (const bool removesGhosts : {false, true}) {
+            KXHDRSettings settings;
+            settings.ghostReduction = removesGhosts;
+            MergedBracket bracket = merged(files, settings);
+            ASSERT_EQ(bracket.picture.pixels.rows, rows) << what;
+            bracket.picture.pixels = bracket.picture.pixels.reshape(0, part.height);
+            EXPECT_NEAR(errorIn({{}, part}, bracket, light), 0, 0.5) << what;
+        }
+    }
+}
+
 TEST_F(MergedBracketTest, AgreesWithWhatSmallPicturesTell)
 {
     const cv::Mat light = scene(18);
