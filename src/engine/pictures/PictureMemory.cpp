@@ -189,5 +189,6 @@ Failure failureFrom(const std::exception& error)
 {
     if (isOutOfMemory(error))
         return {localized("There is not enough memory for this picture.")};
-    return {error.what()};
+    qWarning("%s", error.what()); // for developers
+    return {localized("The program can't handle this picture.")};
 }

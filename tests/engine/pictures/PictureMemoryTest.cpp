@@ -18,3 +18,10 @@ TEST(PictureMemory, StaysForTheNextPictureUntilItIsGivenBack)
         EXPECT_LT(megabytesInUse(), before + 10) << kilobytes;
     }
 }
+
+TEST(PictureMemory, TellsInPlainWordsWhatWentWrong)
+{
+    EXPECT_TRUE(failureFrom(std::bad_alloc()).text.contains("memory"));
+    const QString text = failureFrom(std::length_error("vector::_M_default_append")).text;
+    EXPECT_TRUE(text.contains("picture") && !text.contains("vector")) << text.toStdString();
+}
