@@ -5,10 +5,14 @@
 
 static constexpr int kMargin = 24; // both sides together; in line with the buttons below
 
+// A strip stands in a cell with room for its label.
+static QSizeF shapeOfCell(QSizeF picture) { return picture.expandedTo(picture.transposed() / 8); }
+
 // Fewer columns have larger pictures, so the first number of them whose rows fit is the best. A
 // single row is made to fit.
 PreviewGrid PreviewGrid::fitting(int count, QSizeF picture, QSize area)
 {
+    picture = shapeOfCell(picture);
     for (int columns = 1; columns <= count; ++columns) {
         const int rows = (count + columns - 1) / columns;
         const int gapsAcross = (columns - 1) * spacing, gapsDown = (rows - 1) * spacing;

@@ -18,6 +18,7 @@ TEST(PreviewGrid, ShowsAllPicturesAsLargeAsTheyFit)
         {"an open last row", 5, {3000, 2000}, {1400, 760}, 3, 2},
         {"no row too many", 5, {2000, 3000}, {1400, 760}, 5, 1},
         {"many", 200, {3000, 2000}, {1000, 600}, 20, 10},
+        {"strips", 3, {50, 12000}, {800, 500}, 3, 1},
         {"no room", 2, {3000, 2000}, {10, 10}, 2, 1},
     };
     for (const auto& [what, count, picture, area, columns, rows] : cases) {
@@ -29,6 +30,7 @@ TEST(PreviewGrid, ShowsAllPicturesAsLargeAsTheyFit)
         if (area.width() > 100) {
             EXPECT_LE(used.width(), area.width()) << what;
             EXPECT_LE(used.height(), area.height()) << what;
+            EXPECT_GT(grid.cell.width(), 40) << what << ": labels need room";
         }
     }
 }
