@@ -1,10 +1,10 @@
 #include "document/KXLyrDocument.h"
 
 #include "KXScriptedDialogs.h"
+#include "TooLargePicture.h"
 #include "document/KXDocumentController.h"
 #include "document/KXExportService.h"
 #include "files/urls.h"
-#include "lostPicture.h"
 #include "tables/KXMode.h"
 #include "wait.h"
 
@@ -68,25 +68,25 @@ TEST(KXLyrDocument, TellsThatALoadWasCancelled)
 
 TEST(KXLyrDocument, ExportsNoSmallVersionButSavesTheWork)
 {
-    struct LostDocument : KXDocument {
-        Processor newImageProcessor() override { return std::make_shared<LostPicture>(); }
+    struct TooLargeDocument : KXDocument {
+        Processor newImageProcessor() override { return std::make_shared<TooLargePicture>(); }
     };
     KXScriptedDialogs& dialogs = KXScriptedDialogs::install();
     dialogs.alertAnswers = {{}};
     const QTemporaryDir folder;
     const QString path = folder.filePath("a.jpg"), kept = folder.filePath("a.lyh");
     QImage(600, 400, QImage::Format_RGB32).save(path);
-    const auto document = std::make_shared<LostDocument>();
+    const auto document = std::make_shared<TooLargeDocument>();
     document->setURL(QUrl::fromLocalFile(path));
     document->load();
     ASSERT_TRUE(processEventsUntil([&] { return !dialogs.alerts.empty(); }));
-    EXPECT_TRUE(dialogs.alerts[0].informativeText.contains("The card has gone"));
+    EXPECT_TRUE(dialogs.alerts[0].informativeText.contains("not enough memory"));
 
     std::optional<Result<KXImage::Ref>> exported;
     document->exportService().generateImageForExport(
         {.newSize = {600, 400}}, [&](const auto& image) { exported = image; });
     EXPECT_TRUE(processEventsUntil([&] { return exported.has_value(); }));
-    EXPECT_TRUE(!*exported && exported->error().text.contains("The card has gone"));
+    EXPECT_TRUE(!*exported && exported->error().text.contains("not enough memory"));
 
     std::optional<Result<>> saved;
     document->saveToURL(

@@ -1,10 +1,10 @@
 #include "processor/KXImageProcessor.h"
 
 #include "PostedNotifications.h"
+#include "TooLargePicture.h"
 #include "layers/KXMask.h"
 #include "layers/luminosityMask.h"
 #include "layers/partialPictures.h"
-#include "lostPicture.h"
 #include "processor/merging.h"
 #include "retouch/KXCloneAndStampProcessor.h"
 #include "retouch/resultLayer.h"
@@ -112,12 +112,12 @@ TEST_F(KXImageProcessorTest, MakesNothingToKeepOfAPictureThatIsOnlyThereInSmall)
 {
     const QString photograph = folder.filePath("photograph.jpg");
     QImage(path).save(photograph);
-    const auto processor = std::make_shared<LostPicture>();
+    const auto processor = std::make_shared<TooLargePicture>();
     processor->loadImageFromURLs(
         {QUrl::fromLocalFile(photograph)}, true, [](const auto&, const auto&) {});
     EXPECT_TRUE(
         processEventsUntil([&] { return processor->loadedImageState() == LoadState::Final; }));
-    EXPECT_TRUE(processor->loadFailure().contains("The card has gone"));
+    EXPECT_TRUE(processor->loadFailure().contains("not enough memory"));
     EXPECT_TRUE(render(*processor).image) << "the canvas goes on";
 
     addFilter(*processor, "HDRBasicAdjustmentLayer");
@@ -131,7 +131,7 @@ TEST_F(KXImageProcessorTest, MakesNothingToKeepOfAPictureThatIsOnlyThereInSmall)
     KXCloneAndStampProcessor::make(processor->snapshot(), take);
     EXPECT_TRUE(processEventsUntil([&] { return kept.size() == 4; }));
     for (const Result<>& result : kept)
-        EXPECT_TRUE(!result && result.error().text.contains("The card has gone"));
+        EXPECT_TRUE(!result && result.error().text.contains("not enough memory"));
     EXPECT_FALSE(render(*processor, {.size = {60, 40}, .needsFullPictures = true}).image);
 }
 
