@@ -276,8 +276,9 @@ void KXDocument::configureImageProcessor()
 // The file may have gone before all of it was read.
 void KXDocument::tellWhenReduced()
 {
-    const QString reason = m_imageProcessor->loadFailure();
-    if (m_imageProcessor->loadedImageState() != LoadState::Final || reason.isEmpty())
+    const auto picture = m_imageProcessor; // none when another load has taken over
+    const QString reason = picture ? picture->loadFailure() : QString();
+    if (reason.isEmpty() || picture->loadedImageState() != LoadState::Final)
         return;
     const KXAlert problem{localized("\"%1\" could not be read in full.").arg(m_originalImageName),
         reason + "\n\n"
