@@ -13,6 +13,15 @@ static bool hasKeys(const QWidget& window)
     return QGuiApplication::focusWindow() == window.windowHandle();
 }
 
+static void giveKeys(QWidget& window)
+{
+    const auto hasThem = [&] {
+        window.activateWindow(); // again, as it may have been too early
+        return hasKeys(window);
+    };
+    EXPECT_TRUE(QTest::qWaitFor(hasThem));
+}
+
 TEST(DialogKeys, ComeBackFromWindowsThatAreBlocked)
 {
     returnKeysToDialogs();
@@ -23,8 +32,8 @@ TEST(DialogKeys, ComeBackFromWindowsThatAreBlocked)
     dialog.open();
     question.open();
     colors.show();
-    colors.activateWindow();
-    ASSERT_TRUE(QTest::qWaitFor([&] { return hasKeys(colors); }));
+    for (QWidget* shown : {&window, &other, static_cast<QWidget*>(&dialog)})
+        ASSERT_TRUE(QTest::qWaitForWindowExposed(shown));
 
     const struct {
         const char* what;
@@ -36,13 +45,10 @@ TEST(DialogKeys, ComeBackFromWindowsThatAreBlocked)
         {"a window that isn't blocked", other, other},
     };
     for (const auto& [what, clicked, expected] : cases) {
-        bool hadKeys = false;
-        const auto watch = QObject::connect(qGuiApp, &QGuiApplication::focusWindowChanged,
-            [&, its = clicked.windowHandle()](QWindow* now) { hadKeys |= now == its; });
+        giveKeys(&clicked == &colors ? other : colors);
         clicked.windowHandle()->requestActivate(); // as some desktops do
-        EXPECT_TRUE(QTest::qWaitFor([&] { return hadKeys; })) << what;
+        EXPECT_TRUE(QTest::qWaitFor([&, &its = expected] { return hasKeys(its); })) << what;
         processTurns();
-        EXPECT_TRUE(QTest::qWaitFor([&, &its = expected] { return hasKeys(its); }, 1000)) << what;
-        QObject::disconnect(watch);
+        EXPECT_TRUE(hasKeys(expected)) << what;
     }
 }
