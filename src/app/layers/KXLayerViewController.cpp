@@ -45,11 +45,13 @@ void KXLayerViewController::configureUI()
     layerNameField->setFrame(false);
     layerNameField->setFont(kitFont(12));
     layerNameField->setDoubleClickToEdit(true);
-    layerNameField->shouldEndEditing
-        = [](const QString& text) { return !text.trimmed().isEmpty(); };
     layerNameField->didEndEditing = [this](const QString& text) {
-        if (const auto layer = viewModel->layer())
-            layer->setName(text.trimmed());
+        const auto layer = viewModel->layer();
+        if (!layer)
+            return;
+        if (const QString name = text.trimmed(); !name.isEmpty())
+            layer->setName(name);
+        showName();
     };
     for (KXButton* button : {brushButton, disableStateButton}) {
         button->setFlat(true);

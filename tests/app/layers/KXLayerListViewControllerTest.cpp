@@ -135,10 +135,22 @@ TEST_F(LayerListTest, RenamesALayer)
     state->setLayersVisible(false);
     postNotificationName(KXLayerShouldBeRenamedNotification, layer("b")); // by a menu
     EXPECT_TRUE(state->isLayersVisible());
-    type(" ");
-    EXPECT_EQ(layer("b")->name(), "b") << "it needs a name";
     type("Rock");
     EXPECT_EQ(rows(), "c Rock a Photograph");
+
+    const auto empty = [&] {
+        doubleClick("Rock");
+        QTest::keyClick(window->focusWidget(), Qt::Key_Delete);
+    };
+    for (const char* blank : {"", " "}) {
+        empty();
+        type(blank);
+        EXPECT_EQ(rows(), "c Rock a Photograph") << "it needs a name";
+    }
+    empty();
+    click(row("c").view());
+    EXPECT_EQ(rows(), "c Rock a Photograph");
+    EXPECT_EQ(chosen(), "c") << "the click has its own work";
 }
 
 TEST_F(LayerListTest, MixesTheActiveLayer)
