@@ -80,6 +80,38 @@ TEST_F(layerMaskTest, GoesThroughTheClipboard)
     EXPECT_TRUE(pastesTheSame());
 }
 
+TEST_F(layerMaskTest, LiesInOtherPicturesAsItWasSeen)
+{
+    const cv::Mat quarters = (cv::Mat_<float>(2, 2) << 0, 0.2, 0.5, 1);
+    MaskState state;
+    state.pixels = MaskPixels::fromPlane(quarters);
+    layer->applyMask(std::make_shared<KXMask>(state));
+    TestOwner otherOwner;
+    const auto other = std::make_shared<KXLayer>(), second = std::make_shared<KXLayer>();
+    other->setOwner(&otherOwner);
+    second->setOwner(&owner);
+    const auto seen = [](const KXLayer& shown) {
+        const int turn = shown.owner()->orientation();
+        const auto mask = shown.mask()->buffer()->imageByApplyingOrientation(turn);
+        return mask->resize({2, 2})->pixels();
+    };
+    for (owner.turn = 1; owner.turn <= 8; ++owner.turn) {
+        for (otherOwner.turn = 1; otherOwner.turn <= 8; ++otherOwner.turn) {
+            copyMask(*layer);
+            pasteMask(*other);
+            EXPECT_LT(cv::norm(seen(*layer), seen(*other), cv::NORM_INF), 700)
+                << owner.turn << " to " << otherOwner.turn;
+        }
+    }
+
+    owner.turn = 1;
+    copyMask(*layer);
+    owner.turn = 6;
+    pasteMask(*second);
+    EXPECT_EQ(second->mask()->state()->pixels.revision(), layer->mask()->state()->pixels.revision())
+        << "in its own picture it covers the same things";
+}
+
 TEST_F(layerMaskTest, IsPartOfTheLayer)
 {
     const auto before = layer->snapshot();
