@@ -48,7 +48,7 @@ static const QHash<QString, QString> iconsOfTheme{
     {"btn_erase", "draw-eraser"},
     {"burn_icon", "low-brightness"},
     {"clone_icon", "edit-duplicate"},
-    {"crop_icon", "transform-crop"},
+    {"crop_icon", "image-crop-symbolic"},
     {"crop_lock", "object-locked"},
     {"crop_unlock", "object-unlocked"},
     {"denoise_icon", "blurfx"},
@@ -56,7 +56,7 @@ static const QHash<QString, QString> iconsOfTheme{
     {"erase_icon", "draw-eraser"},
     {"hand", "hand"},
     {"lens_icon", "lensdistortion"},
-    {"tb_crop_icon", "transform-crop"},
+    {"tb_crop_icon", "image-crop-symbolic"},
     {"transform_icon", "transform-scale"},
 
     // Layers and masks
