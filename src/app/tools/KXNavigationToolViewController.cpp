@@ -88,6 +88,7 @@ KXNavigationToolViewController::notificationObserversForMainModel()
     return {
         {kKXTransitEndNotification, mainModel->appState(), validate},
         {kKXImageProcessorActiveLayerDidChange, {}, validate}, // not each layer has a mask
+        {kKXImageProcessorLayersListDidChange, {}, validate}, // some tools need room for one
         {kKXImageLayerEnableStateDidChange, {}, validate}, // one that is off isn't transformed
     };
 }

@@ -66,3 +66,25 @@ TEST(KXNavigationToolViewController, OffersNoToolThatHasNothingToWorkOn)
         EXPECT_EQ(state->isCurrentMode({KXModeTransform}), isShown);
     }
 }
+
+TEST(KXNavigationToolViewController, FollowsTheLayers)
+{
+    const auto document = std::make_shared<KXLyrDocument>();
+    const auto picture = loadedPicture({60, 40});
+    document->setImageProcessor(picture);
+    document->appState()->transitStartWithRelease(KXModeHand);
+    KXNavigationToolViewController strip;
+    strip.setMainModel(document);
+    strip.contentView();
+    picture->setActiveLayer(picture->createLayer());
+    while (picture->canAddNewLayers())
+        picture->createLayer();
+    const auto* clone = strip.buttonOfMode(KXModeClone);
+    EXPECT_FALSE(clone->isEnabled()) << "its result is a layer";
+    picture->removeLayer(picture->layers().back());
+    EXPECT_TRUE(clone->isEnabled());
+    picture->createLayer();
+    EXPECT_FALSE(clone->isEnabled());
+    picture->removeLayer(picture->activeLayer());
+    EXPECT_TRUE(clone->isEnabled());
+}
