@@ -8,7 +8,6 @@
 #include "document/KXDocument.h"
 #include "document/KXInjectorService.h"
 #include "document/turning.h"
-#include "resources/KXSLocalization.h"
 #include "tables/commands.h"
 
 static bool hasPanel(const char* protocol)
@@ -82,12 +81,10 @@ static KXUIMark markOfKey(const KXUnicodeValues& key)
 // A key that does nothing where it should work seems broken.
 static bool tellWhatToDoFirst(KXDocument& document, KXUIMark mark)
 {
-    const char* hint = commandWithMark(mark).hint;
-    const auto& rules = KXUserInterfaceService::sharedInstance();
-    if (!hint || !rules.enabled(mark, document.appState()->currentMode()))
-        return false;
-    document.tellNews(localized(hint));
-    return true;
+    const QString hint = KXUIValidator(document).hintMark(mark);
+    if (!hint.isEmpty())
+        document.tellNews(hint);
+    return !hint.isEmpty();
 }
 
 bool KXKeyEventService::executeWithMainModel(

@@ -76,6 +76,15 @@ QString KXUIValidator::toolTipMark(qint64 mark) const
     return title.isEmpty() || key.isEmpty() ? title : title + " (" + key + ')';
 }
 
+QString KXUIValidator::hintMark(qint64 mark) const
+{
+    const Command& command = commandWithMark(mark);
+    if (!command.hint || !m_document || !rules().enabled(command.mark, modeOr({}))
+        || enabledMark(mark))
+        return {};
+    return localized(command.hint);
+}
+
 void KXUIValidator::validate(KXAbstractButton* control) const
 {
     const KXUIMark mark = markForUserInterfaceElement(control);

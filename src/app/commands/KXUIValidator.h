@@ -28,6 +28,7 @@ public:
     QString titleMark(qint64 mark, const QVariant& withObject = {}) const;
     static KXUnicodeValues keyEquivalentMark(qint64 mark); // on this keyboard
     QString toolTipMark(qint64 mark) const; // title and key
+    QString hintMark(qint64 mark) const; // what to do first; empty where there is nothing to tell
 
     void validate(KXAbstractButton* control) const; // all of them, by its identifier
 

@@ -35,14 +35,10 @@ QWidget* KXNavigationToolViewController::makeView()
     rows->setContentsMargins(6, 8, 6, 8);
     rows->setSpacing(4);
     for (const ToolKind* tool : toolsWithButton()) {
-        const Command& command = tool->command;
         KXButton* button = nullptr;
-        addOutlet(rows, button, command.title);
+        addOutlet(rows, button, tool->command.title);
         button->setCheckable(true);
         shapeButton(*button, tool->picture);
-        button->setToolTip(command.mark == KXUIIdNotFound
-                ? localized(command.title)
-                : KXUIValidator().toolTipMark(command.mark));
         QObject::connect(button, &QAbstractButton::clicked, button,
             [this, mode = tool->mode] { changeMode(mode); });
         m_buttons[tool->mode] = button;
@@ -104,6 +100,15 @@ void KXNavigationToolViewController::changeMode(quint64 mode)
         mainModel->appState()->transitStartWithRelease(mode);
 }
 
+static QString toolTipOf(const Command& command, const KXUIValidator& validator)
+{
+    if (command.mark == KXUIIdNotFound)
+        return localized(command.title);
+    const QString toolTip = validator.toolTipMark(command.mark);
+    const QString hint = validator.hintMark(command.mark);
+    return hint.isEmpty() ? toolTip : toolTip + '\n' + hint;
+}
+
 void KXNavigationToolViewController::validationButton()
 {
     if (!isViewLoaded())
@@ -114,10 +119,12 @@ void KXNavigationToolViewController::validationButton()
         pluginsButton->setEnabled(isPictureShown);
     const bool isEffect // its mode goes on top of the tool
         = state && belongsTo(state->toMode(), ModeFamily::Effect);
+    const KXUIValidator validator = state ? KXUIValidator(*mainModel) : KXUIValidator();
     for (const auto& [mode, button] : m_buttons) {
-        const KXUIMark mark = toolOfMode(mode).command.mark;
+        const Command& command = toolOfMode(mode).command;
+        button->setToolTip(toolTipOf(command, validator));
         button->setEnabled(isPictureShown
-            && (mark == KXUIIdNotFound || KXUIValidator(*mainModel).enabledMark(mark)));
+            && (command.mark == KXUIIdNotFound || validator.enabledMark(command.mark)));
         if (!isEffect)
             button->setChecked(state && state->isCurrentMode({mode}));
     }

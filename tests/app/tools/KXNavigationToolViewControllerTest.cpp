@@ -4,7 +4,9 @@
 #include "document/KXLyrDocument.h"
 #include "layers/KXLayer.h"
 #include "loadedPicture.h"
+#include "resources/KXSLocalization.h"
 #include "tables/KXMode.h"
+#include "tools/masks/maskCommands.h"
 
 #include <gtest/gtest.h>
 
@@ -76,10 +78,18 @@ TEST(KXNavigationToolViewController, FollowsTheLayers)
     KXNavigationToolViewController strip;
     strip.setMainModel(document);
     strip.contentView();
+    const auto* brush = strip.buttonOfMode(KXModeBrush);
+    const auto* clone = strip.buttonOfMode(KXModeClone);
+    const QString keyHint = localized(addLayerFirst);
+    EXPECT_FALSE(brush->isEnabled());
+    EXPECT_TRUE(brush->toolTip().contains(keyHint));
+    EXPECT_FALSE(clone->toolTip().contains(keyHint));
     picture->setActiveLayer(picture->createLayer());
+    EXPECT_TRUE(brush->isEnabled());
+    EXPECT_FALSE(brush->toolTip().contains(keyHint));
+
     while (picture->canAddNewLayers())
         picture->createLayer();
-    const auto* clone = strip.buttonOfMode(KXModeClone);
     EXPECT_FALSE(clone->isEnabled()) << "its result is a layer";
     picture->removeLayer(picture->layers().back());
     EXPECT_TRUE(clone->isEnabled());
