@@ -200,6 +200,8 @@ void KXAppStateService::setAnimating(bool isAnimating)
 
 void KXAppStateService::setCompareEnabled(bool isEnabled)
 {
+    if (isEnabled)
+        setQuickCompareEnabled(false); // it would cover both halves
     if (std::exchange(m_isCompareEnabled, isEnabled) != isEnabled)
         postNotificationName(kKXTopbarCompareNotification, this, isEnabled);
 }

@@ -1,6 +1,8 @@
 #include "canvas/KXPreviewViewController.h"
 
 #include "canvas/KXGridView.h"
+#include "commands/KXUIReaction.h"
+#include "commands/KXUIValidator.h"
 #include "loadedPicture.h"
 #include "notifications/KXNotification.h"
 #include "screenProperty.h"
@@ -147,6 +149,34 @@ TEST_F(KXPreviewViewControllerTest, ComparesInTheHandModeOnly)
     state->setQuickCompareEnabled(true);
     controller.setMainModel(documentWithPicture(1));
     EXPECT_FALSE(controller.imageView->isCompareVisible());
+}
+
+TEST_F(KXPreviewViewControllerTest, ComparesAsAskedLast)
+{
+    const auto document = documentWithPicture(1);
+    controller.setMainModel(document);
+    const KXUIReaction reaction(*document);
+    const KXUIValidator validator(*document);
+    enum Seen { After, Before, Both };
+    const std::pair<KXUIMark, Seen> clicks[] = {
+        {KXUIIdQuickCompare, Before},
+        {KXUIIdToggleCompare, Both},
+        {KXUIIdQuickCompare, Before},
+        {KXUIIdToggleCompare, Both},
+        {KXUIIdQuickCompareKeyDown, Before},
+        {KXUIIdToggleCompare, Both},
+        {KXUIIdQuickCompareKeyUp, Both},
+        {KXUIIdQuickCompare, Before},
+        {KXUIIdQuickCompare, Both},
+        {KXUIIdToggleCompare, After},
+    };
+    for (int click = 0; const auto& [mark, seen] : clicks) {
+        reaction.reactionMark(mark);
+        EXPECT_EQ(isDivided(), seen == Both) << ++click;
+        EXPECT_EQ(controller.imageView->isCompareVisible(), seen == Before) << click;
+        EXPECT_EQ(validator.stateMark(KXUIIdToggleCompare), seen == Both) << click;
+        EXPECT_EQ(validator.stateMark(KXUIIdQuickCompare), seen == Before) << click;
+    }
 }
 
 TEST_F(KXPreviewViewControllerTest, ShowsThePictureBeforeUntilTheNextEdit)
