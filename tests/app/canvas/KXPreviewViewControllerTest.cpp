@@ -134,10 +134,12 @@ TEST_F(KXPreviewViewControllerTest, ComparesInTheHandModeOnly)
     state->setQuickCompareEnabled(false);
     EXPECT_TRUE(isDivided());
 
-    state->transitStartWithRelease(KXModeBrush);
-    EXPECT_FALSE(isDivided());
-    state->transitStartWithRelease(KXModeHand);
-    EXPECT_TRUE(isDivided());
+    for (const KXMode tool : {KXModeBrush, KXModeTransform}) {
+        state->transitStartWithRelease(tool);
+        EXPECT_FALSE(isDivided()) << tool;
+        state->transitStartWithRelease(KXModeHand);
+        EXPECT_TRUE(isDivided()) << tool;
+    }
     state->setCompareEnabled(false);
     EXPECT_FALSE(isDivided());
 

@@ -22,7 +22,6 @@ TransformTool::TransformTool(const Canvas& canvas)
         if (!m_history) // the way out was called off
             begin();
     });
-    m_canvas.document->appState()->setCompareEnabled(false);
     begin();
     m_canvas.view.setPlaceAround([this] { // so that all handles can be seen
         return m_settings.frame() ? m_settings.frame()->toCanvas().mapRect(QRectF(-1, -1, 2, 2))
