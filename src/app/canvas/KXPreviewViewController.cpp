@@ -242,10 +242,11 @@ void KXPreviewViewController::compareDidClick(bool isOn)
     imageView->setFocus();
 }
 
-// For its time it takes the place of the divided picture.
+// For its time it takes the place of the divided picture, which most tools don't have.
 void KXPreviewViewController::quickCompareDidClick(bool isOn)
 {
-    changeCompareModeTo(mainModel->appState()->isCompareEnabled());
+    changeCompareModeTo(mainModel->appState()->isCompareEnabled()
+        && KXUserInterfaceService::sharedInstance().enabled(KXUIIdToggleCompare, currentMode()));
     showBefore(isOn);
 }
 

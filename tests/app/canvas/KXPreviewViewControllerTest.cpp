@@ -137,6 +137,9 @@ TEST_F(KXPreviewViewControllerTest, ComparesInTheHandModeOnly)
     for (const KXMode tool : {KXModeBrush, KXModeTransform}) {
         state->transitStartWithRelease(tool);
         EXPECT_FALSE(isDivided()) << tool;
+        state->setQuickCompareEnabled(true);
+        state->setQuickCompareEnabled(false);
+        EXPECT_FALSE(isDivided()) << tool;
         state->transitStartWithRelease(KXModeHand);
         EXPECT_TRUE(isDivided()) << tool;
     }
