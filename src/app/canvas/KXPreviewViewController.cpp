@@ -198,6 +198,7 @@ quint64 KXPreviewViewController::currentMode() const
 void KXPreviewViewController::enterMode(quint64 mode)
 {
     mainModel->appState()->shouldFitReconfiguredImageToScreen = true;
+    m_compareViewController.setBeforeAfterLabelsVisible(mode != KXModeDenoise);
     changeCompareModeTo(mode == KXModeHand && mainModel->appState()->isCompareEnabled());
     if (const auto& makeTool = toolOfMode(mode).canvasTool)
         setTool(makeTool(canvas()));
@@ -237,7 +238,6 @@ void KXPreviewViewController::changeCompareModeTo(int mode)
 
 void KXPreviewViewController::compareDidClick(bool isOn)
 {
-    m_compareViewController.setBeforeAfterLabelsVisible(!m_tool); // a tool has its own
     changeCompareModeTo(isOn);
     imageView->setFocus();
 }

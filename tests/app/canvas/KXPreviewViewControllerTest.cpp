@@ -1,6 +1,7 @@
 #include "canvas/KXPreviewViewController.h"
 
 #include "canvas/KXGridView.h"
+#include "children.h"
 #include "commands/KXUIReaction.h"
 #include "commands/KXUIValidator.h"
 #include "loadedPicture.h"
@@ -182,6 +183,19 @@ TEST_F(KXPreviewViewControllerTest, ComparesAsAskedLast)
         EXPECT_EQ(validator.stateMark(KXUIIdToggleCompare), seen == Both) << click;
         EXPECT_EQ(validator.stateMark(KXUIIdQuickCompare), seen == Before) << click;
     }
+}
+
+TEST_F(KXPreviewViewControllerTest, NamesBothHalvesAlsoBelowAControl)
+{
+    const auto document = documentWithPicture(1);
+    controller.setMainModel(document);
+    const auto* labels = childOf<QWidget>(controller.view(), "beforeAfterLabelsContainer");
+    document->appState()->showAboveHand(
+        [](const Canvas&) { return std::make_unique<CanvasTool>(); });
+    document->appState()->setCompareEnabled(true);
+    EXPECT_TRUE(labels->isVisible());
+    document->appState()->showAboveHand(nullptr);
+    EXPECT_TRUE(labels->isVisible());
 }
 
 TEST_F(KXPreviewViewControllerTest, ShowsThePictureBeforeUntilTheNextEdit)

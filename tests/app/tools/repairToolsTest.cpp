@@ -428,6 +428,7 @@ TEST_F(RepairToolsTest, ReducesNoiseAsThePhotographNeedsIt)
     EXPECT_EQ(options.btnStrenthPresets->text(), "Light");
     EXPECT_EQ(canvas.imageView->shownScale(), 2);
     EXPECT_TRUE(state->isCompareEnabled());
+    EXPECT_FALSE(childOf<QWidget>(canvas.view(), "beforeAfterLabelsContainer")->isVisible());
     EXPECT_FALSE(document->historyManager()->canUndo());
 
     repair(KXModeDenoise);
