@@ -199,6 +199,8 @@ void KXPreviewViewController::enterMode(quint64 mode)
 {
     mainModel->appState()->shouldFitReconfiguredImageToScreen = true;
     m_compareViewController.setBeforeAfterLabelsVisible(mode != KXModeDenoise);
+    if (mode == KXModeDenoise) // opens with a divided picture
+        m_compareViewController.resetSplitFactor();
     changeCompareModeTo(mode == KXModeHand && mainModel->appState()->isCompareEnabled());
     if (const auto& makeTool = toolOfMode(mode).canvasTool)
         setTool(makeTool(canvas()));

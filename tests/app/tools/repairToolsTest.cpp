@@ -423,11 +423,15 @@ TEST_F(RepairToolsTest, ReducesNoiseAsThePhotographNeedsIt)
     EXPECT_FALSE(byHand.fits(100, false));
 
     open();
+    const auto* line = childOf<KXSSplitLineView>(canvas.view());
+    for (int i = 0; i < 9; ++i)
+        line->arrowKeyBlock(-1); // the hand had it elsewhere
     enter(KXModeDenoise);
     const auto& options = optionsAs<KXDenoiseModeViewController>();
     EXPECT_EQ(options.btnStrenthPresets->text(), "Light");
     EXPECT_EQ(canvas.imageView->shownScale(), 2);
     EXPECT_TRUE(state->isCompareEnabled());
+    EXPECT_NEAR(line->geometry().center().x(), middle.x(), 6);
     EXPECT_FALSE(childOf<QWidget>(canvas.view(), "beforeAfterLabelsContainer")->isVisible());
     EXPECT_FALSE(document->historyManager()->canUndo());
 
