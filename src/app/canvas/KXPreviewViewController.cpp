@@ -87,9 +87,13 @@ void KXPreviewViewController::viewDidLayout()
 
 void KXPreviewViewController::layoutOverPicture()
 {
-    QRectF picture = imageView->frameForImageVisiblePart();
-    picture.moveTop(imageView->height() - picture.bottom());
-    m_compareViewController.setMainViewContentFrame(picture);
+    const auto fromTop = [this](const QRectF& frame) {
+        return frame.translated(0, imageView->height() - frame.bottom() - frame.top());
+    };
+    const QRectF picture = fromTop(imageView->frameForImageVisiblePart());
+    const auto [pixels, toView] = imageView->seenPicture();
+    m_compareViewController.setMainViewContentFrame(
+        fromTop(toView.mapRect(QRectF(QPointF(), pixels))));
     gridView->setGeometry(picture.toAlignedRect());
     m_beginDrawController.view()->setGeometry(imageView->rect());
 

@@ -62,8 +62,8 @@ void KXSCompareViewController::viewDidLayout()
 void KXSCompareViewController::layoutViews()
 {
     const QSize size = view()->size();
+    mainViewContainer->resize(size); // moves the picture, and the line with it
     const int line = linePosition();
-    mainViewContainer->resize(size);
     compareViewContainer->resize(std::max(0, line), size.height());
     if (m_compareView)
         m_compareView->resize(size);
@@ -77,7 +77,7 @@ void KXSCompareViewController::layoutLabels()
     const int line = linePosition(), width = view()->width(), margin = OverlayLabel::margin;
     const QSize before = m_beforeLabel->sizeHint(), after = m_afterLabel->sizeHint();
     beforeAfterLabelsContainer->setGeometry(
-        0, int(m_mainViewContentFrame.top()) + margin, width, before.height());
+        0, int(shownContent().top()) + margin, width, before.height());
     m_beforeLabel->setGeometry({{line - margin - before.width(), 0}, before});
     m_afterLabel->setGeometry({{line + margin, 0}, after});
     m_beforeLabel->setVisible(m_beforeLabel->x() >= 0);
@@ -108,9 +108,20 @@ void KXSCompareViewController::setCompareView(QWidget* compareView)
 
 void KXSCompareViewController::setMainViewContentFrame(const QRectF& frame)
 {
-    m_mainViewContentFrame = frame;
+    const QRectF former = std::exchange(m_mainViewContentFrame, frame);
+    const QSize size = view()->size();
+    if (std::exchange(m_sizeAroundContent, size) != size && former.width() > 0) {
+        m_lineMotion.stop();
+        setLinePosition(frame.x() + (m_line - former.x()) * frame.width() / former.width());
+    }
     layoutLabels();
     updateSplitLineRange();
+}
+
+QRectF KXSCompareViewController::shownContent()
+{
+    const QRectF all = view()->rect();
+    return m_mainViewContentFrame.isNull() ? all : m_mainViewContentFrame & all;
 }
 
 void KXSCompareViewController::setCompareMode(int mode)
@@ -151,8 +162,7 @@ void KXSCompareViewController::refreshViews()
 // A bit away from the edges of the picture, where there would be nothing to compare.
 void KXSCompareViewController::updateSplitLineRange()
 {
-    const QRectF content
-        = m_mainViewContentFrame.isNull() ? QRectF(view()->rect()) : m_mainViewContentFrame;
+    const QRectF content = shownContent();
     const int margin = int(content.width() * 0.05);
     const Range range{int(content.x()) + margin + kLineViewWidth,
         std::max(1, int(content.width()) - 2 * margin - kLineViewWidth)};
@@ -163,7 +173,7 @@ void KXSCompareViewController::updateSplitLineRange()
     if (line >= range.location && line < range.location + range.length)
         return;
     m_lineMotion.start(kSeconds, [this, from = line, to = positionOfFactor()](double progress) {
-        setLinePosition(from + int(std::lround((to - from) * progress)));
+        setLinePosition(from + (to - from) * progress);
     });
 }
 
@@ -177,11 +187,9 @@ int KXSCompareViewController::positionOfFactor()
     return m_positionRange.location + int(std::lround(m_splitFactor * usableLength()));
 }
 
-int KXSCompareViewController::linePosition() { return view()->width() / 2 + m_lineOffset; }
-
-void KXSCompareViewController::setLinePosition(int position)
+void KXSCompareViewController::setLinePosition(double position)
 {
-    m_lineOffset = position - view()->width() / 2;
+    m_line = position;
     layoutViews();
 }
 

@@ -21,7 +21,8 @@ public:
     void setMainView(QWidget* view);
     void setCompareView(QWidget* view);
 
-    // Where the main view shows the picture; the line stays inside. Empty: everywhere.
+    // Where the main view has the picture, with what lies beyond the view. The line stays inside,
+    // and at its place in the picture when the view gets another size. Empty: everywhere.
     void setMainViewContentFrame(const QRectF& frame);
 
     int compareMode() const { return m_compareMode; }
@@ -45,12 +46,13 @@ private:
         bool operator==(const Range&) const = default;
     };
 
+    QRectF shownContent();
     void refreshViews();
     void updateSplitLineRange();
     int usableLength();
     int positionOfFactor();
-    int linePosition();
-    void setLinePosition(int position);
+    int linePosition() const { return int(std::lround(m_line)); }
+    void setLinePosition(double position);
     void dragLineTo(double position);
     void layoutViews();
     void layoutLabels();
@@ -58,12 +60,13 @@ private:
     QPointer<QWidget> m_compareView;
     OverlayLabel *m_beforeLabel = nullptr, *m_afterLabel = nullptr;
     QRectF m_mainViewContentFrame;
+    QSize m_sizeAroundContent; // of the view at that time
     int m_compareMode = 0;
     bool m_beforeAfterLabelsVisible = true;
 
     double m_splitFactor = 0.5;
     Range m_positionRange;
-    int m_lineOffset = 0; // from the middle of the view
+    double m_line = 0; // not rounded, else it would drift while the window is resized
     double m_grip = 0; // from the line to the pointer that holds it
     KXAnimation m_lineMotion;
 };

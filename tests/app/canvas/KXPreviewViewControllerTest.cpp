@@ -198,6 +198,28 @@ TEST_F(KXPreviewViewControllerTest, NamesBothHalvesAlsoBelowAControl)
     EXPECT_TRUE(labels->isVisible());
 }
 
+TEST_F(KXPreviewViewControllerTest, KeepsTheLineAtItsPlaceInThePictureWhenTheViewGrows)
+{
+    const auto document = documentWithPicture(1);
+    controller.setMainModel(document);
+    document->appState()->setCompareEnabled(true);
+    auto* line = childOf<KXSSplitLineView>(controller.view());
+    for (int i = 0; i < 12; ++i)
+        line->arrowKeyBlock(-1);
+    const auto place = [&] {
+        const QPointF point(line->geometry().center().x() + 1, 200);
+        return controller.imageView->transformPointToCroppedImageCoordinateSystem(point).x();
+    };
+    for (const double percent : {0, 100}) { // 0: as it fits
+        document->appState()->zoomWithPercent(percent);
+        const double before = place();
+        for (const QSize size : {QSize(1300, 900), {1400, 500}, {900, 500}, {680, 480}}) {
+            controller.contentView()->resize(size);
+            EXPECT_NEAR(place(), before, 1.5) << percent << ' ' << size.width();
+        }
+    }
+}
+
 TEST_F(KXPreviewViewControllerTest, ShowsThePictureBeforeUntilTheNextEdit)
 {
     const auto document = documentWithPicture(1);
