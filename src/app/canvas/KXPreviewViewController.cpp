@@ -101,7 +101,8 @@ void KXPreviewViewController::layoutOverPicture()
         const QSize size = label->sizeHint();
         label->setGeometry(QRect({(imageView->width() - size.width()) / 2, top}, size));
     };
-    place(m_beforeLabel, int(picture.top()) + OverlayLabel::margin);
+    place(m_beforeLabel,
+        int(std::max(picture.top(), imageView->coveredAbove())) + OverlayLabel::margin);
     place(m_scaleLabel,
         imageView->height() - m_scaleLabel->sizeHint().height() - OverlayLabel::margin);
 }
@@ -260,6 +261,7 @@ void KXPreviewViewController::showBefore(bool isOn)
 {
     imageView->setCompareVisible(isOn);
     m_beforeLabel->setVisible(isOn);
+    layoutOverPicture(); // a strip may have come over it
 }
 
 // ---- zoom

@@ -27,6 +27,7 @@ public:
     void setSize(QSizeF size); // of the view; what was in its middle stays there
     QRectF viewBounds() const { return m_viewLayer.bounds(); }
     void setCoveredAbove(double points); // by a strip, of which a fitted picture keeps clear
+    double coveredAbove() const { return m_coveredAbove; }
     void setScreenScale(double pixelsToPoint);
     double screenScale() const { return m_croppedImageLayer.contentsScale; }
     void setScreenColors(const ScreenColors::Ref& screen); // pictures are shown in these

@@ -220,6 +220,17 @@ TEST_F(KXPreviewViewControllerTest, KeepsTheLineAtItsPlaceInThePictureWhenTheVie
     }
 }
 
+TEST_F(KXPreviewViewControllerTest, NamesThePictureBeforeBelowTheOptionsOfATool)
+{
+    const auto document = documentWithPicture(1);
+    controller.setMainModel(document);
+    const auto* label = childOf<QWidget>(controller.view(), "beforeLabel");
+    document->appState()->zoomWithPercent(200);
+    controller.imageView->setCoveredAbove(40);
+    document->appState()->setQuickCompareEnabled(true);
+    EXPECT_GT(label->y(), 40);
+}
+
 TEST_F(KXPreviewViewControllerTest, ShowsThePictureBeforeUntilTheNextEdit)
 {
     const auto document = documentWithPicture(1);
