@@ -7,7 +7,7 @@ inline constexpr Notice<OverlayPixelsType> KXOverlayPixelsTypeDidChangeNotificat
     "KXOverlayPixelsTypeDidChangeNotification"};
 
 // Decides which pixels the canvas marks: those that the dragged slider clips to black or to white,
-// as long as the Alt key is down.
+// as long as Alt or Ctrl is down.
 class KXOverlayPixelsManager {
 public:
     KXOverlayPixelsManager();

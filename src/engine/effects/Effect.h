@@ -34,7 +34,7 @@ struct ParameterKind {
     QString hiddenCondition;
     bool hasRow = true; // false: no slider; set on the canvas, or holds data
     bool bendsLines = false; // moves the pixels of the picture, which takes longer
-    OverlayPixelsType overlayPixelsType = NoPixels; // seen while the slider moves with Alt held
+    OverlayPixelsType overlayPixelsType = NoPixels; // seen while it moves with Ctrl or Alt held
 };
 
 ParameterKind slider(const char* identifier, double defaultValue = 0); // 0 to 100

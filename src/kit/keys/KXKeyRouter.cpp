@@ -37,14 +37,15 @@ bool KXKeyRouter::eventFilter(QObject* receiver, QEvent* event)
     return receiver == m_window->windowHandle() && take(event);
 }
 
+static constexpr auto optionKeys = Qt::AltModifier | Qt::ControlModifier;
+
 void KXKeyRouter::trackOptionKey(const QEvent* event)
 {
-    const bool isPress = event->type() == QEvent::KeyPress;
-    if (!isPress && event->type() != QEvent::KeyRelease)
+    if (event->type() != QEvent::KeyPress && event->type() != QEvent::KeyRelease)
         return;
     const auto* key = static_cast<const QKeyEvent*>(event);
-    if (key->key() == Qt::Key_Alt && !key->isAutoRepeat())
-        setOptionKeyPressed(isPress);
+    if ((key->key() == Qt::Key_Alt || key->key() == Qt::Key_Control) && !key->isAutoRepeat())
+        setOptionKeyPressed(key->modifiers() & optionKeys);
 }
 
 bool KXKeyRouter::take(QEvent* event)
@@ -59,9 +60,9 @@ bool KXKeyRouter::take(QEvent* event)
         if (!key()->isAutoRepeat())
             release(unicodeValuesForEvent(key()));
         return false;
-    case QEvent::MouseMove: // some window managers keep the Alt key to themselves
+    case QEvent::MouseMove: // some window managers keep the keys to themselves
         if (static_cast<QMouseEvent*>(event)->buttons())
-            setOptionKeyPressed(QGuiApplication::queryKeyboardModifiers() & Qt::AltModifier);
+            setOptionKeyPressed(QGuiApplication::queryKeyboardModifiers() & optionKeys);
         return false;
     case QEvent::FocusIn: // else Qt would give the focus to the first view that takes it
         if (!m_window->focusWidget() || !hasUsableFocus(*m_window))

@@ -26,7 +26,9 @@ public:
 
     // Without auto-repeat. Also when the window loses the focus while a key is held.
     std::function<void(const KXUnicodeValues&)> keyUp;
-    std::function<void(bool isPressed)> optionKeyDidChange; // Alt, whichever window is active
+    // Alt, or Ctrl in its place, whichever window is active: many desktops keep Alt with a drag for
+    // themselves.
+    std::function<void(bool isPressed)> optionKeyDidChange;
     bool isOptionKeyPressed() const { return m_isOptionKeyPressed; }
 
 private:

@@ -7,7 +7,7 @@
 // The canvas asks the current tool for its cursor again.
 inline constexpr char KXCursorDidChangeNotification[] = "KXCursorDidChangeNotification";
 
-// The Alt key went down (true) or up, whatever has the focus.
+// Alt or Ctrl went down (true), or both are up, whatever has the focus.
 inline constexpr Notice<bool> KXOptionKeyDidChangeStateNotification{
     "KXOptionKeyDidChangeStateNotification"};
 

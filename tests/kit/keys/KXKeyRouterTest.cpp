@@ -124,6 +124,27 @@ TEST_F(KXKeyRouterTest, TellsWhenKeysAreReleased)
     EXPECT_EQ(calls, QStringList({"no Alt", "up f"})) << "Their releases go to the other window";
 }
 
+TEST_F(KXKeyRouterTest, TakesControlInPlaceOfAlt)
+{
+    using enum QEvent::Type;
+    const struct {
+        QEvent::Type type;
+        Qt::Key key;
+        Qt::KeyboardModifiers heldBefore;
+        bool isPressed;
+    } cases[] = {
+        {KeyPress, Qt::Key_Control, {}, true},
+        {KeyPress, Qt::Key_Alt, Qt::ControlModifier, true},
+        {KeyRelease, Qt::Key_Control, Qt::ControlModifier | Qt::AltModifier, true},
+        {KeyRelease, Qt::Key_Alt, Qt::AltModifier, false},
+    };
+    for (const auto& [type, key, heldBefore, isPressed] : cases) {
+        QKeyEvent event(type, key, heldBefore);
+        QCoreApplication::sendEvent(window.windowHandle(), &event);
+        EXPECT_EQ(router.isOptionKeyPressed(), isPressed) << type << ' ' << key;
+    }
+}
+
 TEST_F(KXKeyRouterTest, MenuItemsArePerformedByTheirKeys)
 {
     const auto menu = KXSuperMenu::menu();
