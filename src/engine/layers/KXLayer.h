@@ -261,6 +261,7 @@ private:
     void setSubLayers(PictureChange& change, const Refs& layers);
     void replaceFilters(const Refs& filters);
     void developByLook(const Ref& filter);
+    void forgetLook();
     Refs filtersOf(const KXWorkspace& workspace);
 
     void restoreEffects(PictureChange& change, const LayerState& state);

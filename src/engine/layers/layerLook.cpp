@@ -83,6 +83,13 @@ void KXLayer::setPresetUUID(const QString& uuid)
         post(change, KXLayerPresetDidSet);
 }
 
+// Nothing of it is left, so it can be chosen again. Its strength would weaken what comes next.
+void KXLayer::forgetLook()
+{
+    setEffectsAmount(1);
+    setPresetUUID({});
+}
+
 void KXLayer::setWorkspace(const std::shared_ptr<KXWorkspace>& workspace)
 {
     PictureChange change(owner(), step("Workspace", KXLayerDidChangeSublayersNotification));
@@ -91,7 +98,7 @@ void KXLayer::setWorkspace(const std::shared_ptr<KXWorkspace>& workspace)
     if (workspace) {
         replaceFilters(filtersOf(*workspace));
         developByLook(nullptr);
-        setPresetUUID({});
+        forgetLook();
     }
     post(change, KXLayerWorkspaceDidChangeNotification);
 }

@@ -87,7 +87,7 @@ void KXLayer::removeLayer(Ref layer)
     setSubLayers(change, layers);
     postSubLayers(change, layer);
     if (m_subLayers.empty() || m_subLayers.back()->kind().isDevelopment)
-        setPresetUUID({});
+        forgetLook();
 }
 
 void KXLayer::moveLayer(const Ref& layer, qsizetype toIndex)

@@ -93,7 +93,7 @@ void KXLayer::resetAdjustmentLayers()
     for (const Ref& subLayer : m_subLayers)
         if (!subLayer->kind().isDevelopment || isRaw())
             subLayer->resetAll();
-    setPresetUUID({}); // nothing of the look is left, so it can be chosen again
+    forgetLook();
 }
 
 void KXLayer::copyProcessorFromLayer(const Ref& layer)

@@ -212,6 +212,32 @@ TEST_F(KXLayerTest, TakesALook)
     EXPECT_EQ(posted.take(), QStringList(KXLayerPresetDidReset));
 }
 
+TEST_F(KXLayerTest, KeepsNoStrengthOfALookThatIsGone)
+{
+    const auto workspace = std::make_shared<KXWorkspace>("none", "None", QStringList());
+    const struct {
+        std::function<void()> change;
+        const char* step;
+        double strength;
+    } cases[] = {
+        {[&] { layer->showWorkspace(workspace); }, "step Workspace", 0.2},
+        {[&] { layer->resetAdjustmentLayers(); }, "step Reset All Filters", 1},
+        {[&] { layer->removeLayer(layer->subLayers().front()); }, "step Filter: Remove", 1},
+        {[&] { layer->setWorkspace(workspace); }, "step Workspace", 1},
+    };
+    for (const auto& [change, step, strength] : cases) {
+        const auto filter = testFilter();
+        filter->effects()[0]->parameterWithIdentifier("Amount")->setValue(30);
+        layer->applyLook({filter}, "look", 0.2);
+        owner.reports.clear();
+        change();
+        EXPECT_EQ(layer->effectsAmount(), strength) << step;
+        EXPECT_EQ(layer->presetUUID(), strength == 1 ? "" : "look") << step;
+        EXPECT_EQ(owner.reports.size(), 2) << step;
+        EXPECT_EQ(owner.reports.front(), step);
+    }
+}
+
 TEST_F(KXLayerTest, TakesTheFiltersOfAWorkspace)
 {
     PostedNotifications posted(layer, {KXLayerWorkspaceDidChangeNotification});
