@@ -159,6 +159,9 @@ private:
         layer->presetUUID = stored.take("PresetUUID").toString();
         layer->workspaceIdentifier = stored.take("WorkspaceIdentifier").toString();
         layer->developedByLook = readValuesOfLook(stored.take("DevelopedByLook").toList());
+        // Earlier versions developed the whole way at any strength.
+        const double present = layer->effectsAmount > 0 ? layer->effectsAmount : 1;
+        layer->savedLookAmount = number(stored, "SavedLookAmount", present, 0, 1);
         QVariantMap openedLens = stored.take("OpenedLens").toMap();
         for (const QString& parameter : openedLens.keys())
             layer->openedLens[parameter] = number(openedLens, parameter, 0, -1000, 1000);
@@ -292,9 +295,10 @@ private:
         for (const QVariant& entry : stored) {
             const QVariantMap value = entry.toMap();
             const QString parameter = value["Parameter"].toString();
-            QVariantMap before = value["Before"].toMap(), given = value["Given"].toMap();
+            QVariantMap before = value["Before"].toMap(), given = value["Given"].toMap(),
+                        whole = value.value("Whole", given).toMap();
             values.push_back({value["Effect"].toString(), readValue(parameter, before),
-                readValue(parameter, given)});
+                readValue(parameter, given), readValue(parameter, whole)});
         }
         return values;
     }

@@ -41,10 +41,11 @@ static QVariantList withUnknownEffects(QVariantList effects, const QVariantList&
 static QVariantList listFromValues(const std::vector<ValueOfLook>& values)
 {
     QVariantList list;
-    for (const auto& [effect, before, given] : values)
+    for (const auto& [effect, before, given, whole] : values)
         list << QVariantMap{{"Effect", effect},
             {"Parameter", QString::fromStdString(given.identifier)},
-            {"Before", dictionaryFromValue(before)}, {"Given", dictionaryFromValue(given)}};
+            {"Before", dictionaryFromValue(before)}, {"Given", dictionaryFromValue(given)},
+            {"Whole", dictionaryFromValue(whole)}};
     return list;
 }
 
@@ -93,7 +94,8 @@ static QVariantMap dictionaryFromLayer(const LayerState& layer, const FileOfMask
         dictionary["OpenedLens"] = lens;
     }
     if (!layer.developedByLook.empty())
-        dictionary["DevelopedByLook"] = listFromValues(layer.developedByLook);
+        dictionary.insert({{"DevelopedByLook", listFromValues(layer.developedByLook)},
+            {"SavedLookAmount", layer.savedLookAmount}});
     if (layer.affineTransform)
         dictionary["AffineTransform"] = listFromTransform(*layer.affineTransform);
     return dictionary;

@@ -94,6 +94,16 @@ double KXEffectParameter::valueOfSlider(double sliderValue) const
     return m_range.mapper ? m_range.mapper(sliderValue, false) : sliderValue;
 }
 
+double KXEffectParameter::valueBetween(double first, double second, double share) const
+{
+    const bool isChoice = !m_kind.discreteValues.isEmpty() || m_kind.discreteValuesMultiplier > 0;
+    if (share <= 0 || share >= 1 || isChoice)
+        return share > 0 ? second : first;
+    const auto place
+        = [this](double value) { return m_range.mapper ? m_range.mapper(value, true) : value; };
+    return valueOfSlider(std::lerp(place(first), place(second), share));
+}
+
 double KXEffectParameter::discreteValuesMultiplier() const
 {
     return m_kind.discreteValuesMultiplier > 0 ? m_kind.discreteValuesMultiplier : 1;

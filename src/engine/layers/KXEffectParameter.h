@@ -41,6 +41,9 @@ public:
     // On the scale of -100 to 100 where a mapper leads there, so that it fits every picture.
     double sliderValue() const;
     double valueOfSlider(double sliderValue) const;
+    // At this share of the way between two values, as the slider goes. Choices have nothing between
+    // them: the second one begins at once.
+    double valueBetween(double first, double second, double share) const;
 
     DataType dataType() const { return m_kind.dataType; } // what it can hold
     QVariant optionalData() const { return m_content.data; }

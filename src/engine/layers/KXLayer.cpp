@@ -172,6 +172,7 @@ void KXLayer::setEffectsAmount(double amount)
     PictureChange change(
         owner(), step("Filters Amount", kKXImageLayerEffectsAmountDidChange, true));
     assign(change, &LayerState::effectsAmount, share(amount), kKXImageLayerEffectsAmountDidChange);
+    developPartly();
 }
 
 void KXLayer::setBlendMode(const KXBlendMode& blendMode)

@@ -55,6 +55,12 @@ inline constexpr char KXLayerShouldBeRenamedNotification[] = "KXLayerShouldBeRen
 // Options of serializeWithOptions.
 inline constexpr char kKXSerializationOptionsSaveDCPKey[] = "kKXSerializationOptionsSaveDCPKey";
 
+// How strongly a look works.
+struct LookAmount {
+    double present = 1; // 0 to 1
+    double saved = 1; // with which the look was saved: from there on it develops the whole way
+};
+
 // A node of the picture's tree: a layer, a filter in it, or a step inside a filter. Filters and
 // steps have an identifier.
 class KXLayer : public std::enable_shared_from_this<KXLayer> {
@@ -98,7 +104,7 @@ public:
     // In place of the present filters; the values of a develop filter among them go into that of
     // the picture, after those of the look before went back. With a workspace the filters are shown
     // as by showWorkspace().
-    void applyLook(const Refs& layers, const QString& uuid, double effectsAmount = 1,
+    void applyLook(const Refs& layers, const QString& uuid, LookAmount amount = {},
         const std::shared_ptr<KXWorkspace>& workspace = {});
     void addLayer(const Ref& layer);
     void addLayer(const Ref& layer, const Ref& afterLayer);
@@ -133,7 +139,8 @@ public:
     void setHidden(bool hidden);
     double amount() const { return m_state.amount; } // opacity, 0 to 1
     void setAmount(double amount);
-    double effectsAmount() const { return m_state.effectsAmount; } // strength of all filters in it
+    // Strength of all filters in it, and of what a look gave its development.
+    double effectsAmount() const { return m_state.effectsAmount; }
     void setEffectsAmount(double amount);
     KXBlendMode blendMode() const
     {
@@ -261,6 +268,9 @@ private:
     void setSubLayers(PictureChange& change, const Refs& layers);
     void replaceFilters(const Refs& filters);
     void developByLook(const Ref& filter);
+    void developPartly();
+    void keepDevelopment();
+    std::shared_ptr<KXEffectParameter> parameterWith(const ValueOfLook& value) const;
     void forgetLook();
     Refs filtersOf(const KXWorkspace& workspace);
 

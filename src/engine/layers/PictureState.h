@@ -40,11 +40,11 @@ struct MaskState {
     const MaskPixels& lastingPixels() const { return belowGradient ? *belowGradient : pixels; }
 };
 
-// What a look has changed in the development of a photograph, to be taken back when the next one
-// comes.
+// What a look has changed in the development, to be taken back when the next one comes.
 struct ValueOfLook {
     QString effect; // idForPreset
-    EffectValues::Value before, given;
+    EffectValues::Value before, given; // given: at the present strength of the look
+    EffectValues::Value whole{}; // at the strength with which the look was saved
 
     bool operator==(const ValueOfLook&) const = default;
 };
@@ -69,6 +69,7 @@ struct LayerState {
     // Top-level layers.
     QString presetUUID, workspaceIdentifier;
     std::vector<ValueOfLook> developedByLook;
+    double savedLookAmount = 1; // strength from which on the look develops the whole way
     QMap<QString, double> openedLens; // values of the lens correction when it was opened
     std::shared_ptr<const Source> source; // null: no picture of its own
     QString textureName; // file in the history's resources; empty for the photograph itself

@@ -6,7 +6,7 @@
 
 // The look and the workspace that gave a layer its filters.
 
-void KXLayer::applyLook(const Refs& layers, const QString& uuid, double effectsAmount,
+void KXLayer::applyLook(const Refs& layers, const QString& uuid, LookAmount amount,
     const std::shared_ptr<KXWorkspace>& workspace)
 {
     PictureChange change(owner(), step("Look", kKXImageProcessorSelectPreset));
@@ -15,63 +15,12 @@ void KXLayer::applyLook(const Refs& layers, const QString& uuid, double effectsA
     const auto others = std::ranges::stable_partition(
         filters, [](const Ref& filter) { return filter->kind().isDevelopment; });
     developByLook(others.begin() == filters.begin() ? nullptr : filters.front());
+    assign(change, &LayerState::savedLookAmount, amount.saved);
     replaceFilters({others.begin(), others.end()});
     if (workspace)
         showWorkspace(workspace);
-    setEffectsAmount(effectsAmount);
+    setEffectsAmount(amount.present);
     setPresetUUID(uuid);
-}
-
-static EffectValues::Value valueOf(const KXImageEffect& effect, const std::string& identifier)
-{
-    const auto& values = effect.state()->values.all();
-    const auto found = std::ranges::find(values, identifier, &EffectValues::Value::identifier);
-    return found == values.end() ? EffectValues::Value() : *found;
-}
-
-// Also once they were stored, whatever the copy of their file is called now.
-static bool isSame(const EffectValues::Value& a, const EffectValues::Value& b)
-{
-    return a.value == b.value && a.dataType == b.dataType && a.data == b.data;
-}
-
-// What the look names, in place of the present values.
-static std::vector<ValueOfLook> takeValues(const KXImageEffect& ofLook, KXImageEffect& effect)
-{
-    std::vector<EffectValues::Value> values;
-    std::vector<ValueOfLook> taken;
-    for (const auto& parameter : ofLook.parameters())
-        if (parameter->isNamedByLook()) {
-            values.push_back(valueOf(ofLook, parameter->identifier().toStdString()));
-            taken.push_back(
-                {effect.idForPreset(), valueOf(effect, values.back().identifier), values.back()});
-        }
-    effect.restoreValues(values);
-    for (ValueOfLook& value : taken) // within the range of the photograph
-        value.given = valueOf(effect, value.given.identifier);
-    return taken;
-}
-
-// A null filter: the look has no development.
-void KXLayer::developByLook(const Ref& filter)
-{
-    if (!filter && m_state.developedByLook.empty())
-        return;
-    const Ref development = developLayer();
-    if (!development)
-        return;
-    PictureChange change(owner());
-    for (const auto& [identifier, before, given] : m_state.developedByLook)
-        if (const auto effect = development->effectWithPresetId(identifier);
-            effect && isSame(valueOf(*effect, given.identifier), given)) // else changed since
-            effect->restoreValues({before});
-
-    std::vector<ValueOfLook> taken;
-    for (const Ref& step : filter ? filter->subLayers() : Refs())
-        for (const auto& ofLook : step->effects())
-            if (const auto effect = development->effectWithPresetId(ofLook->idForPreset()))
-                std::ranges::move(takeValues(*ofLook, *effect), std::back_inserter(taken));
-    assign(change, &LayerState::developedByLook, taken);
 }
 
 void KXLayer::setPresetUUID(const QString& uuid)
@@ -86,6 +35,7 @@ void KXLayer::setPresetUUID(const QString& uuid)
 // Nothing of it is left, so it can be chosen again. Its strength would weaken what comes next.
 void KXLayer::forgetLook()
 {
+    keepDevelopment();
     setEffectsAmount(1);
     setPresetUUID({});
 }

@@ -51,6 +51,7 @@ void KXLayer::restoreAppearance(PictureChange& change, const LayerState& state)
     assign(change, &LayerState::presetUUID, state.presetUUID,
         state.presetUUID.isEmpty() ? KXLayerPresetDidReset : KXLayerPresetDidSet);
     assign(change, &LayerState::developedByLook, state.developedByLook);
+    assign(change, &LayerState::savedLookAmount, state.savedLookAmount);
     assign(change, &LayerState::openedLens, state.openedLens);
     assign(change, &LayerState::workspaceIdentifier, state.workspaceIdentifier,
         KXLayerWorkspaceDidChangeNotification);

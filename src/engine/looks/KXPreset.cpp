@@ -43,12 +43,18 @@ bool KXPreset::isFavorite() const { return FavoriteLooks::contains(uuid()); }
 
 void KXPreset::setIsFavorite(bool isFavorite) { FavoriteLooks::set(uuid(), isFavorite); }
 
-double KXPreset::amount() const { return look().amount; }
+double KXPreset::amount() const
+{
+    const std::lock_guard lock(m_lock);
+    return m_amount.value_or(m_look.amount);
+}
+
+double KXPreset::savedAmount() const { return look().amount; }
 
 void KXPreset::setAmount(double amount)
 {
     const std::lock_guard lock(m_lock);
-    m_look.amount = std::isfinite(amount) ? std::clamp(amount, 0., 1.) : 1;
+    m_amount = std::isfinite(amount) ? std::clamp(amount, 0., 1.) : 1;
 }
 
 QVariantMap KXPreset::layersInfo() const { return look().layersInfo; }
@@ -57,6 +63,7 @@ void KXPreset::setLayersInfo(const QVariantMap& layersInfo)
 {
     const std::lock_guard lock(m_lock);
     m_look.layersInfo = layersInfo;
+    m_look.amount = m_amount.value_or(m_look.amount);
 }
 
 QVariantMap KXPreset::serialize() const

@@ -24,10 +24,12 @@ public:
     bool isFavorite() const;
     void setIsFavorite(bool isFavorite);
 
-    // Both hold in this run; KXPresetService::updatePreset() stores them.
-    double amount() const; // strength of its filters when it is applied, 0 to 1
-    void setAmount(double amount);
+    double amount() const; // strength with which it is applied, 0 to 1
+    void setAmount(double amount); // for this run
+    double savedAmount() const; // that of its layers when they were saved
+
     QVariantMap layersInfo() const;
+    // They are saved with the present amount, by KXPresetService::updatePreset().
     void setLayersInfo(const QVariantMap& layersInfo);
 
     QVariantMap serialize() const; // with its names
@@ -43,6 +45,7 @@ private:
     mutable std::mutex m_lock;
     QString m_identifier;
     Look m_look;
+    std::optional<double> m_amount; // none: as it was saved
 };
 
 using KXPresets = std::vector<std::shared_ptr<KXPreset>>;

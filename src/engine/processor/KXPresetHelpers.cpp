@@ -19,13 +19,14 @@ Result<> KXPresetHelpers::createPresetWithName(
 Result<> KXPresetHelpers::updatePreset(const Preset& preset, const Layer& withLayer)
 {
     const QVariantMap formerLayers = preset->layersInfo();
-    const double formerAmount = preset->amount();
-    preset->setLayersInfo(withLayer->serialize());
+    const double formerAmount = preset->amount(), formerSavedAmount = preset->savedAmount();
     preset->setAmount(withLayer->effectsAmount());
+    preset->setLayersInfo(withLayer->serialize());
     const Result<> stored = KXPresetService::updatePreset(preset);
     if (stored) {
         withLayer->setPresetUUID(preset->uuid());
     } else {
+        preset->setAmount(formerSavedAmount);
         preset->setLayersInfo(formerLayers);
         preset->setAmount(formerAmount);
     }
@@ -44,12 +45,12 @@ void KXPresetHelpers::installLayersCreatedWithPreset(
     if (workspace && workspace->filters().isEmpty())
         workspace = nullptr;
     layer->applyLook(KXLayerManager::createLayersWithPreset(preset, layer), preset->uuid(),
-        preset->amount(), workspace);
+        {preset->amount(), preset->savedAmount()}, workspace);
 }
 
 void KXPresetHelpers::installBatchLayersCreatedWithPreset(
     const Preset& preset, const Layer& onLayer)
 {
-    onLayer->applyLook(
-        KXLayerManager::createLayersWithPreset(preset, onLayer), preset->uuid(), preset->amount());
+    onLayer->applyLook(KXLayerManager::createLayersWithPreset(preset, onLayer), preset->uuid(),
+        {preset->amount(), preset->savedAmount()});
 }

@@ -85,7 +85,9 @@ static PictureState richState()
     picture->subLayers = {filter};
     picture->presetUUID = "uuid";
     picture->effectsAmount = 0.8;
-    picture->developedByLook = {{"SomeEffect", balance, curve}};
+    picture->developedByLook = {{"SomeEffect", balance, curve, curve}};
+    picture->developedByLook.front().whole.value = 7;
+    picture->savedLookAmount = 0.9;
     picture->openedLens = {{"DefringeOn", 10}};
 
     const auto clouds = newLayer(2);
@@ -118,6 +120,8 @@ TEST(StateFile, KeepsEverything)
     EXPECT_EQ(written(**read), stored);
     EXPECT_EQ((*read)->crop, richState().crop);
     EXPECT_EQ((*read)->canvasSize, QSize(400, 300));
+    EXPECT_EQ((*read)->layers[0]->savedLookAmount, 0.9);
+    EXPECT_EQ((*read)->layers[0]->developedByLook[0].whole.value, 7);
     const EffectValues& values = (*read)->layers[0]->subLayers[0]->effects[0]->values;
     EXPECT_EQ(values.key(), richState().layers[0]->subLayers[0]->effects[0]->values.key());
 }
@@ -230,6 +234,26 @@ TEST(StateFile, KnowsHowEarlierVersionsOpenedAPhotograph)
     ASSERT_TRUE(read);
     const QMap<QString, double> expected{{"ChromaticAberrationOn", 10}};
     EXPECT_EQ((*read)->layers[0]->openedLens, expected);
+}
+
+// The strength of a look left its development alone.
+TEST(StateFile, KeepsTheDevelopmentOfEarlierVersions)
+{
+    const QVariantMap stored = written(richState());
+    for (const auto& [strength, whole] : {std::pair{0.3, 0.3}, {0., 1.}}) {
+        QVariantMap layer = stored["Layers"].toList().front().toMap();
+        layer.remove("SavedLookAmount");
+        layer["EffectsAmount"] = strength;
+        QVariantMap value = layer["DevelopedByLook"].toList().front().toMap();
+        value.remove("Whole");
+        layer["DevelopedByLook"] = QVariantList{value};
+        const auto read
+            = stateFromDictionary(changed(stored, {"Layers", "0"}, layer).toMap(), parts);
+        ASSERT_TRUE(read);
+        EXPECT_EQ((*read)->layers[0]->savedLookAmount, whole) << strength;
+        const ValueOfLook& ofLook = (*read)->layers[0]->developedByLook.front();
+        EXPECT_EQ(ofLook.whole, ofLook.given);
+    }
 }
 
 // Directions were those of the file then, and are those of the picture as it is seen now.

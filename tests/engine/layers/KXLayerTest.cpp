@@ -228,7 +228,7 @@ TEST_F(KXLayerTest, KeepsNoStrengthOfALookThatIsGone)
     for (const auto& [change, step, strength] : cases) {
         const auto filter = testFilter();
         filter->effects()[0]->parameterWithIdentifier("Amount")->setValue(30);
-        layer->applyLook({filter}, "look", 0.2);
+        layer->applyLook({filter}, "look", {0.2});
         owner.reports.clear();
         change();
         EXPECT_EQ(layer->effectsAmount(), strength) << step;

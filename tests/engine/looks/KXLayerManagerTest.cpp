@@ -4,6 +4,7 @@
 #include "effects/KXDCPHelper.h"
 #include "history/KXHistoryManager.h"
 #include "layers/KXIPEffectsProvider.h"
+#include "light/whiteBalance.h"
 #include "processor/KXImageProcessor.h"
 #include "wait.h"
 
@@ -160,6 +161,63 @@ TEST(KXLayerManager, DevelopsAPhotographWithoutWipingWhatItHas)
             EXPECT_EQ(parameter(steps[1], name)->value(), expected[name]) << what << ": " << name;
         develop(layer, changed);
     }
+}
+
+// A warmer light, a little brighter; the look was saved at half of its strength.
+TEST(KXLayerManager, DevelopsAsStronglyAsTheLookWorks)
+{
+    const QVariantMap look = lookThatDevelops(
+        {{"Exposure", 40}, {"Clarity", 30}, {"Temperature", 9000}, {"DefringeOn", 10}});
+    for (const bool isRaw : {true, false}) {
+        PictureInfo info;
+        info.isRaw = isRaw;
+        info.temperature = 5000;
+        const KXLayer::Ref layer = photographOf(info);
+        develop(layer, {{"Exposure", 20}});
+        const auto steps = layer->developLayer()->subLayers();
+        const auto place = [&] { return parameter(steps[1], "Temperature")->sliderValue(); };
+        const double own = place(), ofLook = kelvinOfSlider(9000, true);
+        const auto filters = KXLayerManager::createLayersWithPresetDict(look, layer, false);
+        const auto profile = parameter(filters[0]->subLayers()[1], "Texture");
+        profile->setIsNamedByLook(true);
+        profile->setOptionalData(
+            QVariantMap{{KXParameterOptionalDataPathKey, "/camera.dcp"}}, DataType::NamedFile);
+        layer->applyLook(filters, "look", {1, 0.5});
+        const struct {
+            double strength, share;
+        } cases[] = {{1, 1}, {0.1, 0.2}, {0, 0}, {0.25, 0.5}, {0.5, 1}};
+        for (const auto& [strength, share] : cases) {
+            layer->setEffectsAmount(strength);
+            EXPECT_NEAR(parameter(steps[1], "Exposure")->value(), 20 + 20 * share, 1e-9);
+            EXPECT_NEAR(place(), std::lerp(own, ofLook, share), 1e-6) << strength;
+            EXPECT_EQ(parameter(steps[0], "DefringeOn")->value(), share > 0 ? 10 : 0) << strength;
+            EXPECT_EQ(parameter(steps[1], "Texture")->path(), share > 0 ? "/camera.dcp" : "");
+        }
+
+        layer->setEffectsAmount(0.25);
+        develop(layer, {{"Clarity", 50}});
+        layer->setEffectsAmount(0.1);
+        EXPECT_EQ(parameter(steps[1], "Clarity")->value(), 50) << "changed by hand";
+        layer->applyLook({}, "another");
+        EXPECT_EQ(parameter(steps[1], "Exposure")->value(), 20);
+        EXPECT_NEAR(place(), own, 1e-9);
+        EXPECT_EQ(parameter(steps[1], "Clarity")->value(), 50);
+    }
+}
+
+TEST(KXLayerManager, LeavesTheDevelopmentAsItIsWhenTheLastFilterGoes)
+{
+    const KXLayer::Ref layer = photographOf({});
+    const auto exposure = parameter(layer->developLayer()->subLayers()[1], "Exposure");
+    const QVariantMap look = lookThatDevelops({{"Exposure", 40}});
+    KXLayer::Refs filters = KXLayerManager::createLayersWithPresetDict(look, layer, false);
+    filters.push_back(made("GlowAdjustmentLayer", layer));
+    layer->applyLook(filters, "look", {0.25});
+    layer->removeLayer(filters.back());
+    EXPECT_EQ(layer->effectsAmount(), 1);
+    EXPECT_EQ(exposure->value(), 10);
+    layer->applyLook({}, "another");
+    EXPECT_EQ(exposure->value(), 0);
 }
 
 TEST(KXLayerManager, ResetsACameraFileToHowItWasOpened)

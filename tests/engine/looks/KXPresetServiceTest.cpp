@@ -130,6 +130,7 @@ TEST_F(KXPresetServiceTest, KeepsTheLooksOfTheUser)
     preset->setAmount(0.4);
     preset->setLayersInfo({{"AdjustmentLayers", QVariantList()}});
     EXPECT_TRUE(KXPresetService::updatePreset(preset));
+    preset->setAmount(0.2);
     EXPECT_TRUE(KXPresetService::updatePreset(preset, "Evening"));
     EXPECT_FALSE(KXPresetService::updatePreset(preset, "Evening"));
     EXPECT_EQ(user("Evening"), preset) << "one object for the whole run";
@@ -137,7 +138,9 @@ TEST_F(KXPresetServiceTest, KeepsTheLooksOfTheUser)
     const Result<Look> stored = readLook(preset->path(), folder);
     ASSERT_TRUE(stored);
     EXPECT_EQ(stored->uuid, uuid);
-    EXPECT_EQ(stored->amount, 0.4);
+    EXPECT_EQ(stored->amount, 0.4) << "that of its layers";
+    EXPECT_EQ(preset->savedAmount(), 0.4);
+    EXPECT_EQ(preset->amount(), 0.2) << "for this run";
     EXPECT_EQ(stored->layersInfo["AdjustmentLayers"].toList().size(), 0);
 
     KXPresetService::setFavorite(true, uuid);

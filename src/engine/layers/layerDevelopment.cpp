@@ -1,0 +1,95 @@
+#include "layers/KXLayer.h"
+
+// How a look develops the photograph of a layer.
+
+static EffectValues::Value valueOf(const KXImageEffect& effect, const std::string& identifier)
+{
+    const auto& values = effect.state()->values.all();
+    const auto found = std::ranges::find(values, identifier, &EffectValues::Value::identifier);
+    return found == values.end() ? EffectValues::Value() : *found;
+}
+
+// Also once it was stored, whatever the copy of its file is called now.
+static bool hasValue(const KXEffectParameter& parameter, const EffectValues::Value& value)
+{
+    return parameter.value() == value.value && parameter.optionalDataType() == value.dataType
+        && parameter.optionalData() == value.data;
+}
+
+// What the look names, in place of the present values.
+static std::vector<ValueOfLook> takeValues(const KXImageEffect& ofLook, KXImageEffect& effect)
+{
+    std::vector<EffectValues::Value> values;
+    std::vector<ValueOfLook> taken;
+    for (const auto& parameter : ofLook.parameters())
+        if (parameter->isNamedByLook()) {
+            values.push_back(valueOf(ofLook, parameter->identifier().toStdString()));
+            taken.push_back(
+                {effect.idForPreset(), valueOf(effect, values.back().identifier), values.back()});
+        }
+    effect.restoreValues(values);
+    for (ValueOfLook& value : taken) // within the range of the photograph
+        value.whole = value.given = valueOf(effect, value.given.identifier);
+    return taken;
+}
+
+// Null when the photographer has changed it since.
+std::shared_ptr<KXEffectParameter> KXLayer::parameterWith(const ValueOfLook& value) const
+{
+    const auto effect
+        = containsDevelop() ? m_subLayers.front()->effectWithPresetId(value.effect) : nullptr;
+    const auto parameter = effect
+        ? effect->parameterWithIdentifier(QString::fromStdString(value.given.identifier))
+        : nullptr;
+    return parameter && hasValue(*parameter, value.given) ? parameter : nullptr;
+}
+
+// A null filter: the look has no development.
+void KXLayer::developByLook(const Ref& filter)
+{
+    if (!filter && m_state.developedByLook.empty())
+        return;
+    const Ref development = developLayer();
+    if (!development)
+        return;
+    PictureChange change(owner());
+    for (const ValueOfLook& value : m_state.developedByLook)
+        if (const auto parameter = parameterWith(value))
+            parameter->parent()->restoreValues({value.before});
+
+    std::vector<ValueOfLook> taken;
+    for (const Ref& step : filter ? filter->subLayers() : Refs())
+        for (const auto& ofLook : step->effects())
+            if (const auto effect = development->effectWithPresetId(ofLook->idForPreset()))
+                std::ranges::move(takeValues(*ofLook, *effect), std::back_inserter(taken));
+    assign(change, &LayerState::developedByLook, taken);
+}
+
+// As far as the strength of the look goes.
+void KXLayer::developPartly()
+{
+    const double share
+        = effectsAmount() < m_state.savedLookAmount ? effectsAmount() / m_state.savedLookAmount : 1;
+    PictureChange change(owner());
+    std::vector<ValueOfLook> values = m_state.developedByLook;
+    for (ValueOfLook& value : values) {
+        const auto parameter = parameterWith(value);
+        if (!parameter)
+            continue;
+        EffectValues::Value part = share > 0 ? value.whole : value.before;
+        part.value = parameter->valueBetween(value.before.value, value.whole.value, share);
+        parameter->parent()->restoreValues({part});
+        value.given = valueOf(*parameter->parent(), part.identifier);
+    }
+    assign(change, &LayerState::developedByLook, values);
+}
+
+// As it is now, at whatever strength.
+void KXLayer::keepDevelopment()
+{
+    PictureChange change(owner());
+    std::vector<ValueOfLook> values = m_state.developedByLook;
+    for (ValueOfLook& value : values)
+        value.whole = value.given;
+    assign(change, &LayerState::developedByLook, values);
+}
