@@ -43,11 +43,15 @@ static void turnLens(std::vector<EffectValues::Value>& values, int before, int a
         value.value = turned.value(QString::fromStdString(value.identifier), value.value);
 }
 
+static bool isDevelopment(const LayerState::Ref& filter)
+{
+    return filter->identifier == developmentFilter().identifier;
+}
+
 // The development of a picture stands in front of its filters. Renders know only one.
 static void keepOneDevelopment(std::vector<LayerState::Ref>& filters)
 {
-    const auto others = std::ranges::stable_partition(filters,
-        [](const auto& filter) { return filter->identifier == developmentFilter().identifier; });
+    const auto others = std::ranges::stable_partition(filters, isDevelopment);
     if (others.begin() != filters.begin())
         filters.erase(filters.begin() + 1, others.begin());
 }
@@ -137,6 +141,11 @@ private:
         const auto layer = readLayer(stored, source ? source->info() : PictureInfo());
         layer->textureName = texture;
         layer->source = source;
+        if (!isImage && !stored.contains("SavedLookAmount")) {
+            // Looks of earlier versions left a development here that did nothing.
+            std::erase_if(layer->subLayers, isDevelopment);
+            layer->developedByLook.clear();
+        }
         return layer;
     }
 

@@ -261,6 +261,7 @@ private:
     std::shared_ptr<KXImageEffect> effectWithPresetId(const QString& idForPreset) const; // or null
     std::shared_ptr<KXEffectParameter> cameraProfile() const; // null without development
     Ref makeDevelopLayer();
+    Ref development(); // also of an adjustment layer, where looks develop what lies below
     Ref openedDevelopment(); // a new one
     // The number of sub-layers when it is none of them.
     qsizetype indexOf(const Ref& subLayer) const;

@@ -1,6 +1,8 @@
 #include "layers/KXLayer.h"
 
-// How a look develops the photograph of a layer.
+#include "layers/KXImageEffectID.h"
+
+// How a look develops the photograph of a layer, or what lies below an adjustment layer.
 
 static EffectValues::Value valueOf(const KXImageEffect& effect, const std::string& identifier)
 {
@@ -49,9 +51,9 @@ void KXLayer::developByLook(const Ref& filter)
 {
     if (!filter && m_state.developedByLook.empty())
         return;
-    const Ref development = developLayer();
-    if (!development)
+    if (!isLayerWithLens() && !isAdjustmentLayer())
         return;
+    const Ref development = this->development();
     PictureChange change(owner());
     for (const ValueOfLook& value : m_state.developedByLook)
         if (const auto parameter = parameterWith(value))
@@ -59,9 +61,12 @@ void KXLayer::developByLook(const Ref& filter)
 
     std::vector<ValueOfLook> taken;
     for (const Ref& step : filter ? filter->subLayers() : Refs())
-        for (const auto& ofLook : step->effects())
-            if (const auto effect = development->effectWithPresetId(ofLook->idForPreset()))
+        for (const auto& ofLook : step->effects()) {
+            const auto effect = development->effectWithPresetId(ofLook->idForPreset());
+            const bool isOfLens = ofLook->idForPreset() == KXImageEffectID::lensCorrection();
+            if (effect && (isLayerWithLens() || !isOfLens))
                 std::ranges::move(takeValues(*ofLook, *effect), std::back_inserter(taken));
+        }
     assign(change, &LayerState::developedByLook, taken);
 }
 

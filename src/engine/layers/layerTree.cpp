@@ -137,14 +137,19 @@ bool KXLayer::containsDevelop() const
     return !m_subLayers.empty() && m_subLayers.front()->kind().isDevelopment;
 }
 
-bool KXLayer::isLayerWithLens() const { return containsDevelop() || m_state.source; }
-
-KXLayer::Ref KXLayer::developLayer()
+bool KXLayer::isLayerWithLens() const
 {
-    if (!containsDevelop() && m_state.source) {
+    return m_state.source || (containsDevelop() && !m_state.isAdjustmentLayer);
+}
+
+KXLayer::Ref KXLayer::developLayer() { return isLayerWithLens() ? development() : nullptr; }
+
+KXLayer::Ref KXLayer::development()
+{
+    if (!containsDevelop()) {
         // Silently: asking for it is no change of the picture.
         m_subLayers.insert(m_subLayers.begin(), makeDevelopLayer());
         adopt(m_subLayers.front());
     }
-    return containsDevelop() ? m_subLayers.front() : nullptr;
+    return m_subLayers.front();
 }

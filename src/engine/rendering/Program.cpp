@@ -180,10 +180,12 @@ void Program::addLayer(const LayerState& layer, bool isFirst, Content content)
     if (steps.empty())
         add({.kind = Step::Nothing}, 0);
     const size_t start = steps.size();
-    if (layer.source)
+    if (layer.source) {
         addPicture(layer, content);
-    else
+    } else {
         add({.kind = Step::Copy}, 0);
+        addDevelopment(layer, content);
+    }
     addFilters(layer);
     if (!layer.source && steps.size() == start + 1) {
         steps.pop_back(); // no filter does anything

@@ -256,6 +256,26 @@ TEST(StateFile, KeepsTheDevelopmentOfEarlierVersions)
     }
 }
 
+TEST(StateFile, DevelopsBelowAnAdjustmentLayerOnlyWhatLooksDevelopedThere)
+{
+    const std::shared_ptr<LayerState> layer = newLayer(78), development = newLayer(79);
+    development->identifier = developmentFilter().identifier;
+    layer->subLayers = {development};
+    layer->developedByLook.resize(1);
+    PictureState state = *presentPicture();
+    state.layers.push_back(layer);
+    const QVariantMap today = written(state);
+    QVariantMap before = today["Layers"].toList().back().toMap();
+    before.remove("SavedLookAmount");
+    for (const auto& [stored, count] : {std::pair{QVariant(today), 1u},
+             {changed(today, {"Layers", QString::number(state.layers.size() - 1)}, before), 0u}}) {
+        const auto read = stateFromDictionary(stored.toMap(), parts);
+        ASSERT_TRUE(read);
+        EXPECT_EQ((*read)->layers.back()->subLayers.size(), count);
+        EXPECT_EQ((*read)->layers.back()->developedByLook.size(), count);
+    }
+}
+
 // Directions were those of the file then, and are those of the picture as it is seen now.
 TEST(StateFile, KeepsThePerspectiveOfEarlierVersions)
 {

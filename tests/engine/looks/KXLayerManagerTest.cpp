@@ -1,6 +1,7 @@
 #include "looks/KXLayerManager.h"
 
 #include "../history/photograph.h"
+#include "../rendering/RenderedPicture.h"
 #include "effects/KXDCPHelper.h"
 #include "history/KXHistoryManager.h"
 #include "layers/KXIPEffectsProvider.h"
@@ -203,6 +204,46 @@ TEST(KXLayerManager, DevelopsAsStronglyAsTheLookWorks)
         EXPECT_NEAR(place(), own, 1e-9);
         EXPECT_EQ(parameter(steps[1], "Clarity")->value(), 50);
     }
+}
+
+TEST(KXLayerManager, DevelopsWhatLiesBelowAnAdjustmentLayer)
+{
+    RenderedPicture picture({300, 200}, [](double x, double y) {
+        return Color{float(x), float(y), x > 0.5 ? 0.2f : 0.6f};
+    });
+    const auto photograph = std::make_shared<KXLayer>(picture.state.layers.front());
+    const auto above = std::make_shared<KXLayer>();
+    above->setIsAdjustmentLayer(true);
+    const auto applyLook = [](const KXLayer::Ref& layer, const Values& values) {
+        layer->applyLook(
+            KXLayerManager::createLayersWithPresetDict(lookThatDevelops(values), layer, false),
+            "look");
+    };
+    const auto render = [&](double strength) {
+        for (const auto& layer : {photograph, above})
+            layer->setEffectsAmount(strength);
+        picture.state.layers = {photograph->snapshot(), above->snapshot()};
+        return picture.render();
+    };
+    const cv::Mat untouched = render(1);
+    Values light{{"Exposure", 30}, {"Temperature", 9000}, {"Contrast", 20}, {"Clarity", 40}};
+    applyLook(photograph, light);
+    const cv::Mat expected = render(1), weaker = render(0.4);
+    EXPECT_GT(meanDifference(untouched, expected), 0.05);
+
+    applyLook(photograph, {});
+    light["Vignette"] = -100; // is of the lens
+    applyLook(above, light);
+    EXPECT_LT(meanDifference(render(1), expected), 1e-4);
+    EXPECT_LT(meanDifference(render(0.4), weaker), 1e-4);
+    EXPECT_EQ(meanDifference(render(0), untouched), 0);
+    EXPECT_FALSE(above->isLayerWithLens());
+    EXPECT_FALSE(above->developLayer());
+
+    above->setEffectsAmount(1);
+    EXPECT_EQ(above->serialize()["AdjustmentLayers"].toList().size(), 1) << "can be saved";
+    above->resetAdjustmentLayers();
+    EXPECT_EQ(meanDifference(render(1), untouched), 0);
 }
 
 TEST(KXLayerManager, LeavesTheDevelopmentAsItIsWhenTheLastFilterGoes)
