@@ -132,6 +132,8 @@ std::vector<KXNotificationObserver> KXPresetViewController::notificationObserver
                 selectPresetGroupWithIdentifier(names.value(name, name));
             }},
         {KXPresetsShowGroupsPopoverNotification, state, [this] { groupButton->click(); }},
+        // A cropped document shows its look while the change of mode still waits for the crop.
+        {kKXTransitEndNotification, state, [this] { validateOverlayPresetButton(); }},
     };
 }
 
@@ -268,6 +270,11 @@ void KXPresetViewController::markSelection()
     for (const int index : collectionView->visibleIndexes())
         static_cast<KXPresetCellController*>(collectionView->cellAtIndex(index))
             ->setPushed(index == selected ? m_viewModel.activeLayer() : nullptr);
+    validateOverlayPresetButton();
+}
+
+void KXPresetViewController::validateOverlayPresetButton()
+{
     createOverlayPresetButton->setEnabled(mainModel && !m_viewModel.selectedPresetUUID().isEmpty()
         && KXUIValidator(*mainModel).enabledMark(KXUIIdAddAdjustmentLayer));
 }

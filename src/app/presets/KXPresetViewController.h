@@ -57,6 +57,7 @@ private:
     void selectPresetGroupOfLayer();
     void showSelection(); // also scrolls there
     void markSelection();
+    void validateOverlayPresetButton();
     int selectedIndex() const; // -1: none of the listed
     int indexOf(const QString& uuid) const; // likewise
     KXPresets wantedPresets() const;

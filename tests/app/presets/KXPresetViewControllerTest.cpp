@@ -149,6 +149,16 @@ TEST_F(LooksTest, FollowsTheLayerAndTheNextPicture)
     EXPECT_EQ(marked(), "Bright 100");
 }
 
+TEST_F(LooksTest, TakesASecondLookOnceTheToolHasEnded)
+{
+    click("Bright");
+    enter(KXModeCrop);
+    list("Landscape"); // shown anew while no layer can be added
+    EXPECT_FALSE(find<>("createOverlayPresetButton")->isEnabled());
+    enter(KXModeHand);
+    EXPECT_TRUE(find<>("createOverlayPresetButton")->isEnabled());
+}
+
 TEST_F(LooksTest, KeepsSettingsAsALook)
 {
     click("Bright");
