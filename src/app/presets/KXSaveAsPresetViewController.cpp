@@ -16,9 +16,12 @@ static const bool registered = registerClass<KXSaveAsPresetViewController, KXVie
 
 static constexpr int buttonWidth = 175;
 
-static bool hasFilters(const KXImageProcessorViewModel* picture)
+// Of the development of a photograph, a look keeps only what camera files have.
+static bool canSaveLook(const KXImageProcessorViewModel* picture)
 {
-    return picture && picture->filtersCount() > 0;
+    return picture && std::ranges::any_of(picture->visibleLayers(), [&](const auto& filter) {
+        return !filter->kind().isDevelopment || picture->activeLayer()->isRaw();
+    });
 }
 
 KXSuperMenuItem* KXSaveAsPresetViewController::menuItem(const MenuDocument& document)
@@ -31,7 +34,7 @@ KXSuperMenuItem* KXSaveAsPresetViewController::menuItem(const MenuDocument& docu
     item->validate = [=](KXSuperMenuItem*) {
         const auto held = document();
         return held && held->appState()->canShowPanels()
-            && hasFilters(held->imageProcessorWrapper().get());
+            && canSaveLook(held->imageProcessorWrapper().get());
     };
     return item;
 }
@@ -77,13 +80,13 @@ void KXSaveAsPresetViewController::observePicture()
     m_imageProcessorModel = mainModel ? mainModel->imageProcessorWrapper() : nullptr;
     if (m_imageProcessorModel)
         m_imageProcessorModel->addObserver(this);
-    didChangeFiltersCount(m_imageProcessorModel.get());
+    validateButton();
 }
 
-void KXSaveAsPresetViewController::didChangeFiltersCount(KXImageProcessorViewModel* model)
+void KXSaveAsPresetViewController::validateButton()
 {
     view();
-    saveButton->setEnabled(hasFilters(model));
+    saveButton->setEnabled(canSaveLook(m_imageProcessorModel.get()));
 }
 
 static constexpr char savesProfileKey[] = "KXPresetShouldSaveDCPFlagKey";

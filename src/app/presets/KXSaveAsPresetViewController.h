@@ -14,13 +14,15 @@ public:
 
     void setMainModel(std::shared_ptr<KXDocument> model) override;
     std::vector<KXNotificationObserver> notificationObserversForMainModel() override;
-    void didChangeFiltersCount(KXImageProcessorViewModel* model) override;
+    void didChangeFiltersCount(KXImageProcessorViewModel*) override { validateButton(); }
+    void didChangeActiveLayer(KXImageProcessorViewModel*) override { validateButton(); }
 
 protected:
     QWidget* makeView() override;
 
 private:
     void observePicture();
+    void validateButton();
     void createNewPreset();
 
     std::shared_ptr<KXImageProcessorViewModel> m_imageProcessorModel;

@@ -3,7 +3,9 @@
 #include "../window/WindowTest.h"
 #include "KXScriptedDialogs.h"
 #include "commands/notifications.h"
+#include "layers/KXIPEffectsProvider.h"
 #include "looks/KXPresetConstants.h"
+#include "looks/KXWorkspaceService.h"
 #include "presets/KXPresetCellController.h"
 #include "presets/KXPresetCreationWindow.h"
 #include "processor/KXPresetHelpers.h"
@@ -157,6 +159,23 @@ TEST_F(LooksTest, TakesASecondLookOnceTheToolHasEnded)
     EXPECT_FALSE(find<>("createOverlayPresetButton")->isEnabled());
     enter(KXModeHand);
     EXPECT_TRUE(find<>("createOverlayPresetButton")->isEnabled());
+}
+
+TEST_F(LooksTest, OnlyFiltersMakeALook)
+{
+    const auto picture = document->imageProcessor();
+    const auto canSave = [&] { return find<>("saveButton")->isEnabled(); };
+    const auto photograph = layer();
+    ASSERT_TRUE(photograph->developLayer());
+    photograph->setWorkspace(KXWorkspaceService::loadEmptyWorkspace());
+    EXPECT_FALSE(canSave());
+    picture->setActiveLayer(picture->createLayer());
+    EXPECT_FALSE(canSave());
+    layer()->addLayer(picture->effectsProvider()->makeAdjustmentLayerWithIdentifier(
+        "GlowAdjustmentLayer", layer()));
+    EXPECT_TRUE(canSave());
+    picture->setActiveLayer(photograph); // with as many rows
+    EXPECT_FALSE(canSave());
 }
 
 TEST_F(LooksTest, KeepsSettingsAsALook)
