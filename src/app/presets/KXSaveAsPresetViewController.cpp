@@ -3,7 +3,6 @@
 #include "classes/classes.h"
 #include "commands/KXUIReaction.h"
 #include "defaults/KXUserDefaults.h"
-#include "menus/KXAppStyleMenuItem.h"
 #include "presets/KXPresetCreationWindow.h"
 #include "processor/KXPresetHelpers.h"
 #include "reports/events.h"
@@ -26,7 +25,7 @@ static bool canSaveLook(const KXImageProcessorViewModel* picture)
 
 KXSuperMenuItem* KXSaveAsPresetViewController::menuItem(const MenuDocument& document)
 {
-    auto* item = KXAppStyleMenuItem::itemWithTitle(
+    auto* item = KXSuperMenuItem::itemWithTitle(
         localized("KXCustKeySaveFiltersPreset"), [=](KXSuperMenuItem*) {
             if (const auto held = document())
                 held->appState()->createNewPreset();
