@@ -114,6 +114,8 @@ KXAdjustHeaderViewController::notificationObserversForMainModel()
     return {
         {kKXTransitEndNotification, mainModel->appState(), [this] { validateButtons(); }},
         {kKXFilterCatalogDidChangeVisibility, mainModel->appState(), [this] { validateButtons(); }},
+        {kKXTopbarAdjustersVisibleChangeStateNotification, mainModel->appState(),
+            [this] { validateButtons(); }},
         {KXDocumentNotification::didChangeImageProcessor, mainModel, [this] { observePicture(); }},
     };
 }

@@ -214,4 +214,9 @@ TEST_F(CatalogTest, FindsWhileOneTypesAndClosesByEscape)
     find("addFiltersButton")->click();
     state->setAdjustersVisible(false);
     EXPECT_FALSE(state->isFilterCatalogVisible());
+    enter(KXModeCrop);
+    enter(KXModeHand);
+    state->setAdjustersVisible(true);
+    find("addFiltersButton")->click();
+    EXPECT_TRUE(state->isFilterCatalogVisible());
 }
