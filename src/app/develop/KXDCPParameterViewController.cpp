@@ -106,6 +106,7 @@ std::shared_ptr<const KXExifInfo> KXDCPParameterViewController::photograph() con
 
 void KXDCPParameterViewController::setAsDefaultForThisCamera()
 {
+    m_profiles.endTrial(); // of one that the pointer passed on its way
     if (const auto camera = photograph(); camera && parameter())
         KXDCPHelper::setAsDefaultDcpInfo(
             parameter()->optionalData().toMap(), camera->cameraName, camera->cameraModel);

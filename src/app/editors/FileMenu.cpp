@@ -66,6 +66,14 @@ void FileMenu::addFile(KXSuperMenu& menu, KXSuperMenuItem* item, const QString& 
 
 // ---- a choice
 
+void FileMenu::endTrial()
+{
+    m_trial.cancel();
+    const auto history = parameter() ? parameter()->parent()->historyManager() : nullptr;
+    if (history)
+        history->cancelTemporaryHistory();
+}
+
 void FileMenu::use(const QString& path)
 {
     const auto changed = parameter();

@@ -24,6 +24,7 @@ public:
     void addFile(KXSuperMenu& menu, KXSuperMenuItem* item, const QString& path);
 
     void use(const QString& path); // as if it was chosen
+    void endTrial(); // back to the chosen file
 
 private:
     QString stepFor(const QString& path) const;

@@ -4,6 +4,7 @@
 #include "commands/KXUIValidator.h"
 #include "commands/KXUserInterfaceService.h"
 #include "document/KXInjectorService.h"
+#include "effects/KXDCPHelper.h"
 #include "menus/KXAppStyleMenuItem.h"
 #include "presets/KXSaveAsPresetViewController.h"
 #include "resources/KXSLocalization.h"
@@ -116,6 +117,7 @@ KXAdjustHeaderViewController::notificationObserversForMainModel()
         {kKXFilterCatalogDidChangeVisibility, mainModel->appState(), [this] { validateButtons(); }},
         {kKXTopbarAdjustersVisibleChangeStateNotification, mainModel->appState(),
             [this] { validateButtons(); }},
+        {KXDefaultDCPDidChangeNotification, {}, [this] { validateButtons(); }},
         {KXDocumentNotification::didChangeImageProcessor, mainModel, [this] { observePicture(); }},
     };
 }

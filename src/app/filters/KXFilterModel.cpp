@@ -2,6 +2,7 @@
 
 #include "commands/KXUIReaction.h"
 #include "commands/KXUIValidator.h"
+#include "effects/KXDCPHelper.h"
 #include "layers/KXDodgeBurnDispatchGroup.h"
 #include "layers/KXIPEffectsProvider.h"
 #include "layers/KXMask.h"
@@ -52,6 +53,7 @@ void KXFilterModel::observeLayer()
         if (isNew) // a filter with a mask can be reset
             layerDidChange();
     });
+    m_layerObservers.add(KXDefaultDCPDidChangeNotification, {}, [this] { layerDidChange(); });
     observeEffectsOf(m_layer);
 }
 

@@ -6,6 +6,7 @@
 #include "effects/DataType.h"
 #include "files/KXFileManager.h"
 #include "light/TaggedNumbers.h"
+#include "notifications/KXNotification.h"
 
 #include <QFile>
 #include <QFileInfo>
@@ -128,6 +129,7 @@ void KXDCPHelper::setAsDefaultDcpInfo(
     QVariantMap infos = defaults.objectForKey(defaultsKey).toMap();
     infos[cameraFrom(forCameraName, model)] = info;
     defaults.setObject(infos, defaultsKey);
+    postNotificationName(KXDefaultDCPDidChangeNotification);
 }
 
 QVariantMap KXDCPHelper::defaultDcpInfoForCameraName(const QString& name, const QString& model)

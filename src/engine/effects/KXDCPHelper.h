@@ -5,6 +5,9 @@
 inline constexpr char KXDCPNameKey[] = "KXDCPNameKey";
 inline constexpr char KXDCPPathKey[] = "KXDCPPathKey";
 
+// What new pictures of a camera start with, and are reset to.
+inline constexpr char KXDefaultDCPDidChangeNotification[] = "KXDefaultDCPDidChangeNotification";
+
 // The camera profiles among which the photographer chooses. Records hold a name to show and the
 // path of the file.
 class KXDCPHelper {

@@ -171,9 +171,18 @@ TEST_F(CameraFilesTest, ShowProfilesOnTrial)
 
 TEST_F(CameraFilesTest, AreResetToHowTheyWereOpened)
 {
+    auto* resetAll = window()->findChild<QAbstractButton*>("restartEffectsButton");
     load(profile("Bright.dcp", 1));
     ASSERT_TRUE(shows("Bright"));
-    choose("Set as Default for This Camera");
+    const auto* reset = row(0).headerController().resetButton;
+    EXPECT_TRUE(reset->isEnabled() && resetAll->isEnabled());
+    KXSuperMenu& menu = openMenu();
+    KXSuperMenuItem* passed = itemOf(menu, "Veltrix Default");
+    passed->highlightAction(passed);
+    EXPECT_TRUE(shows("Veltrix Default"));
+    menu.choose(itemOf(menu, "Set as Default for This Camera"));
+    EXPECT_FALSE(reset->isEnabled() || resetAll->isEnabled());
+    EXPECT_TRUE(shows("Bright"));
     dialogs.alertAnswers = {{.button = 2}}; // Don't Save
     open({wall("other.dng", 1)});
     const auto opened = document()->imageProcessor()->initialLayer()->developLayer();
@@ -181,7 +190,6 @@ TEST_F(CameraFilesTest, AreResetToHowTheyWereOpened)
     ASSERT_TRUE(processEventsUntil([&] { return development.layer() == opened; }));
     ASSERT_TRUE(shows("Bright"));
 
-    auto* resetAll = window()->findChild<QAbstractButton*>("restartEffectsButton");
     const auto lens = opened->effects().front();
     const double fringes = lens->parameterWithIdentifier("ChromaticAberrationOn")->value();
     EXPECT_GT(fringes, 0) << "removed from the beginning";
@@ -207,6 +215,7 @@ TEST_F(CameraFilesTest, AreResetToHowTheyWereOpened)
         KXWorkspaceService::loadEmptyWorkspace());
     EXPECT_TRUE(processEventsUntil([&] { return !amount->isVisible(); }))
         << "of the filters behind the development";
+    EXPECT_TRUE(window()->findChild<QAbstractButton*>("saveButton")->isEnabled()) << "as a look";
 }
 
 TEST_F(CameraFilesTest, TakeOnlyProfilesThatWork)
