@@ -6,20 +6,43 @@
 #include "tools/masks/KXBrushToolSelectionController.h"
 #include "views/KXAbstractBackgroundView.h"
 
+#include <QHelpEvent>
 #include <QLabel>
 
 static constexpr int kHeight = 30;
 static constexpr int kInsetOfButton = 6; // its pictogram stands at the common margin
 
+namespace {
+
+// What stands beside the name may leave it little room. The tool tip has all of a cut one.
+class FilterHead : public KXAbstractBackgroundView {
+public:
+    const KXButton* name = nullptr;
+
+protected:
+    bool event(QEvent* event) override
+    {
+        if (event->type() == QEvent::ToolTip) {
+            const QPoint pointer = static_cast<QHelpEvent*>(event)->pos();
+            const bool isOverCutName = name->isTextCut() && name->geometry().contains(pointer);
+            setToolTip(isOverCutName ? name->text() : QString());
+        }
+        return KXAbstractBackgroundView::event(event);
+    }
+};
+
+}
+
 QWidget* KXAdjustListHeaderController::makeView()
 {
-    auto* view = new KXAbstractBackgroundView;
+    auto* view = new FilterHead;
     view->setFixedHeight(kHeight);
     auto* columns = new QHBoxLayout(view);
     const int side = theme().margin - kInsetOfButton;
     columns->setContentsMargins(side, 0, side, 0);
     columns->setSpacing(2);
     addButton(columns, nameButton, "nameButton");
+    view->name = nameButton;
     nameButton->setAttribute(Qt::WA_TransparentForMouseEvents);
     nameButton->setFont(kitFont(12, QFont::DemiBold));
     columns->addWidget(m_maskPreviewController.view());

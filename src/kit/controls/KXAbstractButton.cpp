@@ -157,6 +157,13 @@ int KXAbstractButton::widthBesideText() const
     return std::abs(m_textOffset.x()) + (hasPictogram() ? pictogramSize().width() + kGap : 0);
 }
 
+int KXAbstractButton::roomForText() const { return width() - 2 * margin() - widthBesideText(); }
+
+bool KXAbstractButton::isTextCut() const
+{
+    return showsText() && fontMetrics().horizontalAdvance(text()) > roomForText();
+}
+
 int KXAbstractButton::widthWithText(int textWidth) const
 {
     const int content = showsText() ? widthBesideText() + textWidth : iconSize().width();
@@ -313,9 +320,8 @@ void KXAbstractButton::paintEvent(QPaintEvent*)
         paintGround(painter);
     paintPicture(painter, image, isSign(image) ? pictogramPlace(0) : rect());
 
-    const int space = width() - 2 * margin() - widthBesideText();
     const QString shown
-        = showsText() ? fontMetrics().elidedText(text(), Qt::ElideRight, space) : QString();
+        = showsText() ? fontMetrics().elidedText(text(), Qt::ElideRight, roomForText()) : QString();
     paintPicture(painter, pictogram(), pictogramPlace(widthOf(shown)));
     paintText(painter, shown, widthOf(shown));
     if (showsFocus(this))

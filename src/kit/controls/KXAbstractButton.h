@@ -37,6 +37,8 @@ public:
     void setTextOffset(QPoint offset); // y down
     void setAdditionalSpace(int width); // on top of the natural width
 
+    bool isTextCut() const; // there is room for its beginning only
+
     void setHyperlink(const QString& link); // a click opens it
 
     QString identifier; // of a command
@@ -70,6 +72,7 @@ private:
     int margin() const;
     QSize pictogramSize() const;
     int widthBesideText() const;
+    int roomForText() const;
     int widthWithText(int textWidth) const;
     QRect pictogramPlace(int textWidth) const;
 

@@ -442,6 +442,21 @@ TEST_F(FilterPanelTest, ResetsAFilterToWhatItWasAtFirst)
     }
 }
 
+TEST_F(FilterPanelTest, TellsNamesThatAreCut)
+{
+    KXAdjustListHeaderController& head = row("Split Toning").headerController();
+    const auto toolTip = [&] {
+        const QPoint place = head.nameButton->geometry().center();
+        QHelpEvent rest(QEvent::ToolTip, place, head.view()->mapToGlobal(place));
+        QCoreApplication::sendEvent(head.view(), &rest);
+        return head.view()->toolTip();
+    };
+    EXPECT_EQ(toolTip(), "");
+    head.blendLabel->setFixedWidth(head.view()->width() - 90);
+    EXPECT_TRUE(processEventsUntil([&] { return head.nameButton->isTextCut(); }));
+    EXPECT_EQ(toolTip(), "Split Toning");
+}
+
 TEST_F(FilterPanelTest, MarksTheFiltersThatChangeThePicture)
 {
     const auto marked = [this] {
