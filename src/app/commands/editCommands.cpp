@@ -47,11 +47,10 @@ static std::shared_ptr<KXLayer> activeLayer(const KXDocument& document)
     return document.imageProcessor() ? document.imageProcessor()->activeLayer() : nullptr;
 }
 
-// So that Undo brings a filter back with the gradient that was still drawn in its mask.
 static void applyGradient(const KXDocument& document)
 {
     if (const auto processor = document.imageProcessor())
-        processor->finishDrawing();
+        processor->finishDrawingInFilter();
 }
 
 void resetFilter(KXDocument& document, const QVariant& layer)

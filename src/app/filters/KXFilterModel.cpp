@@ -169,7 +169,7 @@ void KXFilterModel::removeFilter()
     const auto edited = picture->editedLayer();
     const bool isEdited = edited && edited->belongsTo(m_layer);
     const auto document = mainModel(); // the row may be pointed elsewhere now
-    picture->finishDrawing(); // a gradient in its mask has to come back with it
+    picture->finishDrawingInFilter();
     picture->activeLayer()->removeLayer(m_layer);
     if (!isEdited)
         return;

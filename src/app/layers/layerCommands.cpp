@@ -59,7 +59,7 @@ static bool hasChangeableLayer(KXDocument& document, const QVariant& object)
     return changeableLayer(document, object) != nullptr;
 }
 
-// A gradient that is still drawn has to come back with its layer, but its handles don't.
+// Layers come back without the handles of a gradient.
 static void applyGradient(const KXDocument& document)
 {
     document.imageProcessor()->finishDrawing();

@@ -23,7 +23,7 @@ static void addLayer(KXDocument& document, const QString& step, const Make& make
     const auto processor = document.imageProcessor();
     const auto& layers = processor->layers();
     const auto active = std::ranges::find(layers, processor->activeLayer());
-    processor->finishDrawing(); // a step of its own
+    processor->finishDrawing(); // Undo brings back no handles
     document.pictureHistory()->registerHistoryWithActionName(step);
     const KXLayer::Ref layer = make(*processor, int(active - layers.begin()) + 1);
     layer->developLayer(); // the step shall have it from the beginning

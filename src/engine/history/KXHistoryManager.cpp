@@ -139,24 +139,6 @@ void KXHistoryManager::willChange(const QString& stepName, const QString& joinKe
     m_hasChange = true;
 }
 
-// ---- what is not applied yet
-
-QString KXHistoryManager::unappliedStepName() const
-{
-    const auto delegate = m_delegate.lock();
-    const bool counts = delegate && isRecording() && !m_temporary && !m_levels.empty();
-    return counts ? delegate->unappliedStepName() : QString();
-}
-
-void KXHistoryManager::applyUnappliedStep()
-{
-    const QString name = unappliedStepName();
-    if (name.isEmpty())
-        return;
-    registerHistoryWithActionName(name); // else it could join a step of this turn
-    m_delegate.lock()->finishDrawing();
-}
-
 // ---- changes on trial
 
 void KXHistoryManager::startTemporaryHistoryMode()
@@ -229,7 +211,6 @@ void KXHistoryManager::setCurrentLevelOfHistory(qint64 level) { goToLevel(level)
 
 bool KXHistoryManager::goToLevel(qint64 level)
 {
-    applyUnappliedStep(); // so that there is a way back to it
     const auto delegate = m_delegate.lock();
     const PictureState::Ref present = snapshot();
     if (!levelAt(level) || !present || m_isRestoring)
@@ -298,28 +279,15 @@ const KXHistoryManager::Level* KXHistoryManager::levelAt(qint64 level) const
     return level >= 0 && level < qint64(m_levels.size()) ? &m_levels[level] : nullptr;
 }
 
-// Later levels are those that it cuts off.
-qint64 KXHistoryManager::levelsOfHistory() const
-{
-    return hasUnappliedStep() ? m_current + 2 : qint64(m_levels.size());
-}
-
-qint64 KXHistoryManager::lastSavedLevel() const
-{
-    return m_lastSaved > m_current && hasUnappliedStep() ? KXNotFound : m_lastSaved;
-}
-
 QString KXHistoryManager::actionNameOfLevel(qint64 level) const
 {
-    if (level == m_current + 1 && hasUnappliedStep())
-        return unappliedStepName();
     const Level* found = levelAt(level);
     return found ? found->name : QString();
 }
 
 QString KXHistoryManager::additionalInfoOfLevel(qint64 level) const
 {
-    const Level* found = level <= m_current || !hasUnappliedStep() ? levelAt(level) : nullptr;
+    const Level* found = levelAt(level);
     return found ? found->additionalInfo : QString();
 }
 
@@ -335,8 +303,6 @@ QString KXHistoryManager::redoActionName() const
 
 void KXHistoryManager::setLastSavedLevel(qint64 level)
 {
-    if (level > m_current)
-        applyUnappliedStep();
     closeStep(); // else a value that is still being set would change the saved level
     m_lastSaved = level;
     postNotificationName(KXHistoryLastSavedLevelDidChangeNotification, this);

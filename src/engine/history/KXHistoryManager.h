@@ -56,16 +56,10 @@ public:
 
     // Ends strokes and posts what changes; registers nothing.
     virtual void restoreHistorySnapshot(PictureState::Ref state) = 0;
-
-    // The name of what is drawn but not applied yet, a gradient; empty when there is none.
-    virtual QString unappliedStepName() const { return {}; }
-    virtual void finishDrawing() { } // applies it
 };
 
 // Named steps of one picture. A level is a snapshot with a name; that of the current level is taken
 // when it is left, so a step is named first and changes the picture then.
-//
-// What is drawn but not applied yet counts as the newest level, and becomes one when it is left.
 class KXHistoryManager {
 public:
     KXWeak<KXHistoryDelegate> delegate() const { return m_delegate; }
@@ -90,26 +84,25 @@ public:
     void applyTemporaryHistory();
     void cancelTemporaryHistory();
 
-    bool canUndo() const { return currentLevelOfHistory() > 0; }
-    bool canRedo() const { return currentLevelOfHistory() + 1 < levelsOfHistory(); }
+    bool canUndo() const { return m_current > 0; }
+    bool canRedo() const { return m_current + 1 < levelsOfHistory(); }
     void undo(); // both take damaged steps out on their way
     void redo();
     QString undoActionName() const; // keys for localized()
     QString redoActionName() const;
 
     // Levels count from 0, the oldest.
-    qint64 levelsOfHistory() const;
-    qint64 currentLevelOfHistory() const { return m_current + hasUnappliedStep(); }
+    qint64 levelsOfHistory() const { return qint64(m_levels.size()); }
+    qint64 currentLevelOfHistory() const { return m_current; }
     void setCurrentLevelOfHistory(qint64 level); // restores it and always posts
     QString actionNameOfLevel(qint64 level) const;
     QString additionalInfoOfLevel(qint64 level) const;
 
     // KXNotFound once a new step has cut off the branch that held it.
-    qint64 lastSavedLevel() const;
+    qint64 lastSavedLevel() const { return m_lastSaved; }
     void setLastSavedLevel(qint64 level);
 
     bool applyingHistoryLevel() const { return m_isRestoring; }
-    void unappliedStepDidChange() { postLevel(); } // one has begun or gone
     void setFirstHistoryStepName(const QString& name) { m_firstName = name; }
     void setShowProgressByDefault(bool show) { m_showsProgress = show; }
 
@@ -171,9 +164,6 @@ private:
 
     bool isRecording() const { return m_disabled == 0 && !m_isRestoring; }
     PictureState::Ref snapshot() const;
-    QString unappliedStepName() const;
-    bool hasUnappliedStep() const { return !unappliedStepName().isEmpty(); }
-    void applyUnappliedStep();
     void addFirstLevel();
     void openStep(Level step);
     bool hasTemporaryChange() const;

@@ -76,13 +76,6 @@ static Pictures picturesOf(const PictureState& state)
     return pictures;
 }
 
-static bool isAllInItsFile(const PictureState& state)
-{
-    return !state.cloning && std::ranges::none_of(state.layers, [](const LayerState::Ref& layer) {
-        return layer->mask->belowGradient.has_value();
-    });
-}
-
 // Without this, each layer that was removed or merged would take its memory until the picture is
 // closed. The levels farthest from the current one go first; showLevel() reads them again.
 void KXHistoryManager::letGoOfPictures()
@@ -100,7 +93,7 @@ void KXHistoryManager::letGoOfPictures()
     const auto distant = std::make_shared<std::vector<Level>>();
     for (const qint64 level : nearestFirst) {
         const PictureState::Ref& state = m_levels[level].state;
-        if (!state || !isAllInItsFile(*state))
+        if (!state || state->cloning)
             continue;
         Pictures others = picturesOf(*state);
         std::erase_if(others, [&](const auto& picture) { return kept.contains(picture); });

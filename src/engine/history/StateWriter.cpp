@@ -54,8 +54,8 @@ static QVariantMap dictionaryFromMask(const MaskState& mask, const FileOfMask& f
     QVariantMap dictionary = with(mask.unknown,
         {{"Enabled", mask.isEnabled}, {"Density", mask.density}, {"Feather", mask.feather},
             {"PaintingStarted", mask.paintingStarted}});
-    if (mask.lastingPixels().exist())
-        dictionary["File"] = fileOfMask(mask.lastingPixels());
+    if (mask.pixels.exist())
+        dictionary["File"] = fileOfMask(mask.pixels);
     return dictionary;
 }
 

@@ -28,7 +28,7 @@ QSize KXMask::canvasSize() const
 }
 
 // Successive changes of one value are one step.
-QString KXMask::joinKey(const char* name) const
+QString KXMask::joinKey(const QString& name) const
 {
     return QString("%1 mask %2").arg(m_layer ? m_layer->id() : 0).arg(name);
 }
@@ -70,48 +70,32 @@ static bool isSame(const MaskState& a, const MaskState& b)
         && a.feather == b.feather;
 }
 
-static MaskState withoutGradient(MaskState state)
-{
-    state.pixels = MaskPixels(state.lastingPixels());
-    state.belowGradient.reset();
-    return state;
-}
-
-bool KXMask::isSameAs(const KXMask& mask) const
-{
-    return isSame(withoutGradient(*m_state), withoutGradient(*mask.m_state));
-}
+bool KXMask::isSameAs(const KXMask& mask) const { return isSame(*m_state, *mask.m_state); }
 
 MaskState KXMask::dropDrawing()
 {
     m_stroke.reset();
-    m_gradientIsInverted = false;
-    return withoutGradient(*m_state);
+    MaskState state = *m_state;
+    state.gradient = nullptr;
+    return state;
 }
 
 void KXMask::restore(const std::shared_ptr<const MaskState>& state)
 {
     m_stroke.reset();
-    const bool hadGradient = m_state->belowGradient.has_value();
-    if (isSame(*state, *m_state) && state->belowGradient.has_value() == hadGradient) {
-        m_state = state; // another step was taken back: an open gradient stays
-        return;
-    }
-
-    dropDrawing();
-    const MaskState restored = withoutGradient(*state);
-    const bool isNew = restored.pixels.revision() != m_state->pixels.revision();
     PictureChange change(owner());
-    assign(change, restored, isNew ? News::WholeMask : News::Values);
-    if (!state->belowGradient)
-        m_state = state; // the same object as in the history
+    if (!isSame(*state, *m_state) || state->gradient != m_state->gradient) {
+        const bool isNew = state->pixels.revision() != m_state->pixels.revision();
+        assign(change, *state, isNew ? News::WholeMask : News::Values);
+    }
+    m_state = state; // the same object as in the history
 }
 
 void KXMask::apply(const std::shared_ptr<const KXMask>& mask)
 {
     const MaskState before = dropDrawing();
     MaskState state = mask ? *mask->m_state : MaskState();
-    state.belowGradient.reset();
+    state.gradient = nullptr;
     if (state.pixels.exist() && !canvasSize().isEmpty())
         state.pixels = state.pixels.scaledTo(canvasSize());
 
@@ -169,6 +153,18 @@ void KXMask::clearMask()
     change("Mask: Clear", state, News::WholeMask);
 }
 
+// Its control shows the opposite gradient from then on.
+static OpenGradient inverted(OpenGradient gradient)
+{
+    gradient.below = gradient.below.inverted();
+    gradient.isInverted = !gradient.isInverted;
+    if (auto* linear = std::get_if<LinearGradient>(&gradient.shape))
+        linear->rotation = std::remainder(linear->rotation + M_PI, 2 * M_PI);
+    else if (auto* radial = std::get_if<RadialGradient>(&gradient.shape))
+        radial->invert = !radial->invert;
+    return gradient;
+}
+
 void KXMask::invertMask()
 {
     if (canvasSize().isEmpty())
@@ -176,10 +172,8 @@ void KXMask::invertMask()
     endStroke();
     MaskState state = *m_state;
     state.pixels = hasPixels() ? state.pixels.inverted() : MaskPixels(canvasSize(), 0);
-    if (state.belowGradient) {
-        state.belowGradient = state.belowGradient->inverted();
-        m_gradientIsInverted = !m_gradientIsInverted;
-    }
+    if (state.gradient)
+        state.gradient = std::make_shared<const OpenGradient>(inverted(*state.gradient));
 
     PictureChange change(owner(), PictureChange::Step{"Mask: Invert", {}, maskChange()});
     change.begin();

@@ -41,7 +41,7 @@ public:
     std::shared_ptr<KXImage> buffer() const; // null without pixels
     bool hasPixels() const { return m_state->pixels.exist(); }
     bool paintingStarted() const { return m_state->paintingStarted; }
-    bool isSameAs(const KXMask& mask) const; // but for an open gradient
+    bool isSameAs(const KXMask& mask) const;
 
     double density() const { return m_state->density; } // how far dark areas let through, 0 to 100
     void setDensity(double density);
@@ -71,14 +71,15 @@ public:
     void setSize(QSizeF size) { m_shown.size = size; }
     void setUpdatePreviewCallback(Patch callback); // the first patch has all of an open stroke
 
-    // Gradients lie open over the pixels until they are applied. The height is half the transition,
+    // A gradient takes the place of the one before of its kind until that is applied, in one step
+    // of the history unless something else changes between. The height is half the transition,
     // relative to the canvas, and the rotation clockwise from up.
     void generateGradientWithBlend(double height, QPointF point, double rotation, bool subtract);
     void generateRadialGradientWithPoint(QPointF point, double rotation, double innerRadius,
         double outerRadius, double aspectRatio, bool invert);
-    bool hasOpenGradient() const { return m_state->belowGradient.has_value(); }
-    QString nameOfOpenGradient() const { return hasOpenGradient() ? m_gradientStepName : ""; }
-    void applyGradient(); // one step of that name, whatever was tried before
+    bool hasOpenGradient() const { return m_state->gradient != nullptr; }
+    std::shared_ptr<const OpenGradient> openGradient() const { return m_state->gradient; }
+    void applyGradient(); // the next one comes over it
     void finishDrawing();
 
     // Calls back with a new mask; this one stays. The path is measured from the top left.
@@ -86,7 +87,7 @@ public:
         const std::function<bool(std::shared_ptr<KXMask>)>& callback) const;
     std::shared_ptr<KXMask> unionMask(const std::shared_ptr<const KXMask>& mask) const;
 
-    void saveMask() { finishDrawing(); } // the history keeps no open gradient
+    void saveMask() { finishDrawing(); }
     void updateMask(); // posts the change once more
 
 private:
@@ -94,12 +95,13 @@ private:
 
     LayerOwner* owner() const; // null while nobody holds the layer
     QSize canvasSize() const;
-    QString joinKey(const char* name) const;
+    QString joinKey(const QString& name) const;
     void change(const QString& stepName, MaskState state, News news = News::Values,
         const QString& joinKey = {});
     void assign(PictureChange& change, MaskState state, News news);
-    MaskState dropDrawing(); // ends strokes and gradients, and answers the state without them
-    void showGradient(const MaskGradient& gradient, bool subtract, const char* stepName);
+    MaskState dropDrawing(); // ends the stroke, and answers the state without an open gradient
+    void showGradient(const MaskGradient& gradient, bool subtract, const char* stepName,
+        const decltype(OpenGradient::shape)& shape);
     QPointF pixelAt(QPointF relativePoint) const; // from the top left
 
     PictureState frame() const; // canvas and crop
@@ -111,8 +113,6 @@ private:
     double m_paintsTowards = 1;
     std::unique_ptr<BrushStroke> m_stroke;
     std::shared_ptr<const MaskState> m_beforeStroke;
-    bool m_gradientIsInverted = false; // the open one, together with what lies below it
-    const char* m_gradientStepName = "Gradient Mask: Apply";
 
     ShownRegion m_shown;
     Patch m_picturePatch;

@@ -9,6 +9,7 @@
 #include <QVariantMap>
 
 #include <memory>
+#include <variant>
 #include <vector>
 
 struct CloneState;
@@ -27,9 +28,26 @@ struct EffectState {
     QVariantMap unknown{};
 };
 
+// What a control has drawn into a mask and can still change, in the numbers that KXMask takes.
+struct LinearGradient {
+    double height = 0;
+    QPointF point{};
+    double rotation = 0;
+};
+struct RadialGradient {
+    QPointF point{};
+    double rotation = 0, innerRadius = 0, outerRadius = 0, aspectRatio = 1;
+    bool invert = false;
+};
+struct OpenGradient {
+    MaskPixels below{}; // may be none
+    bool isInverted = false; // together with what lies below it
+    std::variant<LinearGradient, RadialGradient> shape{};
+};
+
 struct MaskState {
     MaskPixels pixels; // may be none
-    std::optional<MaskPixels> belowGradient{}; // while one lies open over them
+    std::shared_ptr<const OpenGradient> gradient{}; // the last thing in them; not stored
     bool isEnabled = true;
     bool paintingStarted = false;
     double density = 0; // 0 to 100
@@ -37,7 +55,6 @@ struct MaskState {
     QVariantMap unknown{};
 
     bool isUsed() const { return isEnabled && pixels.exist(); }
-    const MaskPixels& lastingPixels() const { return belowGradient ? *belowGradient : pixels; }
 };
 
 // What a look has changed in the development, to be taken back when the next one comes.

@@ -80,7 +80,7 @@ void KXMask::generateGradientWithBlend(double height, QPointF point, double rota
 {
     if (std::isfinite(height + point.x() + point.y() + rotation))
         showGradient(MaskGradient::linear(pixelAt(point), height * canvasSize().height(), rotation),
-            subtract, "Gradient Mask: Apply");
+            subtract, "Gradient Mask: Apply", LinearGradient{height, point, rotation});
 }
 
 void KXMask::generateRadialGradientWithPoint(QPointF point, double rotation, double innerRadius,
@@ -93,7 +93,8 @@ void KXMask::generateRadialGradientWithPoint(QPointF point, double rotation, dou
     const double side = std::min(size.width(), size.height());
     const MaskGradient gradient = MaskGradient::radial(
         pixelAt(point), rotation, innerRadius * side, outerRadius * side, aspectRatio);
-    showGradient(invert ? gradient.inverted() : gradient, false, "Radial Mask: Apply");
+    showGradient(invert ? gradient.inverted() : gradient, false, "Radial Mask: Apply",
+        RadialGradient{point, rotation, innerRadius, outerRadius, aspectRatio, invert});
 }
 
 static MaskPixels drawn(const MaskGradient& gradient, MaskPixels pixels, bool subtract)
@@ -108,33 +109,34 @@ static MaskPixels drawn(const MaskGradient& gradient, MaskPixels pixels, bool su
     return pixels;
 }
 
-void KXMask::showGradient(const MaskGradient& gradient, bool subtract, const char* stepName)
+void KXMask::showGradient(const MaskGradient& gradient, bool subtract, const char* stepName,
+    const decltype(OpenGradient::shape)& shape)
 {
     if (canvasSize().isEmpty())
         return;
-    m_gradientStepName = stepName;
     endStroke();
     MaskState state = *m_state;
-    if (!state.belowGradient)
-        state.belowGradient = state.pixels;
-    const bool blank = subtract != m_gradientIsInverted;
-    const MaskPixels below
-        = state.belowGradient->exist() ? *state.belowGradient : MaskPixels(canvasSize(), blank);
+    const bool goesOn = state.gradient && state.gradient->shape.index() == shape.index();
+    OpenGradient open = goesOn ? *state.gradient : OpenGradient{state.pixels};
+    open.shape = shape;
+    const bool blank = subtract != open.isInverted;
+    const MaskPixels below = open.below.exist() ? open.below : MaskPixels(canvasSize(), blank);
     // After an inversion the control on the canvas draws the opposite gradient.
-    state.pixels = m_gradientIsInverted
+    state.pixels = open.isInverted
         ? drawn(gradient.inverted(), below.inverted(), subtract).inverted()
         : drawn(gradient, below, subtract);
-    change({}, state);
+    const QString key = joinKey(QString("gradient over %1").arg(open.below.revision()));
+    state.gradient = std::make_shared<const OpenGradient>(std::move(open));
+    change(stepName, state, News::Values, key);
 }
 
 void KXMask::applyGradient()
 {
-    if (!m_state->belowGradient)
+    if (!hasOpenGradient())
         return;
     MaskState state = *m_state;
-    state.belowGradient.reset();
-    m_gradientIsInverted = false;
-    change(m_gradientStepName, state);
+    state.gradient = nullptr;
+    change({}, state);
 }
 
 void KXMask::finishDrawing()

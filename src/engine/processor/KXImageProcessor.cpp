@@ -32,9 +32,6 @@ void KXImageProcessor::didChange(const StateChange& change)
     if (m_editedLayer && !m_editedLayer->owner()) // a filter that a look has replaced
         setEditedLayer(nullptr);
     postNotificationName(kKXImageProcessorStateDidChange, this, change);
-    const bool hasUnappliedStep = !unappliedStepName().isEmpty();
-    if (std::exchange(m_hadUnappliedStep, hasUnappliedStep) != hasUnappliedStep && m_historyManager)
-        m_historyManager->unappliedStepDidChange();
 }
 
 void KXImageProcessor::setNeedsDisplay() { didChange(); }

@@ -117,7 +117,8 @@ public:
     // that lie among them.
     void mergeLayersWithIndexes(const QList<int>& indexes, LeaveState leaveState,
         std::function<void(const Result<>& merged)> completion);
-    void finishDrawing() override;
+    void finishDrawing(); // in the mask of the edited layer
+    void finishDrawingInFilter(); // only if that is a filter, which then comes back without handles
     const KXIPEffectsProvider* effectsProvider() const;
 
     // ---- renders and copies, of the picture as it is at the time of the call
@@ -146,7 +147,6 @@ public:
         QRectF region, QSizeF size, bool lowRes, std::function<void(Image)> answer) override;
     PictureState::Ref historySnapshot() const override { return isLoaded() ? snapshot() : nullptr; }
     void restoreHistorySnapshot(PictureState::Ref snapshot) override;
-    QString unappliedStepName() const override;
 
 protected:
     using Loader = std::function<Result<LoadedPicture>(
@@ -190,7 +190,6 @@ private:
     LayerState::Ref m_photograph; // as it was opened
     std::shared_ptr<KXExifInfo> m_exifInfo;
     std::shared_ptr<KXHistoryManager> m_historyManager;
-    bool m_hadUnappliedStep = false; // when the history was told last
     QString m_path; // of the picture
     QList<double> m_exposures;
     std::atomic<LoadState> m_loadedImageState = LoadState::Nothing;

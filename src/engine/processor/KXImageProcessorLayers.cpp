@@ -222,9 +222,10 @@ void KXImageProcessor::finishDrawing()
         m_editedLayer->mask()->finishDrawing();
 }
 
-QString KXImageProcessor::unappliedStepName() const
+void KXImageProcessor::finishDrawingInFilter()
 {
-    return m_editedLayer ? m_editedLayer->mask()->nameOfOpenGradient() : QString();
+    if (m_editedLayer && m_editedLayer->parent())
+        finishDrawing();
 }
 
 const KXIPEffectsProvider* KXImageProcessor::effectsProvider() const

@@ -36,7 +36,7 @@ Result<> KXPresetHelpers::updatePreset(const Preset& preset, const Layer& withLa
 void KXPresetHelpers::installLayersCreatedWithPreset(
     const Preset& preset, const Processor& withImageProcessor)
 {
-    withImageProcessor->finishDrawing(); // a gradient comes back with its filter
+    withImageProcessor->finishDrawingInFilter();
     const Layer layer = withImageProcessor->activeLayer();
     withImageProcessor->historyManager()->registerHistoryWithActionName(
         QString("Preset %1: Activated").arg(preset->name()));

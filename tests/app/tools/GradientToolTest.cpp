@@ -124,6 +124,46 @@ TEST_F(GradientToolTest, MakesOneStepOfAGradient)
     }
 }
 
+TEST_F(GradientToolTest, FollowsTheHistoryWithItsHandles)
+{
+    for (const auto& [mode, middle] :
+        {std::pair(KXModeGradient, QPoint(220, 180)), std::pair(KXModeRadial, QPoint(160, 120))}) {
+        open(mode);
+        const auto look = [this] { // of the mask along a line, the layer and the handles
+            QStringList values{showsHint() ? "hint" : "handles", QString::number(layer->amount())};
+            for (const double x : {240., 360., 480., 600.})
+                values << QString::number(maskAt({x, 880 - x}), 'f', 2);
+            return values.join(' ');
+        };
+        const auto move = [&, from = middle] { drag(from, from + QPoint(60, 60)); };
+        const std::function<void()> changes[] = {
+            [&] {
+                drag({160, 120}, {280, 240});
+            },
+            [&] { layer->setAmount(0.5); },
+            move,
+            [&] { layer->mask()->invertMask(); },
+            [&] { layer->setAmount(0.7); },
+        };
+        QStringList looks{look()};
+        for (const auto& change : changes) {
+            change();
+            looks << look();
+        }
+        const auto history = document->historyManager();
+        for (const int step : {4, 3, 2, 1, 0}) {
+            history->undo();
+            EXPECT_EQ(look(), looks[step]) << mode;
+        }
+        for (const int step : {1, 2}) {
+            history->redo();
+            EXPECT_EQ(look(), looks[step]) << mode;
+        }
+        move();
+        EXPECT_EQ(look(), looks[3]) << "taken where they were " << mode;
+    }
+}
+
 TEST_F(GradientToolTest, ShowsTheMaskInRedAfterAZoom)
 {
     const auto isRed = [this] { // in the upper left, where the gradient begins

@@ -18,12 +18,7 @@ public:
     PictureState::Ref historySnapshot() const override { return m_state; }
     void restoreHistorySnapshot(PictureState::Ref state) override { m_state = state; }
 
-    QString unappliedStepName() const override { return m_drawn ? "Drawn" : ""; }
-    void draw(int number) { m_drawn = number; }
-    void finishDrawing() override { show(std::exchange(m_drawn, 0)); }
-
 private:
-    int m_drawn = 0; // shown when it is applied
     PictureState::Ref m_state;
 };
 
@@ -219,9 +214,10 @@ TEST_F(KXHistoryManagerTest, KnowsWhatIsSaved)
     EXPECT_NE(history.lastSavedLevel(), history.currentLevelOfHistory());
 }
 
-TEST_F(KXHistoryManagerTest, CountsWhatIsNotAppliedYetAsTheNewestStep)
+TEST_F(KXHistoryManagerTest, CountsWhatIsStillDrawnAsTheNewestStep)
 {
-    picture->draw(2);
+    const auto draw = [this](int number) { change(number, "Drawn", "gradient"); };
+    draw(2);
     EXPECT_TRUE(history.canUndo()) << "as the first step";
     EXPECT_EQ(history.undoActionName(), "Drawn");
     EXPECT_NE(history.currentLevelOfHistory(), history.lastSavedLevel());
@@ -234,7 +230,7 @@ TEST_F(KXHistoryManagerTest, CountsWhatIsNotAppliedYetAsTheNewestStep)
     change(3, "Three");
     history.setLastSavedLevel(2);
     history.undo();
-    picture->draw(4); // in place of the saved level
+    draw(4); // in place of the saved level
     EXPECT_EQ(history.levelsOfHistory(), 3);
     EXPECT_EQ(history.actionNameOfLevel(2), "Drawn");
     EXPECT_EQ(history.lastSavedLevel(), KXNotFound);
@@ -243,7 +239,7 @@ TEST_F(KXHistoryManagerTest, CountsWhatIsNotAppliedYetAsTheNewestStep)
     EXPECT_EQ(levels(), QStringList({"Original:1", "Drawn:2", "Drawn:4"}));
 
     history.setCurrentLevelOfHistory(2);
-    picture->draw(5);
+    draw(5);
     history.setLastSavedLevel(history.currentLevelOfHistory());
     EXPECT_EQ(history.lastSavedLevel(), history.currentLevelOfHistory());
     EXPECT_EQ(picture->number(), 5);

@@ -203,7 +203,8 @@ TEST_F(KXMaskTest, KeepsGradientsOpenUntilTheyAreApplied)
     draw(0.8, 0);
     EXPECT_EQ(at(0.1, 0.65), 0) << "the first one is replaced";
     EXPECT_EQ(at(0.5, 0.1), 1);
-    EXPECT_EQ(at(mask->state()->lastingPixels(), 0.1, 0.95), 0) << "no step of the history yet";
+    EXPECT_EQ(at(0.1, 0.95), 1);
+    const auto upwards = mask->state();
 
     mask->invertMask(); // inverts what later gradients draw, too
     EXPECT_EQ(at(0.1, 0.95), 0);
@@ -212,10 +213,17 @@ TEST_F(KXMaskTest, KeepsGradientsOpenUntilTheyAreApplied)
     EXPECT_EQ(at(0.1, 0.3), 1);
     EXPECT_EQ(at(0.5, 0.1), 0);
 
+    mask->restore(upwards);
+    draw(0.7, 0);
+    EXPECT_EQ(at(0.1, 0.95), 1) << "as before the inversion";
+    EXPECT_EQ(at(0.1, 0.3), 0);
+    EXPECT_EQ(at(0.5, 0.1), 1);
+
     owner.reports.clear();
+    draw(0.6, M_PI);
     mask->applyGradient();
-    EXPECT_EQ(owner.reports.filter("step"), QStringList("step Gradient Mask: Apply"));
-    EXPECT_EQ(at(mask->state()->lastingPixels(), 0.1, 0.3), 1);
+    EXPECT_EQ(owner.reports.filter("step"), QStringList("joined step Gradient Mask: Apply"));
+    EXPECT_EQ(at(0.1, 0.3), 1);
 
     mask->apply(nullptr);
     draw(0.5, 0);
@@ -228,13 +236,16 @@ TEST_F(KXMaskTest, KeepsGradientsOpenUntilTheyAreApplied)
     const auto before = mask->state();
     draw(0.5, 0);
     const auto open = mask->state();
+    notices.clear();
     mask->restore(open); // undoing a step that didn't change the mask
     EXPECT_EQ(at(0.1, 0.72), 1);
+    EXPECT_EQ(notices, QStringList());
     mask->restore(before);
     EXPECT_EQ(at(0.1, 0.72), 0);
     EXPECT_EQ(mask->state(), before);
-    mask->restore(open); // this step drew the gradient before it was applied
-    EXPECT_EQ(at(0.1, 0.72), 0);
+    mask->restore(open);
+    EXPECT_EQ(at(0.1, 0.72), 1);
+    EXPECT_TRUE(mask->hasOpenGradient());
 }
 
 TEST_F(KXMaskTest, MakesMasksFromPaths)

@@ -34,8 +34,6 @@ void KXGradientControlView::setLines(const Lines& lines)
 
 // ---- changes
 
-void KXGradientControlView::invert() { tilt = std::remainder(tilt + M_PI, 2 * M_PI); }
-
 void KXGradientControlView::change(const std::function<void(Lines&)>& change)
 {
     Lines changed = waitForBeginning ? Lines{visiblePicture().center()} : lines();

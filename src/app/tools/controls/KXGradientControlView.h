@@ -13,8 +13,6 @@ public:
     double relativeHeight = 0; // from there to an outer line, to the height of the frame
     double tilt = 0; // towards the full side, clockwise from up
 
-    void invert(); // the other side is the full one; tells nobody
-
     // Steps of keys, in points and radians as seen. Without lines they begin in the middle.
     void changeSize(double step);
     void turnClockwise(double angle);

@@ -39,6 +39,8 @@ void EditedMask::takeLayer()
 {
     m_layer = m_picture->editedLayer();
     m_mask = m_layer ? m_layer->mask() : nullptr;
+    if (m_mask)
+        m_mask->finishDrawing(); // the history may have brought back what an earlier tool had open
     m_initialMask = m_layer ? m_layer->getMask() : nullptr;
     m_maskObservers.clear();
     if (m_mask)

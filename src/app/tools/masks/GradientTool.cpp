@@ -23,10 +23,6 @@ void GradientTool::start()
 {
     m_control.callback = [this](bool isDragging) { controlDidChange(isDragging); };
     m_edited.didChange = [this] { maskDidChange(); };
-    m_observers.add(kKXLayerMaskDidInvert, {}, [this](const KXNotification& inverted) {
-        if (!m_control.waitForBeginning && inverted.object == m_edited.mask())
-            maskDidInvert();
-    });
     maskDidChange();
 }
 
@@ -43,8 +39,6 @@ std::optional<QCursor> GradientTool::cursorAt(QPointF point) const
 
 void GradientTool::controlDidChange(bool isDragging)
 {
-    m_canvas.hint.setMessage({});
-    m_canvas.view.updateTool();
     if (const auto mask = m_edited.mask())
         draw(*mask);
     if (!isDragging)
@@ -54,10 +48,14 @@ void GradientTool::controlDidChange(bool isDragging)
 // Whatever took the gradient from the mask or made it a part of it, the next drag draws a new one.
 void GradientTool::maskDidChange()
 {
-    if (const auto mask = m_edited.mask(); mask && mask->hasOpenGradient())
-        return;
-    m_control.reset();
-    m_canvas.hint.setMessage(localized(m_hint));
+    const auto mask = m_edited.mask();
+    const auto gradient = mask ? mask->openGradient() : nullptr;
+    const bool isShown = gradient && show(*gradient);
+    if (isShown)
+        m_control.waitForBeginning = false;
+    else
+        m_control.reset();
+    m_canvas.hint.setMessage(isShown ? QString() : localized(m_hint));
     m_canvas.view.updateTool();
 }
 
@@ -84,6 +82,17 @@ void LinearGradientTool::draw(KXMask& mask) const
 {
     mask.generateGradientWithBlend(
         m_lines.relativeHeight, m_lines.relativeOrigin, m_lines.tilt, m_mode == MaskMode::Subtract);
+}
+
+bool LinearGradientTool::show(const OpenGradient& gradient)
+{
+    const auto* linear = std::get_if<LinearGradient>(&gradient.shape);
+    if (linear) {
+        m_lines.relativeHeight = linear->height;
+        m_lines.relativeOrigin = linear->point;
+        m_lines.tilt = linear->rotation;
+    }
+    return linear;
 }
 
 // ---- radial
@@ -114,4 +123,13 @@ void RadialGradientTool::draw(KXMask& mask) const
     const FocusArea& area = m_ovals.area;
     mask.generateRadialGradientWithPoint(area.relativeOrigin, area.tilt, area.innerRadius,
         area.outerRadius, area.aspectRatio, area.isInverted);
+}
+
+bool RadialGradientTool::show(const OpenGradient& gradient)
+{
+    const auto* radial = std::get_if<RadialGradient>(&gradient.shape);
+    if (radial)
+        m_ovals.area = {radial->rotation, radial->innerRadius, radial->outerRadius,
+            radial->aspectRatio, radial->point, radial->invert};
+    return radial;
 }

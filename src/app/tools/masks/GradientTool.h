@@ -6,7 +6,8 @@
 #include "tools/masks/EditedMask.h"
 
 // Draws a gradient into the mask of the edited layer. It lies open, so that its control can change
-// it, until it is applied: by another layer, by saving or by the end of the tool.
+// it, until it is applied: by another layer, by saving or by the end of the tool. The control
+// follows the history.
 class GradientTool : public CanvasTool {
 public:
     bool leftMouseDown(const KXMouseEvent& press) override;
@@ -22,7 +23,7 @@ protected:
     void start(); // by its constructor
 
     virtual void draw(KXMask& mask) const = 0; // as the control lies
-    virtual void maskDidInvert() = 0; // with the open gradient
+    virtual bool show(const OpenGradient& gradient) = 0; // false: of another kind
     void controlDidChange(bool isDragging);
 
     const Canvas m_canvas;
@@ -42,7 +43,7 @@ public:
 
 private:
     void draw(KXMask& mask) const override;
-    void maskDidInvert() override { m_lines.invert(); }
+    bool show(const OpenGradient& gradient) override;
 
     KXGradientControlView m_lines;
     MaskMode m_mode = MaskMode::Add;
@@ -54,7 +55,7 @@ public:
 
 private:
     void draw(KXMask& mask) const override;
-    void maskDidInvert() override { m_ovals.area.isInverted = !m_ovals.area.isInverted; }
+    bool show(const OpenGradient& gradient) override;
 
     KXRadialGradientControlView m_ovals;
 };
