@@ -106,6 +106,8 @@ public:
     // as by showWorkspace().
     void applyLook(const Refs& layers, const QString& uuid, LookAmount amount = {},
         const std::shared_ptr<KXWorkspace>& workspace = {});
+    // The look was made of this layer, which has its development from it from now on.
+    void adoptLook(const Refs& layers, const QString& uuid);
     void addLayer(const Ref& layer);
     void addLayer(const Ref& layer, const Ref& afterLayer);
     void insertLayer(const Ref& layer, qsizetype atIndex);

@@ -70,9 +70,24 @@ void KXLayer::developByLook(const Ref& filter)
     assign(change, &LayerState::developedByLook, taken);
 }
 
+static bool isSame(const EffectValues::Value& a, const EffectValues::Value& b)
+{
+    return std::abs(a.value - b.value) < 0.01 && a.data == b.data; // looks round them
+}
+
+// What the photographer has developed just so stays for the next look. This one was made of it, and
+// goes back to how the picture was opened.
+static EffectValues::Value valueWithout(const ValueOfLook& look, const KXImageEffect& opened)
+{
+    return isSame(look.before, look.whole) ? valueOf(opened, look.before.identifier) : look.before;
+}
+
 // As far as the strength of the look goes.
 void KXLayer::developPartly()
 {
+    if (m_state.developedByLook.empty())
+        return;
+    const Ref opened = openedDevelopment();
     const double share
         = effectsAmount() < m_state.savedLookAmount ? effectsAmount() / m_state.savedLookAmount : 1;
     PictureChange change(owner());
@@ -81,8 +96,9 @@ void KXLayer::developPartly()
         const auto parameter = parameterWith(value);
         if (!parameter)
             continue;
-        EffectValues::Value part = share > 0 ? value.whole : value.before;
-        part.value = parameter->valueBetween(value.before.value, value.whole.value, share);
+        const auto without = valueWithout(value, *opened->effectWithPresetId(value.effect));
+        EffectValues::Value part = share > 0 ? value.whole : without;
+        part.value = parameter->valueBetween(without.value, value.whole.value, share);
         parameter->parent()->restoreValues({part});
         value.given = valueOf(*parameter->parent(), part.identifier);
     }
@@ -97,4 +113,31 @@ void KXLayer::keepDevelopment()
     for (ValueOfLook& value : values)
         value.whole = value.given;
     assign(change, &LayerState::developedByLook, values);
+}
+
+// What it names was developed by hand, or by the look before.
+void KXLayer::adoptLook(const Refs& layers, const QString& uuid)
+{
+    PictureChange change(owner(), PictureChange::Step{{}, {}, {}, false});
+    keepDevelopment();
+    std::vector<ValueOfLook> values = m_state.developedByLook;
+    std::erase_if(values, [this](const ValueOfLook& value) { return !parameterWith(value); });
+    const auto add = [&](const KXImageEffect& effect, const std::string& identifier) {
+        const auto isThis = [&](const ValueOfLook& value) {
+            return value.effect == effect.idForPreset() && value.given.identifier == identifier;
+        };
+        const auto value = valueOf(effect, identifier);
+        if (std::ranges::none_of(values, isThis))
+            values.push_back({effect.idForPreset(), value, value, value});
+    };
+    const bool isDeveloped = !layers.empty() && layers.front()->kind().isDevelopment;
+    for (const Ref& step : isDeveloped ? layers.front()->subLayers() : Refs())
+        for (const auto& ofLook : step->effects())
+            for (const auto& parameter : ofLook->parameters())
+                if (parameter->isNamedByLook())
+                    add(*development()->effectWithPresetId(ofLook->idForPreset()),
+                        parameter->identifier().toStdString());
+    assign(change, &LayerState::developedByLook, values);
+    assign(change, &LayerState::savedLookAmount, effectsAmount());
+    setPresetUUID(uuid);
 }

@@ -4,6 +4,12 @@
 #include "looks/KXPresetConstants.h"
 #include "looks/KXWorkspaceService.h"
 
+static void adopt(const KXPresetHelpers::Preset& preset, const KXPresetHelpers::Layer& byLayer)
+{
+    byLayer->adoptLook(
+        KXLayerManager::createLayersWithPreset(preset, byLayer, true), preset->uuid());
+}
+
 Result<> KXPresetHelpers::createPresetWithName(
     const QString& name, const Layer& layer, const QVariantMap& options)
 {
@@ -12,7 +18,7 @@ Result<> KXPresetHelpers::createPresetWithName(
     const auto preset = KXPresetService::createPresetWithDic(look, layer->effectsAmount());
     if (!preset)
         return preset.error();
-    layer->setPresetUUID((*preset)->uuid());
+    adopt(*preset, layer);
     return {};
 }
 
@@ -24,7 +30,7 @@ Result<> KXPresetHelpers::updatePreset(const Preset& preset, const Layer& withLa
     preset->setLayersInfo(withLayer->serialize());
     const Result<> stored = KXPresetService::updatePreset(preset);
     if (stored) {
-        withLayer->setPresetUUID(preset->uuid());
+        adopt(preset, withLayer);
     } else {
         preset->setAmount(formerSavedAmount);
         preset->setLayersInfo(formerLayers);

@@ -206,6 +206,36 @@ TEST(KXLayerManager, DevelopsAsStronglyAsTheLookWorks)
     }
 }
 
+TEST(KXLayerManager, WeakensTheLookThatWasMadeOfThePhotograph)
+{
+    PictureInfo raw;
+    raw.isRaw = true;
+    raw.temperature = 4200;
+    const KXLayer::Ref layer = photographOf(raw);
+    develop(layer, {{"Exposure", 40}, {"Temperature", 7500}});
+    const auto value = [&](const char* name) {
+        return parameter(layer->developLayer()->subLayers()[1], name)->value();
+    };
+    const QVariantMap look = layer->serialize();
+    const auto filters
+        = [&] { return KXLayerManager::createLayersWithPresetDict(look, layer, false); };
+    const std::function<void()> ways[] = {
+        [&] { layer->adoptLook(filters(), "own"); },
+        [&] { layer->applyLook(filters(), "own"); }, // chosen once more
+    };
+    for (const auto& has : ways) {
+        has();
+        layer->setEffectsAmount(0.5);
+        EXPECT_EQ(value("Exposure"), 20);
+        layer->setEffectsAmount(0);
+        EXPECT_EQ(value("Exposure"), 0);
+        EXPECT_NEAR(value("Temperature"), 4200, 1e-6);
+    }
+    layer->applyLook({}, "another");
+    EXPECT_EQ(value("Exposure"), 40) << "developed by hand";
+    EXPECT_EQ(value("Temperature"), 7500);
+}
+
 TEST(KXLayerManager, DevelopsWhatLiesBelowAnAdjustmentLayer)
 {
     RenderedPicture picture({300, 200}, [](double x, double y) {
