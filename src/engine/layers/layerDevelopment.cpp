@@ -75,8 +75,8 @@ static bool isSame(const EffectValues::Value& a, const EffectValues::Value& b)
     return std::abs(a.value - b.value) < 0.01 && a.data == b.data; // looks round them
 }
 
-// What the photographer has developed just so stays for the next look. This one was made of it, and
-// goes back to how the picture was opened.
+// At strength 0. A look that was made of this photograph has the photographer's own values, so it
+// would change nothing on the way there: it leads back to how the picture was opened.
 static EffectValues::Value valueWithout(const ValueOfLook& look, const KXImageEffect& opened)
 {
     return isSame(look.before, look.whole) ? valueOf(opened, look.before.identifier) : look.before;
