@@ -95,8 +95,9 @@ QWidget* KXBatchPreviewController::makeInvitation()
     auto* title = new QLabel(localized("Drop photographs or folders here"));
     title->setFont(kitFont(20, QFont::DemiBold));
     rows->addWidget(title, 0, Qt::AlignHCenter);
-    rows->addWidget(
-        secondaryLabel(localized("Exposures of one scene are put together.")), 0, Qt::AlignHCenter);
+    rows->addWidget(outlet(groupingLabel, "groupingLabel",
+                        secondaryLabel(localized("Exposures of one scene are put together."))),
+        0, Qt::AlignHCenter);
     rows->addSpacing(16);
     rows->addWidget(outlet(loadButton, "loadButton", formButton(localized("Choose Images..."))));
     rows->setAlignment(loadButton, Qt::AlignHCenter);
@@ -243,6 +244,7 @@ void KXBatchPreviewController::adjustUI()
     dragPreviewView->setVisible(isInvited);
     previewContainer->setVisible(!isInvited);
     addMoreImagesButton->setVisible(!isInvited);
+    groupingLabel->setVisible(m_model.useBrackets);
     toneMappingCheckBox->setVisible(!m_model.useBrackets);
     countLabel->setText(countText());
     processingLabel->setText(isBusy ? localized("Reading...") : QString());

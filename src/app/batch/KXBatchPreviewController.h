@@ -26,6 +26,7 @@ public:
     QLabel* countLabel = nullptr;
     QWidget* previewContainer = nullptr; // the pictures
     QWidget* dragPreviewView = nullptr; // the invitation in their place
+    QLabel* groupingLabel = nullptr; // what becomes of them as sets
     QPushButton* loadButton = nullptr;
     QPushButton* addMoreImagesButton = nullptr;
     QCheckBox* includeSubfoldersCheckBox = nullptr;

@@ -7,6 +7,7 @@
 #include "batch/KXVeltrixBatchProcessingWindowController.h"
 #include "children.h"
 #include "commands/KXUIReaction.h"
+#include "controls/KXSSegmentedControl.h"
 #include "sheets/KXAbstractOverlayWindow.h"
 #include "tables/KXUIMark.h"
 
@@ -66,6 +67,16 @@ TEST_F(BatchWindowTest, MakesAFolderOfSetsAndTellsWhatFailed)
     EXPECT_EQ(failures->count(), 1);
     EXPECT_TRUE(QFile::exists(folder.filePath("a2 2.jpg")));
     EXPECT_TRUE(QFile::exists(folder.filePath("b2 2.jpg")));
+}
+
+TEST_F(BatchWindowTest, SingleImagesAreNotPutTogether)
+{
+    KXUIReaction(*document()).reactionMark(KXUIIdBatch);
+    const auto* promise = control<QLabel>("groupingLabel");
+    EXPECT_TRUE(promise->isVisible());
+    QTest::keyClick(control<KXSSegmentedControl>("singleBracketControl"), Qt::Key_Right);
+    EXPECT_TRUE(control<QWidget>("loadButton")->isVisible());
+    EXPECT_FALSE(promise->isVisible());
 }
 
 TEST_F(BatchWindowTest, EscapeGoesOneStepBack)
