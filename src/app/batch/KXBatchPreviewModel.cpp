@@ -3,6 +3,7 @@
 #include "batch/bracketsOf.h"
 #include "batch/finishedPictures.h"
 #include "batch/foundPictures.h"
+#include "document/Exposure.h"
 #include "document/KXLyrValidateURLs.h"
 #include "picturefiles/exposures.h"
 #include "time/threads.h"
@@ -164,16 +165,38 @@ void KXBatchPreviewModel::moveURL(const QUrl& url, int toBracket, QWidget* windo
         return;
     const QList<QUrl> present = m_brackets[toBracket].urls;
     KXLyrValidateURLs::validateURLs(present + QList{url}, window, m_guard([=, this](bool fits) {
-        const auto target = std::ranges::find(m_brackets, present, &Bracket::urls);
+        const auto target = std::ranges::find_if(m_brackets, [&](const Bracket& bracket) {
+            return std::ranges::is_permutation(bracket.urls, present); // it may have been sorted
+        });
         if (!fits || target == m_brackets.end() || !m_urls.contains(url))
             return;
         arrangeBracketsOf(url);
         takeFromBrackets({url});
         target->urls << url;
         target->isArranged = true;
-        sortURLsByExposure(target->urls);
+        target->isSorted = false;
         removeEmptyBrackets();
-        change();
+        m_isSorting ? change() : sortNext();
+    }));
+}
+
+// One set after the other. What has changed meanwhile is measured again.
+void KXBatchPreviewModel::sortNext()
+{
+    const auto next = std::ranges::find(m_brackets, false, &Bracket::isSorted);
+    m_isSorting = next != m_brackets.end();
+    change();
+    if (!m_isSorting)
+        return;
+    const auto sort
+        = [urls = next->urls, stop = m_stop.get_token()] { return sortedByLight(urls, stop); };
+    performBackgroundBlock(sort, m_guard([this, urls = next->urls](const QList<QUrl>& sorted) {
+        const auto bracket = std::ranges::find(m_brackets, urls, &Bracket::urls);
+        if (bracket != m_brackets.end()) {
+            bracket->urls = sorted;
+            bracket->isSorted = true;
+        }
+        sortNext();
     }));
 }
 

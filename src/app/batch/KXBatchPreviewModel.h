@@ -27,7 +27,7 @@ public:
     void addURLs(const QList<QUrl>& urls, bool includeSubfolders);
     void removeURLs(const QList<QUrl>& urls);
     bool parsingURLs() const { return m_isReading; }
-    bool parsingBrackets() const { return m_isGrouping; }
+    bool parsingBrackets() const { return m_isGrouping || m_isSorting; }
 
     // By hand, and it stays so when others come.
     void moveURL(const QUrl& url, int toBracket, QWidget* window); // says why when they don't fit
@@ -48,6 +48,7 @@ private:
     struct Bracket {
         QList<QUrl> urls;
         bool isArranged = false; // by hand
+        bool isSorted = true; // from dark to bright
     };
     struct Arrangement {
         QList<QList<QUrl>> brackets;
@@ -64,13 +65,14 @@ private:
     void takeFromBrackets(const QList<QUrl>& urls);
     void removeEmptyBrackets();
     void createBracketAtIndex(int index, const QUrl& withURL);
+    void sortNext();
     void change();
 
     QList<QUrl> m_urls;
     QList<Bracket> m_brackets;
     QSet<QUrl> m_selectedURLs;
     std::deque<Addition> m_additions; // still to be read
-    bool m_isReading = false, m_isGrouping = false;
+    bool m_isReading = false, m_isGrouping = false, m_isSorting = false;
     int m_changes = 0; // of pictures and sets
     std::stop_source m_stop;
     KXObservers m_observers;

@@ -18,7 +18,7 @@ void sortURLsByExtensionAndTime(QList<QUrl>& urls)
     });
 }
 
-void sortURLsByExposure(QList<QUrl>& urls)
+static void sortURLsByExposure(QList<QUrl>& urls)
 {
     std::ranges::stable_sort(
         urls, [](const QUrl& a, const QUrl& b) { return compareByExpWithURL(a, b) < 0; });

@@ -13,4 +13,3 @@ QList<QList<QUrl>> bracketsOf(QList<QUrl> urls, const QSet<QUrl>& finished, std:
 // As they were taken, those of one folder and kind together. Files that don't say it keep their
 // order.
 void sortURLsByExtensionAndTime(QList<QUrl>& urls);
-void sortURLsByExposure(QList<QUrl>& urls);

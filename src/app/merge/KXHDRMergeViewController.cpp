@@ -3,7 +3,6 @@
 #include "animation/alpha.h"
 #include "files/urls.h"
 #include "merging/measuredExposures.h"
-#include "picturefiles/exposures.h"
 #include "resources/KXSLocalization.h"
 #include "sheets/innerFocus.h"
 #include "theme/theme.h"
@@ -92,13 +91,7 @@ QWidget* KXHDRMergeViewController::makeBottomBar()
 
 // ---- the exposures
 
-QList<QUrl> KXHDRMergeViewController::urls() const
-{
-    QList<QUrl> urls;
-    for (const Exposure& exposure : m_exposures)
-        urls << exposure.url;
-    return urls;
-}
+QList<QUrl> KXHDRMergeViewController::urls() const { return urlsOf(m_exposures); }
 
 void KXHDRMergeViewController::setExposures(const QList<Exposure>& exposures)
 {
@@ -110,24 +103,12 @@ void KXHDRMergeViewController::setExposures(const QList<Exposure>& exposures)
     m_previewController.setExposures(exposures);
 }
 
-// Files that were developed from one photograph all tell its exposure.
-static bool tellDifferences(const QList<double>& evs)
-{
-    return evs.size() == 1
-        || (!evs.isEmpty() && std::ranges::max(evs) - std::ranges::min(evs) > 0.1);
-}
-
 void KXHDRMergeViewController::sortByExposure()
 {
-    const auto show = [this](const QList<QUrl>& sorted, const QList<double>& evs) {
-        if (!tellDifferences(evs))
-            return measureExposures();
-        QList<Exposure> exposures;
-        for (int i = 0; i < sorted.size(); ++i)
-            exposures << Exposure{sorted[i], evs[i], true};
-        setExposures(exposures);
-    };
-    sortUrlsByEvsWithCompletion(urls(), m_guard(show));
+    performBackgroundBlock([urls = urls()] { return toldExposures(urls); },
+        m_guard([this](const QList<Exposure>& told) {
+            told.isEmpty() ? measureExposures() : setExposures(told);
+        }));
 }
 
 // Where the files don't say how they were exposed, the pixels do. They stay in the order in which
@@ -178,11 +159,9 @@ void KXHDRMergeViewController::removeURL(const QUrl& url)
 // Darkest first, also where the pixels alone tell it: the picture is called after the middle one.
 void KXHDRMergeViewController::orderByLight()
 {
-    if (!std::ranges::all_of(m_exposures, [](const Exposure& each) { return each.ev.has_value(); }))
-        return;
     int& reference = hdrSettingsModel()->ghostRefImageIdx;
     const QUrl chosen = m_exposures.value(reference).url;
-    std::ranges::stable_sort(m_exposures, {}, &Exposure::ev);
+    sortByLight(m_exposures);
     reference = int(urls().indexOf(chosen));
 }
 

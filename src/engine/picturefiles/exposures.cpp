@@ -73,7 +73,7 @@ std::vector<double> exposuresOfFiles(const QStringList& paths)
     return exposuresByLight(shotsOf(paths));
 }
 
-static std::pair<QList<QUrl>, QList<double>> sortedByExposure(const QList<QUrl>& urls)
+std::pair<QList<QUrl>, QList<double>> sortedByExposure(const QList<QUrl>& urls)
 {
     std::vector<Shot> shots;
     for (const QUrl& url : urls)

@@ -19,7 +19,10 @@ std::optional<double> lightValueOfFile(const QString& path);
 
 // Darkest first, with the exposures in stops: as the photographer set the compensation where it
 // differs in all files, else relative to the middle exposure. Both lists are empty where a file
-// doesn't say. Answers on the main thread.
+// doesn't say.
+std::pair<QList<QUrl>, QList<double>> sortedByExposure(const QList<QUrl>& urls);
+
+// The same, answered on the main thread.
 using SortedByExposure = std::function<void(const QList<QUrl>& urls, const QList<double>& evs)>;
 void sortUrlsByEvsWithCompletion(const QList<QUrl>& urls, SortedByExposure completion);
 

@@ -117,6 +117,21 @@ TEST_F(KXBatchPreviewModelTest, SetsArrangedByHandStay)
     EXPECT_EQ(sets(), "b1 a1 b2 b3 | a2 | a3 | c1 c2 c3");
 }
 
+TEST_F(KXBatchPreviewModelTest, ASetJoinedByHandStandsFromDarkToBright)
+{
+    QList<QUrl> urls; // whose files tell nothing of their exposure
+    for (const double stops : {2, -2, 0})
+        urls << urlOfPath(photograph("a" + QString::number(urls.size() + 1) + ".jpg", stops));
+    add(urls);
+    ASSERT_EQ(sets(), "a1 | a2 | a3");
+    model.moveURL(urls[1], 0, nullptr);
+    ASSERT_TRUE(processEventsUntil([&] { return model.parsingBrackets(); }));
+    model.moveURL(urls[2], 0, nullptr); // while the others are measured
+    EXPECT_TRUE(processEventsUntil([&] { return model.brackets().size() == 1; })) << sets();
+    waitForSets();
+    EXPECT_EQ(sets(), "a2 a3 a1");
+}
+
 TEST_F(KXBatchPreviewModelTest, APictureThatDoesNotFitStaysWhereItWas)
 {
     const QList<QUrl> a = bracket("a", 0);
