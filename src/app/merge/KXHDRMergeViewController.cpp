@@ -141,7 +141,7 @@ void KXHDRMergeViewController::suggestMiddleExposure()
     int& reference = hdrSettingsModel()->ghostRefImageIdx;
     const auto middle = std::ranges::find_if(
         m_exposures, [](const Exposure& exposure) { return exposure.ev == 0.0; });
-    if (reference == int(m_exposures.size() - 1) / 2 && middle != m_exposures.end())
+    if (reference == middlePlace(m_exposures.size()) && middle != m_exposures.end())
         reference = int(middle - m_exposures.begin());
 }
 

@@ -9,9 +9,8 @@
 #include "time/threads.h"
 
 KXHDROptionsController::KXHDROptionsController()
-    : m_hdrSettingsModel(KXHDRSettings::storedSettings())
+    : m_hdrSettingsModel(KXHDRSettings::settingsForNextMerge(0))
 {
-    m_hdrSettingsModel->ghostAmount = 1;
 }
 
 QWidget* KXHDROptionsController::makeView()
@@ -48,7 +47,7 @@ void KXHDROptionsController::setExposures(const QList<Exposure>& exposures)
     if (areTheSame) // the user may have chosen a reference among them
         return;
 
-    m_hdrSettingsModel->ghostRefImageIdx = int(exposures.size() - 1) / 2;
+    m_hdrSettingsModel->ghostRefImageIdx = middlePlace(exposures.size());
     view();
     closePopover(); // with its list of the former exposures
     alignmentButton->setVisible(exposures.size() > 1);

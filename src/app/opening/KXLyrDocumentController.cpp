@@ -1,6 +1,7 @@
 #include "opening/KXLyrDocumentController.h"
 
 #include "defaults/KXUserDefaults.h"
+#include "document/Exposure.h"
 #include "document/KXCommonHelper.h"
 #include "document/KXLyrValidateURLs.h"
 #include "document/RWCommon.h"
@@ -10,7 +11,6 @@
 #include "hosts/KXVelFrameworkPluginModeService.h"
 #include "looks/KXPresetConstants.h"
 #include "merge/askHowToMerge.h"
-#include "picturefiles/exposures.h"
 #include "presets/importLooks.h"
 #include "sheets/KXProgress.h"
 #include "tables/KXMode.h"
@@ -279,11 +279,13 @@ void KXLyrDocumentController::cancelMerge()
 
 void KXLyrDocumentController::mergeAsUsual()
 {
-    const auto merge = [this](const QList<QUrl>& sorted, const QList<double>&) {
-        const QList<QUrl> urls = std::exchange(m_filesToMerge, {});
-        doOpenDocumentWithURLs(sorted.isEmpty() ? urls : sorted, KXHDRSettings::storedSettings());
-    };
-    sortUrlsByEvsWithCompletion(m_filesToMerge, m_guard(merge));
+    auto sheet = KXProgress::progressHold(currentWindow(), "Loading...");
+    performBackgroundBlock([urls = m_filesToMerge] { return sortedByLight(urls); },
+        m_guard([=, this](const QList<QUrl>& urls) mutable {
+            sheet = nullptr;
+            m_filesToMerge.clear();
+            doOpenDocumentWithURLs(urls, KXHDRSettings::settingsForNextMerge(urls.size()));
+        }));
 }
 
 void KXLyrDocumentController::doOpenDocumentWithURLs(

@@ -104,8 +104,6 @@ Response responseOf(const Bracket& bracket)
 
 // ---- all of it
 
-static int middleOf(int count) { return (count - 1) / 2; }
-
 bool isBlack(const cv::Mat& reduced)
 {
     constexpr int side = 16; // pixels; over so many noise is gone
@@ -121,7 +119,7 @@ static int visibleReference(int wanted, const std::vector<cv::Mat>& reduced)
     if (!isBlack(reduced[wanted]))
         return wanted;
     const int count = int(reduced.size()), black = int(std::ranges::count_if(reduced, isBlack));
-    return std::min(black + middleOf(count - black), count - 1);
+    return std::min(black + middlePlace(count - black), count - 1);
 }
 
 static double brightestValue(const cv::Mat& reduced)
@@ -137,11 +135,11 @@ Bracket sortedBracket(
     Bracket bracket{std::move(frames)};
     bracket.reduction = reductionFor(bracket.frames.front().file.pixels);
     sortByExposure(bracket, exposuresOfFiles(paths));
-    bracket.middle = bracket.reference = middleOf(bracket.count());
+    bracket.middle = bracket.reference = middlePlace(bracket.count());
     for (int i = 0; i < bracket.count(); ++i) {
         if (bracket.frames[i].place == settings.ghostRefImageIdx)
             bracket.reference = i;
-        if (bracket.frames[i].place == middleOf(bracket.count()))
+        if (bracket.frames[i].place == middlePlace(bracket.count()))
             bracket.lead = i;
     }
     bracket.reference = visibleReference(bracket.reference, bracket.reduced);

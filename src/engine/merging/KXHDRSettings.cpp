@@ -28,6 +28,14 @@ std::shared_ptr<KXHDRSettings> KXHDRSettings::storedSettings()
         KXUserDefaults::standardUserDefaults().objectForKey(storeKey).toMap());
 }
 
+std::shared_ptr<KXHDRSettings> KXHDRSettings::settingsForNextMerge(qsizetype exposures)
+{
+    auto settings = storedSettings();
+    settings->ghostAmount = defaultSettings()->ghostAmount;
+    settings->ghostRefImageIdx = middlePlace(exposures);
+    return settings;
+}
+
 void KXHDRSettings::store() const
 {
     KXUserDefaults::standardUserDefaults().setObject(dictionaryRepresentation(), storeKey);

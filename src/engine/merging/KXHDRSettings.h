@@ -4,6 +4,9 @@
 
 #include <memory>
 
+// Of so many exposures from dark to bright, the darker one of two.
+constexpr int middlePlace(qsizetype count) { return int(count - 1) / 2; }
+
 // How several exposures are merged.
 struct KXHDRSettings {
     bool alignment = true;
@@ -17,6 +20,8 @@ struct KXHDRSettings {
 
     static std::shared_ptr<KXHDRSettings> defaultSettings();
     static std::shared_ptr<KXHDRSettings> storedSettings(); // of the last merge
+    // The same without what was chosen for that scene alone: for so many exposures of another one.
+    static std::shared_ptr<KXHDRSettings> settingsForNextMerge(qsizetype exposures);
     void store() const;
 
     QVariantMap dictionaryRepresentation() const;

@@ -210,15 +210,22 @@ TEST_F(GivingBackTest, TheEditingStateFollowsThePicture)
 
 TEST_F(GivingBackTest, ExposuresAreMergedWithoutAQuestion)
 {
+    KXHDRSettings{.alignment = false, .ghostAmount = 2, .ghostRefImageIdx = 0}.store();
     const QString result = folder.filePath("merged.tiff");
+    const QStringList exposures{
+        photograph("a.jpg", 2), photograph("b.jpg", -2), photograph("c.jpg", 0)};
     QString list;
-    for (const QString& path :
-        {photograph("a.jpg", 2), photograph("b.jpg", -2), photograph("c.jpg", 0)})
+    for (const QString& path : exposures)
         list += QString::number(path.toUtf8().size()) + ':' + path;
     const QStringList arguments{
         "-KXHDRBracket", base64(list), "-KXResPath", base64(result), "-KXProcessAutomatically"};
     EXPECT_EQ(answerTo([&] { start(arguments); }), "Apply\n");
-    EXPECT_EQ(document()->sourcePaths().size(), 3);
+    const QStringList darkestFirst{exposures[1], exposures[2], exposures[0]};
+    EXPECT_EQ(document()->sourcePaths(), darkestFirst);
+    const auto settings = document()->hdrSettings();
+    EXPECT_FALSE(settings->alignment) << "as in the last merge";
+    EXPECT_EQ(settings->ghostAmount, 1) << "that was for another scene";
+    EXPECT_EQ(settings->ghostRefImageIdx, 1);
     EXPECT_EQ(KXImageUtils::imagePropertiesAtPath(result)["{TIFF}"].toMap()["Compression"], 1);
 }
 
