@@ -4,6 +4,7 @@
 #include "files/urls.h"
 #include "merging/measuredExposures.h"
 #include "resources/KXSLocalization.h"
+#include "sheets/KXProgress.h"
 #include "sheets/innerFocus.h"
 #include "theme/theme.h"
 #include "time/threads.h"
@@ -107,7 +108,10 @@ void KXHDRMergeViewController::sortByExposure()
 {
     performBackgroundBlock([urls = urls()] { return toldExposures(urls); },
         m_guard([this](const QList<Exposure>& told) {
-            told.isEmpty() ? measureExposures() : setExposures(told);
+            if (told.isEmpty())
+                return measureExposures();
+            setExposures(told);
+            lightIsKnown();
         }));
 }
 
@@ -127,6 +131,7 @@ void KXHDRMergeViewController::measureExposures()
             exposure.ev = evs[measured.indexOf(exposure.url)];
         setExposures(exposures);
         suggestMiddleExposure();
+        lightIsKnown();
     };
     performBackgroundBlock(
         [paths = pathsArray(measured), stop = m_measurement.get_token()] {
@@ -143,6 +148,13 @@ void KXHDRMergeViewController::suggestMiddleExposure()
         m_exposures, [](const Exposure& exposure) { return exposure.ev == 0.0; });
     if (reference == middlePlace(m_exposures.size()) && middle != m_exposures.end())
         reference = int(middle - m_exposures.begin());
+}
+
+void KXHDRMergeViewController::lightIsKnown()
+{
+    m_isLightKnown = true;
+    if (const auto create = std::exchange(m_creation, {}))
+        create();
 }
 
 void KXHDRMergeViewController::removeURL(const QUrl& url)
@@ -167,6 +179,12 @@ void KXHDRMergeViewController::orderByLight()
 
 void KXHDRMergeViewController::createHDR()
 {
+    if (!m_isLightKnown && m_exposures.size() > 1) {
+        m_creation = [this, sheet = KXProgress::progressHold(view()->window(), "Loading...")] {
+            createHDR();
+        };
+        return;
+    }
     orderByLight();
     choose(MergeChoice{urls(), hdrSettingsModel()});
 }

@@ -47,6 +47,7 @@ private:
     void sortByExposure();
     void measureExposures();
     void suggestMiddleExposure();
+    void lightIsKnown();
     void setExposures(const QList<Exposure>& exposures);
     void removeURL(const QUrl& url);
     void orderByLight();
@@ -54,6 +55,8 @@ private:
 
     QList<Exposure> m_exposures;
     std::stop_source m_measurement;
+    bool m_isLightKnown = false; // as far as files and pixels tell it
+    std::function<void()> m_creation; // waits for that
     KXHDRPreviewController m_previewController;
     KXHDROptionsController m_optionsController;
 };

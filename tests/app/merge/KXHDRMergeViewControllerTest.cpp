@@ -7,6 +7,7 @@
 #include "document/KXLyrDocument.h"
 #include "merge/KXHDRPreviewItem.h"
 #include "picturefiles/KXImageUtils.h"
+#include "sheets/KXProgress.h"
 #include "tables/KXMode.h"
 #include "testScene.h"
 #include "time/threads.h"
@@ -146,6 +147,20 @@ TEST_F(MergeDialogTest, MeasuresWhatFilesDontSayAndKeepsTheirOrder)
         EXPECT_NEAR(shown(1), -2, 0.3) << what;
         EXPECT_EQ(texts().mid(2), QStringList({"EV 0.0", ""}).mid(0, urls.size() - 2)) << what;
     }
+}
+
+TEST_F(MergeDialogTest, CreatesFromDarkToBrightHoweverSoon)
+{
+    const QUrl bright = exposure("a.jpg", 2, 0), dark = exposure("b.jpg", -2, 0),
+               middle = exposure("c.jpg", 0, 0);
+    open({bright, dark, middle});
+    std::optional<MergeChoice> choice;
+    dialog->answer = [&](const std::optional<MergeChoice>& answer) { choice = answer; };
+    dialog->createHDR();
+    ASSERT_TRUE(processEventsUntil([&] { return choice.has_value(); }));
+    EXPECT_EQ(choice->urls, (QList<QUrl>{dark, middle, bright}));
+    EXPECT_EQ(choice->settings->ghostRefImageIdx, 1);
+    EXPECT_FALSE(KXProgress::isProgressActive(&window));
 }
 
 TEST_F(MergeDialogTest, RemembersChoicesButNotThoseOfOneScene)
