@@ -26,6 +26,7 @@ protected:
         for (const QVariantMap& profile : KXDCPHelper::reloadUserDCPs())
             QFile::remove(profile[KXDCPPathKey].toString());
         KXDCPHelper::reloadUserDCPs();
+        KXDCPHelper::setAsDefaultDcpInfo({}, camera, {});
         open({wall("wall.dng", 1)});
         EXPECT_TRUE(processEventsUntil([&] { return profileButton() != nullptr; }));
         history = document()->historyManager();
