@@ -133,6 +133,7 @@ TouchItem touch::sizeOfBrush()
 {
     return [](KXDocument& document) {
         auto* view = new QWidget;
+        view->setSizePolicy(QSizePolicy::Fixed, QSizePolicy::Preferred); // the title stays near
         auto* row = new QHBoxLayout(view);
         row->setContentsMargins(theme().margin, 0, 0, 0);
         row->setSpacing(theme().margin);

@@ -74,6 +74,16 @@ TEST_F(TouchStripTest, HasWhatTheToolInUseNeeds)
     host.configureWithArguments({});
 }
 
+TEST_F(TouchStripTest, KeepsTheSizeBesideItsTitleInAWideWindow)
+{
+    touch.view()->resize(2560, 60);
+    for (const KXMode mode : {KXModeBrush, KXModeClone, KXModeErase}) {
+        enter(mode);
+        touch.view()->layout()->activate();
+        EXPECT_LT(size().mapTo(touch.view(), QPoint()).x(), 100) << mode;
+    }
+}
+
 TEST_F(TouchStripTest, FollowsTheToolAndLeadsIt)
 {
     enter(KXModeClone);
