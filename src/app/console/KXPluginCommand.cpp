@@ -10,6 +10,8 @@
 #include <QJsonDocument>
 #include <QJsonObject>
 
+#include <numbers>
+
 // ---- the line
 
 std::optional<KXPluginCommand> KXPluginCommand::commandFromJSON(const QString& json)
@@ -66,6 +68,27 @@ static QVariant objectOfCommand(KXUIMark mark, const QVariant& parameters)
     }
 }
 
+// What one step of a dial means to the command.
+static double stepOf(KXUIMark mark)
+{
+    switch (mark) {
+    case KXUIIdCropRotate:
+    case KXUIIdChangeGradientRotate:
+    case KXUIIdChangeRadialGradientRotate:
+        return std::numbers::pi / 360; // half a degree
+    case KXUIIdChangePresetAmount:
+        return 0.01;
+    case KXUIIdCropLeft:
+    case KXUIIdCropRight:
+    case KXUIIdCropUp:
+    case KXUIIdCropDown:
+    case KXUIIdAdjustCropSize:
+        return 10; // pixels of the photograph, as without a number
+    default:
+        return 1;
+    }
+}
+
 void KXPluginCommand::executeCommand(KXDocument& document) const
 {
     const bool isDial = m_type == "dial";
@@ -73,8 +96,8 @@ void KXPluginCommand::executeCommand(KXDocument& document) const
         return moveValue(document);
 
     const KXUIMark mark = KXUserInterfaceService::sharedInstance().markForIdentifier(m_name);
-    const QVariant object
-        = isDial ? QVariant(m_deltaValue) : objectOfCommand(mark, m_commandParameters);
+    const QVariant object = isDial ? QVariant(m_deltaValue * stepOf(mark))
+                                   : objectOfCommand(mark, m_commandParameters);
     // Asked before, as some commands end the tool in use first.
     if (isForConsole(mark) && KXUIValidator(document).enabledMark(mark, object))
         KXUIReaction(document).reactionMark(mark, object);

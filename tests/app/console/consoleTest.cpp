@@ -1,4 +1,5 @@
 #include "../opening/OpeningTest.h"
+#include "commands/notifications.h"
 #include "console/KXKeyboardPluginController.h"
 #include "defaults/KXUserDefaults.h"
 #include "document/RWCommon.h"
@@ -7,6 +8,8 @@
 
 #include <QTcpServer>
 #include <QTcpSocket>
+
+#include <numbers>
 
 namespace {
 
@@ -79,6 +82,43 @@ TEST_F(ConsoleTest, OneTurnOfADialIsOneStep)
     EXPECT_EQ(valueOf("Contrast"), 0);
     send(R"({"type":"command","name":"KXUIIdUndo"})");
     EXPECT_EQ(valueOf("Exposure"), 0);
+}
+
+TEST_F(ConsoleTest, EachStepOfADialIsASmallOne)
+{
+    const auto picture = document()->imageProcessor();
+    const int before = steps();
+    for (int i = 0; i < 3; ++i)
+        send(R"({"type":"dial","name":"KXUIIdChangePresetAmount","deltaValue":-1})");
+    EXPECT_NEAR(picture->activeLayer()->effectsAmount(), 0.97, 1e-9);
+    EXPECT_EQ(steps(), before + 1);
+
+    constexpr double degree = std::numbers::pi / 180;
+    const struct {
+        KXMode tool;
+        Notice<double> turn;
+        QByteArray dial;
+    } gradients[] = {
+        {KXModeGradient, kKXChangeGradientRotate, "KXUIIdChangeGradientRotate"},
+        {KXModeRadial, kKXChangeRadialGradientRotate, "KXUIIdChangeRadialGradientRotate"},
+    };
+    picture->setActiveLayer(picture->createLayer()); // the photograph has no mask
+    for (const auto& [tool, turn, dial] : gradients) {
+        double turned = 0;
+        KXObservers observers;
+        observers.add(turn, {}, [&](double angle) { turned += angle; });
+        enter(tool);
+        send(R"({"type":"dial","deltaValue":1,"name":")" + dial + "\"}");
+        EXPECT_NEAR(turned, degree / 2, 1e-9) << dial.constData();
+    }
+
+    enter(KXModeCrop);
+    const auto frame = [this] { return *state().settings<KXCropModeSettings>()->frame(); };
+    const double height = frame().size().height();
+    send(R"({"type":"dial","name":"KXUIIdAdjustCropSize","deltaValue":-2})");
+    EXPECT_EQ(frame().size().height(), height - 40);
+    send(R"({"type":"dial","name":"KXUIIdCropRotate","deltaValue":-1})");
+    EXPECT_NEAR(frame().angle(), -degree / 2, 1e-9);
 }
 
 TEST_F(ConsoleTest, ADialAtItsEndLeavesWhatCanBeRedone)
