@@ -7,6 +7,7 @@
 #include "files/KXFileWrapper.h"
 #include "files/KXZipArchiveHelper.h"
 #include "files/replacing.h"
+#include "hosts/KXSPluginModeManager.h"
 #include "sheets/KXProgress.h"
 #include "sliders/numberField.h"
 #include "tables/KXMode.h"
@@ -103,9 +104,13 @@ void KXDocument::writePackage(const std::shared_ptr<Saving>& saving)
 void KXDocument::finishSaving(const Saving& saving, const Result<>& written)
 {
     if (written) {
-        pictureHistory()->setLastSavedLevel(saving.level);
         m_fileURL = saving.url;
-        setDisplayName(m_fileURL.fileName());
+        // A host still waits for its own picture: its name stays, and so do the changes, without
+        // which the end of the program would not ask for them.
+        if (!KXSPluginModeManager::sharedManager().isPluginMode()) {
+            pictureHistory()->setLastSavedLevel(saving.level);
+            setDisplayName(m_fileURL.fileName());
+        }
         RecentFiles().note({m_fileURL});
     }
     saving.completion(written);

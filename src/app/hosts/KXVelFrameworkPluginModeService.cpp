@@ -115,8 +115,17 @@ void KXVelFrameworkPluginModeService::applyPluginWithDocument(const Document& do
 
 // ---- the commands
 
+// Both end the program, which would cut off what is on its way to the disk.
+static bool isAtWork(KXDocument& document)
+{
+    return document.documentLoaded()
+        && KXProgress::isProgressActive(document.appState()->currentWindow);
+}
+
 static void apply(KXDocument& document, const QVariant&)
 {
+    if (isAtWork(document))
+        return;
     KXVelFrameworkPluginModeService::applyPluginWithDocument(document.shared_from_this());
 }
 
@@ -124,6 +133,8 @@ static bool canApply(KXDocument& document, const QVariant&) { return document.do
 
 static void cancel(KXDocument& document, const QVariant&)
 {
+    if (isAtWork(document))
+        return;
     if (!document.hasChanges())
         return host().cancelEditImage();
     const KXAlert question{

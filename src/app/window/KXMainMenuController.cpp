@@ -146,8 +146,16 @@ static KXSuperMenuItem* closeItem()
 void KXMainMenuController::fillFileMenu(KXMenu& menu)
 {
     const KXUnicodeValues quitKey = control('q');
-    if (KXSPluginModeManager::sharedManager().isPluginMode()) { // the host opens and keeps files
+    const Validation isLoaded
+        = [](KXDocument& document, KXSuperMenuItem*) { return document.documentLoaded(); };
+    const auto addSave = [&] {
+        addItem(
+            menu, "Save", [](KXDocument& document) { saveDocument(document.shared_from_this()); },
+            isLoaded, control('s'));
+    };
+    if (KXSPluginModeManager::sharedManager().isPluginMode()) { // the host opens pictures
         addCommands(menu, {KXUIIdPluginApply, KXUIIdExportToImage});
+        addSave();
         menu.addItem(closeItem());
         addCommands(menu, {KXUIIdPluginCancel});
         menu.itemArray().last()->keyEquivalent = quitKey;
@@ -164,11 +172,7 @@ void KXMainMenuController::fillFileMenu(KXMenu& menu)
     };
     menu.addItem(recent);
     addCommands(menu, {KXUIIdBatch, KXUIIdNotFound});
-    const Validation isLoaded
-        = [](KXDocument& document, KXSuperMenuItem*) { return document.documentLoaded(); };
-    addItem(
-        menu, "Save", [](KXDocument& document) { saveDocument(document.shared_from_this()); },
-        isLoaded, control('s'));
+    addSave();
     addItem(
         menu, "Save As...",
         [](KXDocument& document) { saveDocumentAs(document.shared_from_this()); }, isLoaded,

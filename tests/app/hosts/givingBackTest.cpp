@@ -1,12 +1,15 @@
 #include "../opening/OpeningTest.h"
 
 #include "commands/KXUIReaction.h"
+#include "defaults/KXUserDefaults.h"
 #include "files/KXFileWrapper.h"
 #include "files/urls.h"
 #include "hosts/KXSPluginModeManager.h"
 #include "largestDifference.h"
 #include "loadedPicture.h"
 #include "negative.h"
+
+#include <QTest>
 
 namespace {
 
@@ -267,4 +270,42 @@ TEST_F(GivingBackTest, CloseIsCancel)
     dialogs.alertAnswers = {{.button = 0}};
     EXPECT_EQ(answerTo(close), "Cancel\n");
     EXPECT_EQ(contentOf(path), before);
+}
+
+TEST_F(GivingBackTest, KeepsADocumentWhileTheHostWaits)
+{
+    KXUserDefaults::standardUserDefaults().setObject(true, "KXSaveWarningWasShowKey");
+    host.configureWithArguments({"-KXPluginMode"});
+    controller.closeAllDocuments();
+    KXWindowController::endSharedWindowController(); // the next window has the menu for a host
+    controller.openUntitledDocumentAndDisplay();
+    const QString path = photograph("a.jpg"), kept = folder.filePath("kept.lyh");
+    edit({path});
+    window()->activateWindow();
+    ASSERT_TRUE(QTest::qWaitForWindowActive(window()));
+    const auto save = [&] {
+        QTest::keyClick(window()->windowHandle(), Qt::Key_S, Qt::ControlModifier);
+        ASSERT_FALSE(isUsable());
+        for (const KXUIMark mark : {KXUIIdPluginApply, KXUIIdPluginCancel})
+            KXUIReaction(*document()).reactionMark(mark); // would end the program too early
+        EXPECT_TRUE(processEventsUntil([&] { return isUsable(); }));
+        EXPECT_TRUE(QFile::exists(kept));
+    };
+    dialogs.panelAnswers = {{kept}};
+    save();
+    document()->imageProcessor()->rotateFlip(Turn::FlipHorizontal);
+    const cv::Mat shown = picture();
+    save(); // without a question
+
+    dialogs.alertAnswers = {{.button = 0}};
+    EXPECT_EQ(answerTo([this] { window()->close(); }), "Apply\n") << "the host has no changes yet";
+
+    controller.closeAllDocuments();
+    host.configureWithArguments({});
+    openFiles({kept});
+    ASSERT_TRUE(processEventsUntil([this] { return document() != nullptr; }));
+    ASSERT_TRUE(isPictureShown());
+    EXPECT_EQ(document()->imageProcessor()->layers().size(), 2);
+    EXPECT_LT(cv::norm(picture(), shown, cv::NORM_INF), 256)
+        << "not made of the host's new picture";
 }
