@@ -41,7 +41,8 @@ QUrl KXDocument::originalImageURL() const
 
 QUrl KXDocument::folderOfPhotograph() const
 {
-    return RWCommon::isSampleImage(m_originalImagePath)
+    const bool isTemporary = !KXSPluginModeManager::sharedManager().originalImageName().isEmpty();
+    return isTemporary || RWCommon::isSampleImage(m_originalImagePath)
         ? QUrl()
         : originalImageURL().adjusted(QUrl::RemoveFilename);
 }

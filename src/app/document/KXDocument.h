@@ -56,7 +56,8 @@ public:
     void setURL(const QUrl& url); // what it edits; load() reads it
     QString originalImagePath() const { return m_originalImagePath; }
     QUrl originalImageURL() const;
-    QUrl folderOfPhotograph() const; // empty for the sample picture, whose folder isn't the user's
+    // Empty where it isn't the user's: of the sample picture, and of a temporary file of a host.
+    QUrl folderOfPhotograph() const;
     QString originalImageName() const { return m_originalImageName; }
     void setOriginalImageName(const QString& name);
 

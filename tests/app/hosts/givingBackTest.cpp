@@ -280,7 +280,8 @@ TEST_F(GivingBackTest, KeepsADocumentWhileTheHostWaits)
     KXWindowController::endSharedWindowController(); // the next window has the menu for a host
     controller.openUntitledDocumentAndDisplay();
     const QString path = photograph("a.jpg"), kept = folder.filePath("kept.lyh");
-    edit({path});
+    edit({path, "-KXPluginOriginalImageName", "Holiday"});
+    EXPECT_TRUE(document()->folderOfPhotograph().isEmpty()) << "the file is a temporary one";
     window()->activateWindow();
     ASSERT_TRUE(QTest::qWaitForWindowActive(window()));
     const auto save = [&] {
