@@ -14,6 +14,7 @@
 #include <QFileSystemModel>
 #include <QGridLayout>
 #include <QHeaderView>
+#include <QKeyEvent>
 #include <QLineEdit>
 #include <QListView>
 #include <QPushButton>
@@ -21,31 +22,16 @@
 #include <QStandardPaths>
 #include <QTreeView>
 
-// With its dot; empty when the name has none of these types.
-static QString extensionOf(const QString& name, const QStringList& types)
-{
-    for (const QString& type : types) {
-        if (name.endsWith('.' + type, Qt::CaseInsensitive))
-            return name.right(type.size() + 1);
-    }
-    return {};
-}
-
 static QString withoutExtension(const QString& name, const QStringList& types)
 {
     return name.chopped(extensionOf(name, types).size());
-}
-
-static bool isPlainFolder(const QString& path, const QStringList& documentTypes)
-{
-    return QFileInfo(path).isDir() && !isPackage(path)
-        && extensionOf(path, documentTypes).isEmpty();
 }
 
 FileDialog::FileDialog(std::shared_ptr<KXFilePanel> panel, ThumbnailReader reader, QWidget* window)
     : QFileDialog(window)
     , m_panel(std::move(panel))
     , m_accessoryView(m_panel->accessoryView)
+    , m_choice(*this, *m_panel)
 {
     configureMode();
     arrangeFiles(std::move(reader));
@@ -64,11 +50,23 @@ FileDialog::FileDialog(std::shared_ptr<KXFilePanel> panel, ThumbnailReader reade
     m_panel->changed = m_guard([this] { typesDidChange(); });
     connect(this, &QFileDialog::directoryEntered, this, &FileDialog::directoryDidEnter);
     connect(m_nameField, &QLineEdit::textEdited, this, &FileDialog::nameDidEdit);
+    connect(m_nameField, &QLineEdit::textChanged, this, &FileDialog::updateButtons);
+    if (fileMode() != AnyFile) {
+        const auto* marks = findChild<QListView*>("listView")->selectionModel();
+        const auto change = &QItemSelectionModel::selectionChanged;
+        disconnect(marks, change, this, nullptr); // Qt leaves the names of old marks
+        connect(marks, change, this, [this] {
+            m_choice.nameMarks();
+            updateButtons();
+        });
+    }
     connect(findChild<QFileSystemModel*>(), &QFileSystemModel::rootPathChanged, this,
         [this](const QString& path) {
             if (m_nameField->text() == m_proposedName)
                 proposeName(path);
+            updateButtons();
         });
+    updateButtons();
 }
 
 FileDialog::~FileDialog()
@@ -104,11 +102,11 @@ void FileDialog::configureButtons()
 {
     auto* buttons = findChild<QDialogButtonBox*>("buttonBox");
     buttons->setOrientation(Qt::Horizontal);
-    if (m_panel->saves) {
-        // Qt's own button reads "Open" as soon as the name is that of a folder, as documents are.
-        delete buttons->button(QDialogButtonBox::Save);
-        buttons->addButton(localized("Save"), QDialogButtonBox::AcceptRole);
-    }
+    // Qt's own button reads "Open" as soon as the name is that of a folder, as documents are, and
+    // is lit when several folders are marked, which can't be opened.
+    delete buttons->button(m_panel->saves ? QDialogButtonBox::Save : QDialogButtonBox::Open);
+    const char* title = m_panel->saves ? "Save" : fileMode() == Directory ? "&Choose" : "&Open";
+    m_acceptButton = buttons->addButton(localized(title), QDialogButtonBox::AcceptRole);
     if (m_panel->canChooseFiles && m_panel->canChooseDirectories) {
         const auto* add = buttons->addButton(localized("Add Folder"), QDialogButtonBox::ActionRole);
         connect(add, &QPushButton::clicked, this, [this] { answer({directory().path()}); });
@@ -166,6 +164,10 @@ void FileDialog::arrangeThumbnails()
     list->setSpacing(0);
     if (!m_panel->saves)
         setViewMode(List);
+    if (fileMode() == ExistingFile || fileMode() == ExistingFiles) {
+        list->installEventFilter(this);
+        findChild<QTreeView*>("treeView")->installEventFilter(this);
+    }
 }
 
 void FileDialog::showFirstFolder()
@@ -243,6 +245,11 @@ void FileDialog::showName(const QString& name)
     m_nameField->setSelection(0, int(name.size()));
 }
 
+void FileDialog::updateButtons()
+{
+    m_acceptButton->setEnabled(fileMode() == AnyFile || !m_choice.toOpen().isEmpty());
+}
+
 void FileDialog::directoryDidEnter(const QString& path)
 {
     if (fileMode() == Directory || isPlainFolder(path, m_panel->allowedFileTypes))
@@ -257,22 +264,32 @@ void FileDialog::accept()
     if (fileMode() == AnyFile)
         return acceptNewFile();
 
-    const QStringList paths = selectedFiles();
-    if (fileMode() != Directory && isPlainFolder(paths.value(0), m_panel->allowedFileTypes)) {
-        QFileDialog::accept(); // enters the folder
-        m_nameField->completer()->popup()->hide(); // its files are seen already
-    } else if (!paths.isEmpty()) {
-        answer(paths);
-    }
+    const QStringList paths = m_choice.toOpen();
+    if (paths.isEmpty())
+        return;
+    if (fileMode() == Directory || !isPlainFolder(paths[0], m_panel->allowedFileTypes))
+        return answer(paths);
+    setDirectory(paths[0]);
+    m_nameField->text() == ".." ? m_nameField->selectAll() : m_nameField->clear();
+    m_nameField->completer()->popup()->hide(); // its files are seen already
+}
+
+// Qt's lists would open the item that has the focus, whatever is marked.
+bool FileDialog::eventFilter(QObject* view, QEvent* event)
+{
+    const int key = event->type() == QEvent::KeyPress ? static_cast<QKeyEvent*>(event)->key() : 0;
+    const bool isReturn = key == Qt::Key_Return || key == Qt::Key_Enter;
+    if (!isReturn || view != focusWidget()) // else a file is being renamed
+        return QFileDialog::eventFilter(view, event);
+    accept();
+    return true;
 }
 
 void FileDialog::acceptNewFile()
 {
-    QString name = m_nameField->text();
-    if (name.startsWith("~/"))
-        name.replace(0, 1, QDir::homePath());
-    QString path = QDir::cleanPath(directory().absoluteFilePath(name));
-    const bool isPath = name.isEmpty() || name == ".." || name.contains('/');
+    const QString name = m_nameField->text();
+    QString path = m_choice.pathOf(name);
+    const bool isPath = name.isEmpty() || name == ".." || name == "~" || name.contains('/');
     if (isPath && isPlainFolder(path, m_types))
         return setDirectory(path);
 

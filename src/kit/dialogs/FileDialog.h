@@ -1,6 +1,7 @@
 #pragma once
 
 #include "basics/KXGuard.h"
+#include "dialogs/FileChoice.h"
 #include "dialogs/FileThumbnails.h"
 #include "dialogs/KXDialogs.h"
 
@@ -8,6 +9,7 @@
 #include <QPointer>
 
 class QLineEdit;
+class QPushButton;
 
 // Asks for what a KXFilePanel describes and puts the answer there. A folder whose name ends with an
 // allowed type is a document: it is chosen like a file, never entered. Other packages are hidden.
@@ -18,6 +20,9 @@ public:
 
     void accept() override;
     void done(int result) override;
+
+protected:
+    bool eventFilter(QObject* view, QEvent* event) override;
 
 private:
     void configureMode();
@@ -34,6 +39,7 @@ private:
     QString extension() const; // with its dot; empty where any will do
     QString withOneExtension(const QString& name) const;
     void nameDidEdit(const QString& name);
+    void updateButtons();
     void directoryDidEnter(const QString& path);
     void acceptNewFile();
     void askToReplace(const QString& path);
@@ -42,7 +48,9 @@ private:
 
     const std::shared_ptr<KXFilePanel> m_panel;
     const QPointer<QWidget> m_accessoryView;
+    FileChoice m_choice;
     QLineEdit* m_nameField = nullptr;
+    QPushButton* m_acceptButton = nullptr;
     QStringList m_types; // those whose extension the name field may show
     QString m_proposedName; // until the user writes another one
     KXGuard m_guard;

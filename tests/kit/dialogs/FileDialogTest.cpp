@@ -56,14 +56,40 @@ struct FileDialogTest : testing::Test {
     QFileDialog* dialog() const { return window.findChild<QFileDialog*>(); }
     QLineEdit* nameField() const { return dialog()->findChild<QLineEdit*>("fileNameEdit"); }
 
+    QAbstractButton* button(const QString& title) const
+    {
+        for (QAbstractButton* each :
+            dialog()->findChild<QDialogButtonBox*>("buttonBox")->buttons()) {
+            if (each->text().remove('&') == title)
+                return each;
+        }
+        return nullptr;
+    }
+
     void click(const QString& title)
     {
-        for (QAbstractButton* button :
-            dialog()->findChild<QDialogButtonBox*>("buttonBox")->buttons()) {
-            if (button->text().remove('&') == title)
-                button->click();
-        }
+        if (QAbstractButton* found = button(title))
+            found->click();
         clock.advance(0);
+    }
+
+    QListView* list() const { return dialog()->findChild<QListView*>("listView"); }
+
+    // As a click on each of them, the last with the focus.
+    void mark(const QStringList& names)
+    {
+        list()->setFocus();
+        list()->selectionModel()->clear();
+        for (const QString& name : names) {
+            QModelIndexList found;
+            EXPECT_TRUE(processEventsUntil([&] {
+                const QModelIndex first = list()->model()->index(0, 0, list()->rootIndex());
+                found = list()->model()->match(first, Qt::DisplayRole, name, 1, Qt::MatchExactly);
+                return !found.isEmpty();
+            })) << name.toStdString();
+            list()->selectionModel()->setCurrentIndex(
+                found.value(0), QItemSelectionModel::Select | QItemSelectionModel::Rows);
+        }
     }
 
     QStringList chosenNames() const
@@ -213,6 +239,66 @@ TEST_F(FileDialogTest, OpensFilesAndDocuments)
         click("Open");
         EXPECT_EQ(chosenNames(), expected);
         EXPECT_EQ(panel->directory, folder.path()) << "where the next search begins";
+    }
+}
+
+TEST_F(FileDialogTest, ReturnOpensWhatIsMarked)
+{
+    panel->allowedFileTypes = {"jpg", "lyh"};
+    panel->allowsMultipleSelection = true;
+    QDir(folder.path()).mkdir("Walk");
+    ASSERT_TRUE(QFile(folder.filePath("12\" wide.jpg")).open(QFile::WriteOnly));
+    const struct {
+        const char* what;
+        QStringList before, marked, expected;
+        QString name, shown = "."; // afterwards
+    } cases[] = {
+        {"nothing", {"b.jpg"}, {}, {}, ""},
+        {"one picture", {}, {"b.jpg"}, {"b.jpg"}, "b.jpg"},
+        {"a document", {"b.jpg"}, {"Lake.lyh"}, {"Lake.lyh"}, "Lake.lyh"},
+        {"a name with a quote", {}, {"12\" wide.jpg"}, {"12\" wide.jpg"}, "12\" wide.jpg"},
+        {"pictures, not the folder beside them", {}, {"a.JPG", "b.jpg", "Trip"}, {"a.JPG", "b.jpg"},
+            R"("a.JPG" "b.jpg")"},
+        {"a folder, which is entered", {"b.jpg"}, {"Trip"}, {}, "", "Trip"},
+        {"two folders", {}, {"Trip", "Walk"}, {}, ""},
+    };
+    for (const auto& [what, before, marked, expected, name, shown] : cases) {
+        answers.clear();
+        open();
+        mark(before);
+        mark(marked);
+        EXPECT_EQ(nameField()->text(), name) << what;
+        EXPECT_EQ(button("Open")->isEnabled(), !expected.isEmpty() || shown == "Trip") << what;
+        QTest::keyClick(list(), Qt::Key_Return);
+        clock.advance(0);
+        EXPECT_EQ(answers.size(), expected.isEmpty() ? 0 : 1) << what;
+        EXPECT_EQ(chosenNames(), expected) << what;
+        if (!answers.empty())
+            continue;
+        EXPECT_EQ(QDir(folder.path()).relativeFilePath(dialog()->directory().path()), shown);
+        EXPECT_FALSE(button("Open")->isEnabled()) << what;
+        click("Cancel");
+        panel->directory = folder.path();
+    }
+}
+
+TEST_F(FileDialogTest, OpensNoNameThatFitsNothing)
+{
+    panel->allowedFileTypes = {"jpg"};
+    for (const QString typed : {"c.jpg", R"("a.JPG" "c.jpg")", ""}) {
+        open();
+        mark({"b.jpg"});
+        nameField()->setFocus();
+        nameField()->selectAll();
+        QTest::keyClick(nameField(), Qt::Key_Backspace);
+        QTest::keyClicks(nameField(), typed);
+        EXPECT_FALSE(button("Open")->isEnabled()) << typed.toStdString();
+        QTest::keyClick(nameField(), Qt::Key_Return);
+        clock.advance(0);
+        EXPECT_TRUE(answers.empty()) << typed.toStdString();
+        dialog()->reject();
+        clock.advance(0);
+        answers.clear();
     }
 }
 

@@ -1,0 +1,32 @@
+#pragma once
+
+#include <QStringList>
+
+class QFileDialog;
+class QLineEdit;
+struct KXFilePanel;
+
+// What is chosen in a file panel, unless it names a new file: what is marked, or what is typed.
+// Both live as long as the panel.
+class FileChoice {
+public:
+    FileChoice(const QFileDialog& dialog, const KXFilePanel& panel);
+
+    // After each change of the marks: the name field tells them, but a name that is typed stays.
+    void nameMarks();
+
+    QStringList toOpen() const; // files, or a folder; empty when a name fits nothing
+
+    QString pathOf(QString name) const; // as it is typed
+
+private:
+    struct Items;
+    Items items() const;
+    QStringList markedPaths() const;
+    QStringList shownFolder() const;
+    QLineEdit* nameField() const;
+
+    const QFileDialog& m_dialog;
+    const KXFilePanel& m_panel;
+    QString m_markedNames; // by which the name field tells the marks, until somebody types
+};
