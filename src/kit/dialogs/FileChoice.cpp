@@ -90,3 +90,11 @@ QStringList FileChoice::toOpen() const
         return files.isEmpty() && folders.isEmpty() ? shownFolder() : folders;
     return files.isEmpty() && folders.size() == 1 ? folders : files;
 }
+
+QStringList FileChoice::foldersToAdd() const
+{
+    const auto [files, folders, areThere] = items();
+    if (!areThere)
+        return {};
+    return folders.isEmpty() ? shownFolder() : folders;
+}

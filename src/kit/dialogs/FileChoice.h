@@ -15,7 +15,9 @@ public:
     // After each change of the marks: the name field tells them, but a name that is typed stays.
     void nameMarks();
 
-    QStringList toOpen() const; // files, or a folder; empty when a name fits nothing
+    // Both are empty when a name fits nothing.
+    QStringList toOpen() const; // files, or a folder
+    QStringList foldersToAdd() const; // without any, the one that is shown
 
     QString pathOf(QString name) const; // as it is typed
 

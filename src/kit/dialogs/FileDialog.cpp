@@ -108,8 +108,9 @@ void FileDialog::configureButtons()
     const char* title = m_panel->saves ? "Save" : fileMode() == Directory ? "&Choose" : "&Open";
     m_acceptButton = buttons->addButton(localized(title), QDialogButtonBox::AcceptRole);
     if (m_panel->canChooseFiles && m_panel->canChooseDirectories) {
-        const auto* add = buttons->addButton(localized("Add Folder"), QDialogButtonBox::ActionRole);
-        connect(add, &QPushButton::clicked, this, [this] { answer({directory().path()}); });
+        m_addButton = buttons->addButton(localized("Add Folder"), QDialogButtonBox::ActionRole);
+        connect(
+            m_addButton, &QPushButton::clicked, this, [this] { answer(m_choice.foldersToAdd()); });
     }
     for (QAbstractButton* button : buttons->buttons())
         button->setIcon({});
@@ -248,6 +249,8 @@ void FileDialog::showName(const QString& name)
 void FileDialog::updateButtons()
 {
     m_acceptButton->setEnabled(fileMode() == AnyFile || !m_choice.toOpen().isEmpty());
+    if (m_addButton)
+        m_addButton->setEnabled(!m_choice.foldersToAdd().isEmpty());
 }
 
 void FileDialog::directoryDidEnter(const QString& path)
@@ -346,8 +349,8 @@ void FileDialog::answer(const QStringList& paths)
 
 void FileDialog::done(int result)
 {
-    m_panel->directory = m_panel->URLs.isEmpty()
-        ? directory().path()
-        : folderOf(m_panel->URLs.front().toLocalFile(), m_panel->allowedFileTypes);
+    const QString shown = directory().path(), path = m_panel->URLs.value(0).toLocalFile();
+    const bool isInside = path.isEmpty() || QFileInfo(path).path() == shown;
+    m_panel->directory = isInside ? shown : folderOf(path, m_panel->allowedFileTypes);
     QFileDialog::done(result);
 }

@@ -50,7 +50,7 @@ private:
     const QPointer<QWidget> m_accessoryView;
     FileChoice m_choice;
     QLineEdit* m_nameField = nullptr;
-    QPushButton* m_acceptButton = nullptr;
+    QPushButton *m_acceptButton = nullptr, *m_addButton = nullptr; // the second one may be missing
     QStringList m_types; // those whose extension the name field may show
     QString m_proposedName; // until the user writes another one
     KXGuard m_guard;

@@ -302,6 +302,38 @@ TEST_F(FileDialogTest, OpensNoNameThatFitsNothing)
     }
 }
 
+TEST_F(FileDialogTest, AddsTheChosenFolders)
+{
+    panel->canChooseDirectories = panel->allowsMultipleSelection = true;
+    panel->allowedFileTypes = {"jpg"};
+    QDir(folder.path()).mkdir("Walk");
+    const struct {
+        QStringList marked;
+        QString typed;
+        QStringList expected; // none: there is nothing to add
+    } cases[] = {
+        {{"Trip"}, "", {"Trip"}},
+        {{"Walk", "b.jpg", "Trip"}, "", {"Walk", "Trip"}},
+        {{"b.jpg"}, "", {"."}},
+        {{"Trip"}, "Walk", {"Walk"}},
+        {{"Trip"}, "Wlak", {}},
+    };
+    for (const auto& [marked, typed, expected] : cases) {
+        open();
+        mark(marked);
+        if (!typed.isEmpty()) {
+            nameField()->setFocus();
+            nameField()->setText(typed);
+        }
+        EXPECT_EQ(button("Add Folder")->isEnabled(), !expected.isEmpty());
+        click("Add Folder");
+        EXPECT_EQ(chosenNames(), expected);
+        if (expected.isEmpty())
+            click("Cancel");
+        EXPECT_EQ(panel->directory, folder.path()) << "the next ones are often beside them";
+    }
+}
+
 TEST_F(FileDialogTest, ShowsWhatIsInTheFiles)
 {
     panel->allowedFileTypes = {"jpg", "lyh"};
