@@ -106,15 +106,21 @@ KXSuperMenuItem* KXMainMenuController::addItem(
 
 // ---- File
 
+// A set is called by one of its exposures, which may also have been opened alone.
+static QString titleOf(const RecentFiles::Entry& entry, const QFontMetrics& letters)
+{
+    const QString name = letters.elidedText(entry.url.fileName(), Qt::ElideMiddle, kMostNameWidth);
+    const qsizetype others = entry.urls().size() - 1;
+    return others == 0 ? name : localized("%1 and %2 more").arg(name, QString::number(others));
+}
+
 static void fillRecentFiles(KXMenu& menu)
 {
     menu.removeItems();
     for (const RecentFiles::Entry& entry : RecentFiles().entries()) {
         const QStringList paths = pathsArray(entry.urls());
-        const QString name
-            = menu.fontMetrics().elidedText(entry.url.fileName(), Qt::ElideMiddle, kMostNameWidth);
-        auto* item = KXSuperMenuItem::itemWithTitle(
-            name, [=](KXSuperMenuItem*) { controller().openFiles(paths); });
+        auto* item = KXSuperMenuItem::itemWithTitle(titleOf(entry, menu.fontMetrics()),
+            [=](KXSuperMenuItem*) { controller().openFiles(paths); });
         item->setToolTip(paths.join('\n'));
         menu.addItem(item);
     }

@@ -1,11 +1,13 @@
 #include "PostedNotifications.h"
 #include "WindowTest.h"
 #include "controls/KXButton.h"
+#include "document/RecentFiles.h"
 #include "window/KXHistoryPopoverController.h"
 #include "window/KXMainViewController.h"
 
 #include <QListWidget>
 #include <QMenuBar>
+#include <QTemporaryDir>
 
 class KXTopbarViewControllerTest : public WindowTest {
 protected:
@@ -74,6 +76,26 @@ TEST_F(KXTopbarViewControllerTest, SwitchesTheLensCorrectionWhereFiltersAreEdite
     EXPECT_EQ(ofTool->levelsOfHistory(), 0);
     enter(KXModeCrop);
     EXPECT_FALSE(isEnabled("Defringe"));
+}
+
+TEST_F(KXTopbarViewControllerTest, TellsASetFromItsExposureInOpenRecent)
+{
+    const QTemporaryDir folder;
+    QList<QUrl> files;
+    for (const QString& name : {QString("1.dng"), QString("2.dng"), QString(120, 'w') + ".dng"}) {
+        EXPECT_TRUE(QFile(folder.filePath(name)).open(QFile::WriteOnly));
+        files << QUrl::fromLocalFile(folder.filePath(name));
+    }
+    RecentFiles().note({files[2], files});
+    RecentFiles().note({files[1], files});
+    RecentFiles().note({files[1]});
+    const auto* recent = dynamic_cast<KXSuperMenu*>(item("Open Recent")->menu());
+    recent->menuNeedsUpdate();
+    const QList<KXSuperMenuItem*> items = recent->itemArray();
+    EXPECT_EQ(items[0]->text(), "2.dng");
+    EXPECT_EQ(items[1]->text(), "2.dng and 2 more");
+    EXPECT_TRUE(items[2]->text().contains("…") && items[2]->text().endsWith(".dng and 2 more"));
+    RecentFiles().clear();
 }
 
 TEST_F(KXTopbarViewControllerTest, OpensEveryMenuByALetterOfItsOwn)
