@@ -4,7 +4,6 @@
 #include "document/KXDocumentController.h"
 #include "popovers/KXSuperPopoverController.h"
 #include "theme/keepOnScreen.h"
-#include "time/KXDelayedCall.h"
 #include "window/windowFrame.h"
 
 #include <QCloseEvent>
@@ -39,15 +38,6 @@ KXWindow::KXWindow()
     restoreFrame(*this);
 }
 
-// The frame was saved before the window took the whole screen, which the desktop takes back later
-// than it is told.
-KXWindow::~KXWindow()
-{
-    const bool hasWholeScreen = isFullScreen() || (!isMaximized() && size() == screen()->size());
-    if (!hasWholeScreen)
-        saveFrame(*this, isMaximized());
-}
-
 // ---- the screen
 
 void KXWindow::switchFitScreen() { setWindowState(windowState() ^ Qt::WindowMaximized); }
@@ -78,14 +68,23 @@ void KXWindow::setImageFullScreen(bool isOn)
         m_mainModel->appState()->setImageFullScreen(isOn);
 }
 
+// On its way from one state to another the desktop tells frames and states that don't last.
+bool KXWindow::event(QEvent* event)
+{
+    const QEvent::Type type = event->type();
+    if (type == QEvent::Move || type == QEvent::Resize || type == QEvent::WindowStateChange)
+        m_rest.start(0.5, [this] {
+            if (!isFullScreen() && !isMinimized())
+                saveFrame(*this);
+        });
+    return QMainWindow::event(event);
+}
+
 void KXWindow::changeEvent(QEvent* event)
 {
     QMainWindow::changeEvent(event);
     if (event->type() != QEvent::WindowStateChange)
         return;
-    const auto before = static_cast<QWindowStateChangeEvent*>(event)->oldState();
-    if (isFullScreen() && !(before & Qt::WindowFullScreen))
-        saveFrame(*this, before & Qt::WindowMaximized);
     // The desktop may take the screen back. It also gives it in steps: first the window is only
     // maximized.
     callLater(0.2, m_guard([this] {

@@ -2,6 +2,7 @@
 
 #include "basics/KXGuard.h"
 #include "controllers/KXContainer.h"
+#include "time/KXDelayedCall.h"
 #include "window/DocumentKeys.h"
 
 #include <QMainWindow>
@@ -13,7 +14,6 @@ class KXDocument;
 class KXWindow : public QMainWindow {
 public:
     KXWindow();
-    ~KXWindow() override;
 
     KXContainer* const topbarContainer;
     KXContainer* const contentContainer;
@@ -24,6 +24,7 @@ public:
     void switchImageFullScreen(); // as the state of the document says
 
 protected:
+    bool event(QEvent* event) override;
     void changeEvent(QEvent* event) override;
     void closeEvent(QCloseEvent* event) override; // ends the program, which has questions first
     bool focusNextPrevChild(bool isNext) override;
@@ -33,6 +34,7 @@ private:
 
     KXWeak<KXDocument> m_mainModel;
     std::optional<Qt::WindowStates> m_stateBefore; // while the picture has the screen
+    KXDelayedCall m_rest; // after a change of place, size or state
     KXGuard m_guard;
     DocumentKeys m_keys;
 };

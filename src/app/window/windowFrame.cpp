@@ -55,10 +55,13 @@ void restoreFrame(QWidget& window)
         window.setWindowState(Qt::WindowMaximized);
 }
 
-void saveFrame(const QWidget& window, bool isMaximized)
+// The frame beside a maximized window is the one that was saved before: Qt's normalGeometry() may
+// be a step on the way back from the whole screen.
+void saveFrame(const QWidget& window)
 {
-    const QRect normal = window.normalGeometry();
-    if (!normal.isEmpty() && normal != window.screen()->availableGeometry())
-        store(normal, kKXCachedWindowSizeKey);
-    store(isMaximized ? window.screen()->availableGeometry() : normal, kKXWindowSizeBeforeCloseKey);
+    const QRect screen = window.screen()->availableGeometry();
+    const QRect frame = window.isMaximized() ? screen : window.geometry();
+    if (frame != screen)
+        store(frame, kKXCachedWindowSizeKey);
+    store(frame, kKXWindowSizeBeforeCloseKey);
 }

@@ -165,16 +165,32 @@ TEST_F(KXWindowTest, ClosesMenusAndPreviewForTheNextDocument)
 TEST_F(KXWindowTest, ComesBackAsItWasBeforeItHadTheWholeScreen)
 {
     showPicture();
+    KXTestClock clock;
     const QRect frame(QPoint(50, 40), window->minimumSize());
-    for (const Qt::WindowStates before : {Qt::WindowNoState, Qt::WindowMaximized}) {
-        window->setWindowState(Qt::WindowNoState);
-        window->setGeometry(frame);
-        window->setWindowState(before);
-        press(Qt::Key_F11);
+    const auto expectFrame = [&](Qt::WindowStates state) {
+        clock.advance(1);
         QWidget opened;
         restoreFrame(opened);
         EXPECT_EQ(opened.geometry(), frame);
-        EXPECT_EQ(opened.windowState(), before);
+        EXPECT_EQ(opened.windowState(), state);
+    };
+    for (const Qt::WindowStates before : {Qt::WindowNoState, Qt::WindowMaximized}) {
+        window->setWindowState(Qt::WindowNoState);
+        window->setGeometry(frame);
+        clock.advance(1);
+        window->setWindowState(before);
+        expectFrame(before);
+        press(Qt::Key_F11);
+        expectFrame(before);
+
+        press(Qt::Key_F11);
+        // What desktops tell on the way back.
+        window->setWindowState(Qt::WindowNoState);
+        window->setGeometry(window->screen()->geometry().adjusted(0, 19, 0, 0));
+        window->setWindowState(before);
+        if (before == Qt::WindowNoState)
+            window->setGeometry(frame);
+        expectFrame(before);
     }
 }
 
@@ -198,8 +214,9 @@ TEST(WindowFrame, IsRememberedAndStaysOnTheScreen)
     for (const auto& [what, before, state, restored] : cases) {
         QWidget closed, opened;
         closed.setGeometry(before);
+        saveFrame(closed);
         closed.setWindowState(state);
-        saveFrame(closed, closed.isMaximized());
+        saveFrame(closed);
         restoreFrame(opened);
         EXPECT_EQ(opened.geometry(), restored) << what;
         EXPECT_EQ(opened.windowState(), state) << what;
