@@ -136,10 +136,19 @@ bool isLook(const QUrl& url)
         || name.endsWith('.' + KXPresetConstants::presetFileExtension(), Qt::CaseInsensitive);
 }
 
+static bool isSingleLook(const QString& path)
+{
+    return KXPresetConstants::allowedPresetFileExtensions().contains(
+        QFileInfo(path).suffix(), Qt::CaseInsensitive);
+}
+
 void openLooks(const QStringList& paths, QWidget* window)
 {
-    isPackOfLooks(paths.front()) ? processPresetPackWithURL(urlOfPath(paths.front()), window)
-                                 : importLooks(paths, window);
+    if (isPackOfLooks(paths.front()))
+        return processPresetPackWithURL(urlOfPath(paths.front()), window);
+    QStringList looks;
+    std::ranges::copy_if(paths, std::back_inserter(looks), isSingleLook);
+    importLooks(looks, window);
 }
 
 QStringList importedLyr2017Looks() { return defaults().objectForKey(importedKey).toStringList(); }

@@ -107,3 +107,17 @@ TEST_F(ImportLooksTest, TakesFilesFoldersAndPacks)
     ASSERT_TRUE(processEventsUntil([&] { return dialogs.alerts.size() == 2; }));
     EXPECT_EQ(dialogs.alerts[1].messageText, "Oops. Something went wrong.");
 }
+
+TEST_F(ImportLooksTest, PassesOverWhatComesAlongWithLooks)
+{
+    const QTemporaryDir folder;
+    makeTree(
+        folder.path(), {{"Noon.LYRPRESET", "?"}, {"sea.jpg", "a photograph"}, {"Dusk.klp", look}});
+    dialogs.alertAnswers = {{}};
+    openLooks({folder.filePath("Noon.LYRPRESET"), folder.filePath("sea.jpg"),
+                  folder.filePath("Dusk.klp")},
+        &window);
+    ASSERT_TRUE(processEventsUntil([&] { return !dialogs.alerts.empty(); }));
+    EXPECT_EQ(ownLooks(), QStringList("Dusk"));
+    EXPECT_EQ(dialogs.alerts[0].informativeText.section("\n\n", 0, 0), "Noon.LYRPRESET");
+}
