@@ -22,5 +22,6 @@ public:
     // while something covers the window.
     virtual void closeDocument() { }
     virtual bool canCloseDocument() const { return false; }
-    virtual void quit() = 0; // after what is being written; asks first
+    // After what is being written; asks first. Files that come until the last answer call it off.
+    virtual void quit() = 0;
 };

@@ -94,6 +94,7 @@ void KXLyrDocumentController::openFiles(const QStringList& paths)
     const QList<QUrl> urls = URLsArray(paths);
     if (urls.isEmpty())
         return;
+    m_isQuitCalledOff = true;
     if (!isLook(urls.front()))
         return gather(urls);
     if (m_documents.empty()) // looks alone leave the window as it is
@@ -183,6 +184,7 @@ void KXLyrDocumentController::refuse(const KXAlert& reason)
     const Document present = currentMainModel();
     if (!isPluginMode && (!present || present->appState()->currentMode() == KXModeUnknown))
         openUntitledDocumentAndDisplay();
+    takeBackDontSave();
     KXDialogs::shared().alert(reason, currentWindow(), [=](KXAlertAnswer) {
         if (isPluginMode)
             KXSPluginModeManager::sharedManager().cancelEditImage();
@@ -240,8 +242,7 @@ void KXLyrDocumentController::returnToPictureBefore(const Document& failed)
     // Panels learn from changes of mode what is possible.
     before->appState()->transitStartWithRelease(KXModeDocumentSwitch);
     before->applyChangesBeforeAction([](bool) {});
-    if (const auto takeBack = std::exchange(m_takeBackDontSave, {}))
-        takeBack();
+    takeBackDontSave();
 }
 
 // ---- the picture

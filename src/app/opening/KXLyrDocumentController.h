@@ -73,6 +73,7 @@ private:
     void close(const Document& document);
     void closeAllDocumentsExcept(const Document& document);
     void quitAfterWork();
+    void takeBackDontSave();
     void terminate();
     QWidget* currentWindow() const;
 
@@ -80,6 +81,7 @@ private:
     QList<QUrl> m_filesToOpen, m_filesToMerge; // on their way; those of the merge dialog
     KXDelayedCall m_lobby; // while files gather
     bool m_isAskingToQuit = false;
+    bool m_isQuitCalledOff = false; // by files that came since
     std::function<void()> m_takeBackDontSave; // if the picture comes back after all
     KXObservers m_endOfWork, m_endOfMerge;
     KXGuard m_guard;

@@ -104,8 +104,15 @@ void KXLyrDocumentController::closeDocument()
         });
 }
 
+void KXLyrDocumentController::takeBackDontSave()
+{
+    if (const auto takeBack = std::exchange(m_takeBackDontSave, {}))
+        takeBack();
+}
+
 void KXLyrDocumentController::quit()
 {
+    m_isQuitCalledOff = false;
     if (std::exchange(m_isAskingToQuit, true))
         return;
     const Document document = currentMainModel();
@@ -113,8 +120,10 @@ void KXLyrDocumentController::quit()
         return quitAfterWork();
     askToCloseDocuments(m_guard([this](bool mayClose) {
         m_isAskingToQuit = false;
-        if (mayClose)
-            terminate();
+        if (mayClose && !m_isQuitCalledOff)
+            return terminate();
+        if (!hasFilesToOpen()) // else the answers hold for the picture that comes
+            takeBackDontSave();
     }));
 }
 
@@ -125,7 +134,7 @@ void KXLyrDocumentController::quitAfterWork()
         m_endOfWork.clear();
         callLater(0, m_guard([this] {
             m_isAskingToQuit = false;
-            if (!QApplication::activeModalWidget())
+            if (!m_isQuitCalledOff && !QApplication::activeModalWidget())
                 quit();
         }));
     });

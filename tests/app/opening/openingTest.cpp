@@ -15,6 +15,7 @@
 #include "time/threads.h"
 
 #include <QDialog>
+#include <QEventLoop>
 #include <QLabel>
 #include <QPushButton>
 
@@ -562,6 +563,48 @@ TEST_F(OpeningTest, FilesWaitForTheAnswerToAQuestion)
     question.close();
     clock.advance(0.5);
     EXPECT_FALSE(isUsable()); // the file is looked at
+}
+
+TEST_F(OpeningTest, FilesThatComeWhileItEndsCallTheEndOff)
+{
+    open({photograph("edited.jpg")});
+    const auto edited = document();
+    edited->imageProcessor()->createLayer();
+    const QString next = photograph("next.jpg");
+    const KXAlertAnswer cancel{.button = 1}, dontSave{.button = 2}, ok{.button = 0};
+    const struct {
+        const char* what;
+        QString path;
+        std::deque<KXAlertAnswer> answers;
+        bool isWriting = false;
+    } cases[] = {
+        {"a photograph in place of the edited one", next, {dontSave}},
+        {"a photograph, asked for itself", next, {cancel, dontSave}},
+        {"a photograph before the question", next, {dontSave}, true},
+        {"a photograph that has gone", "/nowhere/a.jpg", {dontSave, ok}},
+        {"a look that has gone", "/nowhere/a." + KXPresetConstants::presetFileExtension(),
+            {dontSave, ok}},
+    };
+    for (const auto& [what, path, answers, isWriting] : cases) {
+        SCOPED_TRACE(what);
+        dialogs.alertAnswers = answers;
+        auto work = isWriting ? KXProgress::progressHold(window(), "Saving...") : nullptr;
+        QEventLoop program;
+        callLater(0, [&, came = path] {
+            controller.quit();
+            controller.openFiles({came});
+            work = nullptr;
+        });
+        callLater(0.2, [&] { program.exit(1); });
+        ASSERT_EQ(program.exec(), 1) << "it ended by itself";
+        if (path == next) {
+            ASSERT_TRUE(isMergeDialogShown());
+            KXUIReaction(*document()).reactionMark(KXUIIdCancelHDR);
+        }
+        ASSERT_TRUE(processEventsUntil([&] { return dialogs.alertAnswers.empty(); }));
+        ASSERT_TRUE(processEventsUntil([&] { return document() == edited && isUsable(); }));
+        EXPECT_TRUE(processEventsUntil([&] { return edited->hasChanges(); })) << "they are lost";
+    }
 }
 
 TEST_F(OpeningTest, AnOvertakenLoadTakesNothingFromTheNewerOne)
