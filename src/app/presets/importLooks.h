@@ -16,7 +16,7 @@ void processPresetPackWithURL(const QUrl& url, QWidget* window);
 void askForLooks(QWidget* window); // for files and folders
 // A folder stands for the looks in it.
 void importLooks(
-    const QStringList& paths, QWidget* window, std::function<void()> whenAllCame = [] {});
+    const QStringList& paths, QWidget* window, std::function<void()> whenAllCame = [] { });
 
 // For files that come unasked. The first one tells what all are meant for: a pack, which comes in
 // alone, or single looks. Everything else is passed over.
