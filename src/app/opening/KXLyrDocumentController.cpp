@@ -84,19 +84,24 @@ void KXLyrDocumentController::openDocument()
         if (!ok || panel->URLs.isEmpty())
             return;
         rememberFolderOf(panel->URLs.front());
+        // A look that lies among photographs may be marked with them, as the first one.
+        std::ranges::stable_partition(panel->URLs, std::not_fn(isLook));
         openFiles(pathsArray(panel->URLs));
     }));
 }
 
-// The first one tells what all are meant for.
+// The first one tells what all are meant for: looks that lie among photographs are passed over, and
+// photographs among looks.
 void KXLyrDocumentController::openFiles(const QStringList& paths)
 {
-    const QList<QUrl> urls = URLsArray(paths);
+    QList<QUrl> urls = URLsArray(paths);
     if (urls.isEmpty())
         return;
     m_isQuitCalledOff = true;
-    if (!isLook(urls.front()))
+    if (!isLook(urls.front())) {
+        urls.removeIf(isLook);
         return gather(urls);
+    }
     if (m_documents.empty()) // looks alone leave the window as it is
         openUntitledDocumentAndDisplay();
     whenNothingIsAsked([paths](QWidget* window) { openLooks(paths, window); });

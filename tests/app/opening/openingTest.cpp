@@ -68,7 +68,7 @@ TEST_F(OpeningTest, TakesDroppedFilesByTheLastOne)
 
 TEST_F(OpeningTest, OpensWhatIsChosenInThePanel)
 {
-    dialogs.panelAnswers = {{photograph("a.jpg")}};
+    dialogs.panelAnswers = {{folder.filePath("Noon.lyrpreset"), photograph("a.jpg")}};
     KXTestClock clock;
     KXUIReaction(*document()).reactionMark(KXUIIdOpenDocument);
     ASSERT_TRUE(processEventsUntil([&] { return dialogs.panelAnswers.empty(); }));
@@ -316,6 +316,15 @@ TEST_F(OpeningTest, LooksAloneLeadToTheStartScreen)
     controller.openFiles({folder.filePath("gone.") + KXPresetConstants::presetFileExtension()});
     ASSERT_TRUE(processEventsUntil([&] { return dialogs.alertAnswers.empty(); }));
     EXPECT_TRUE(processEventsUntil([&] { return document() && mode() == KXModeLoad; }));
+}
+
+TEST_F(OpeningTest, LooksAmongPhotographsArePassedOver)
+{
+    openFiles({photograph("a.jpg"), folder.filePath("b.lyrpreset"), photograph("c.jpg")});
+    ASSERT_TRUE(isMergeDialogShown());
+    create();
+    ASSERT_TRUE(isPictureShown());
+    EXPECT_EQ(document()->sourcePaths().size(), 2);
 }
 
 TEST_F(OpeningTest, AnOfferWaitsUntilNothingElseIsAsked)
