@@ -21,6 +21,7 @@ void KXDialogs::setShared(std::unique_ptr<KXDialogs> dialogs)
     static const auto connection = QObject::connect(
         QCoreApplication::instance(), &QCoreApplication::aboutToQuit, [] { isQuitting = true; });
     sharedDialogs = std::move(dialogs);
+    isQuitting = false;
 }
 
 KXAlertAnswer KXDialogs::alertFromWorker(const KXAlert& alert)
