@@ -35,7 +35,7 @@ QStringList FileChoice::markedPaths() const
 
 void FileChoice::nameMarks()
 {
-    m_markedNames.clear();
+    m_markedNames.reset();
     if (m_dialog.focusWidget() == nameField())
         return;
     QStringList names;
@@ -45,7 +45,7 @@ void FileChoice::nameMarks()
     }
     m_markedNames = names.size() > 1 ? '"' + names.join(R"(" ")") + '"' : names.value(0);
     const QSignalBlocker marksStay(nameField());
-    nameField()->setText(m_markedNames);
+    nameField()->setText(*m_markedNames);
 }
 
 QString FileChoice::pathOf(QString name) const

@@ -2,6 +2,8 @@
 
 #include <QStringList>
 
+#include <optional>
+
 class QFileDialog;
 class QLineEdit;
 struct KXFilePanel;
@@ -30,5 +32,5 @@ private:
 
     const QFileDialog& m_dialog;
     const KXFilePanel& m_panel;
-    QString m_markedNames; // by which the name field tells the marks, until somebody types
+    std::optional<QString> m_markedNames; // as the name field tells the marks; none once one types
 };
