@@ -2,6 +2,7 @@
 #include "../window/WindowTest.h"
 #include "editors/KXLayerAmountViewController.h"
 #include "layers/KXMask.h"
+#include "sheets/KXSheet.h"
 #include "sliders/KXSingleSliderPopoverController.h"
 #include "wait.h"
 
@@ -206,6 +207,7 @@ TEST_F(LayerListTest, ShowsMasks)
     EXPECT_FALSE(picture("a").isNull()) << "it must not flicker";
     EXPECT_FALSE(view("b")->isVisible());
 
+    EXPECT_TRUE(processEventsUntil([&] { return !KXSheet::attachedSheet(window); })) << "cropped";
     click(view("a"), Qt::ShiftModifier);
     EXPECT_FALSE(layer("a")->maskEnabled());
     EXPECT_TRUE(static_cast<KXMaskImageView*>(view("a"))->isSignShown());
