@@ -312,7 +312,8 @@ TEST_F(KXHistoryManagerFilesTest, TellsOnceThatTheDiskIsFull)
         const QString steps = history.historyPath() + "/levels";
         const int before = fileCount(steps);
         changeSteps();
-        EXPECT_TRUE(processEventsUntil([&] { return fileCount(steps) > before; }));
+        // The newest file may still be empty, but the one before it is whole.
+        EXPECT_TRUE(processEventsUntil([&] { return fileCount(steps) > before + 1; }));
         processTurns();
         EXPECT_EQ(told.size(), times);
     }
