@@ -31,9 +31,12 @@ static Result<> writeFile(const QByteArray& data, const QString& path)
     return failure;
 }
 
-Result<QString> HistoryFiles::write(const PictureState::Ref& state)
+Result<QString> HistoryFiles::write(const std::weak_ptr<const PictureState>& waiting)
 {
-    const std::lock_guard lock(m_lock);
+    const std::lock_guard lock(m_lock); // first: else keepOnly() may come in between
+    const PictureState::Ref state = waiting.lock();
+    if (!state)
+        return QString();
     if (const auto known = m_stateFiles.find(state); known != m_stateFiles.end())
         return known->second;
 

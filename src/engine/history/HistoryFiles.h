@@ -19,8 +19,8 @@ public:
 
     void setOpenedLevels(const QStringList& stateFiles); // the oldest first
 
-    // Name of the state's file; each is written once.
-    Result<QString> write(const PictureState::Ref& state);
+    // Name of the state's file; each is written once. Empty for one that nobody holds any more.
+    Result<QString> write(const std::weak_ptr<const PictureState>& waiting);
 
     // The photograph and the size of the canvas are those of the picture as it is now.
     Result<PictureState::Ref> read(const QString& stateFile, const PictureState::Ref& present);

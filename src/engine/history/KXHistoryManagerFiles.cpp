@@ -31,11 +31,11 @@ void KXHistoryManager::writeSoon(const PictureState::Ref& state)
     const auto result = std::make_shared<std::optional<Result<>>>();
     const auto write = [=, files = std::weak_ptr(m_files), waiting = std::weak_ptr(state)](auto&) {
         const auto folder = files.lock();
-        const PictureState::Ref held = waiting.lock();
-        if (!folder || !held)
-            return;
-        const Result<QString> file = folder->write(held);
-        *result = file ? Result<>() : Result<>(file.error());
+        const Result<QString> file = folder ? folder->write(waiting) : QString();
+        if (!file)
+            *result = file.error();
+        else if (!file->isEmpty())
+            *result = Result<>();
     };
     const auto operation = std::make_shared<KXOperation>("State", write);
     operation->completionBlock = m_guard([=, this](auto&) {
