@@ -124,9 +124,11 @@ TEST_F(KXBatchPreviewModelTest, ASetJoinedByHandStandsFromDarkToBright)
         urls << urlOfPath(photograph("a" + QString::number(urls.size() + 1) + ".jpg", stops));
     add(urls);
     ASSERT_EQ(sets(), "a1 | a2 | a3");
+    model.didChange = [&] {
+        if (model.parsingBrackets()) // while the others are measured
+            callLater(0, [&] { model.moveURL(urls[2], 0, nullptr); });
+    };
     model.moveURL(urls[1], 0, nullptr);
-    ASSERT_TRUE(processEventsUntil([&] { return model.parsingBrackets(); }));
-    model.moveURL(urls[2], 0, nullptr); // while the others are measured
     EXPECT_TRUE(processEventsUntil([&] { return model.brackets().size() == 1; })) << sets();
     waitForSets();
     EXPECT_EQ(sets(), "a2 a3 a1");
