@@ -43,9 +43,9 @@ void FileChoice::nameMarks()
         if (!m_panel.canChooseFiles || !isPlainFolder(path, m_panel.allowedFileTypes))
             names << QFileInfo(path).fileName();
     }
-    m_markedNames = names.size() > 1 ? '"' + names.join(R"(" ")") + '"' : names.value(0);
     const QSignalBlocker marksStay(nameField());
-    nameField()->setText(*m_markedNames);
+    nameField()->setText(names.size() > 1 ? '"' + names.join(R"(" ")") + '"' : names.value(0));
+    m_markedNames = nameField()->text(); // has no room for thousands
 }
 
 QString FileChoice::pathOf(QString name) const

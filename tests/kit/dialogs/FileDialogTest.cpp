@@ -282,6 +282,22 @@ TEST_F(FileDialogTest, ReturnOpensWhatIsMarked)
     }
 }
 
+TEST_F(FileDialogTest, OpensMorePicturesThanTheNameFieldHolds)
+{
+    panel->allowedFileTypes = {"jpg"};
+    panel->allowsMultipleSelection = true;
+    QStringList names; // as long as those of thousands
+    for (int i = 100; i < 250; ++i) {
+        names << QString::number(i) + QString(240, 'x') + ".jpg";
+        ASSERT_TRUE(QFile(folder.filePath(names.back())).open(QFile::WriteOnly));
+    }
+    open();
+    mark(names);
+    QTest::keyClick(list(), Qt::Key_Return);
+    clock.advance(0);
+    EXPECT_EQ(chosenNames(), names);
+}
+
 TEST_F(FileDialogTest, OpensNoNameThatFitsNothing)
 {
     panel->allowedFileTypes = {"jpg"};
