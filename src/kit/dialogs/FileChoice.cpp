@@ -88,7 +88,9 @@ QStringList FileChoice::toOpen() const
         return {};
     if (!m_panel.canChooseFiles)
         return files.isEmpty() && folders.isEmpty() ? shownFolder() : folders;
-    return files.isEmpty() && folders.size() == 1 ? folders : files;
+    if (files.isEmpty())
+        return folders.size() == 1 ? folders : QStringList();
+    return m_panel.canChooseDirectories ? files + folders : files;
 }
 
 QStringList FileChoice::foldersToAdd() const

@@ -18,7 +18,7 @@ public:
     void nameMarks();
 
     // Both are empty when a name fits nothing.
-    QStringList toOpen() const; // files, or a folder
+    QStringList toOpen() const; // files, with folders where the panel takes both; or one folder
     QStringList foldersToAdd() const; // without any, the one that is shown
 
     QString pathOf(QString name) const; // as it is typed

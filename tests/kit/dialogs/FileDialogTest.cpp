@@ -348,6 +348,10 @@ TEST_F(FileDialogTest, AddsTheChosenFolders)
             click("Cancel");
         EXPECT_EQ(panel->directory, folder.path()) << "the next ones are often beside them";
     }
+    open();
+    mark({"Trip", "b.jpg"});
+    click("Open");
+    EXPECT_EQ(chosenNames(), QStringList({"b.jpg", "Trip"})) << "all that is marked";
 }
 
 TEST_F(FileDialogTest, ShowsWhatIsInTheFiles)
