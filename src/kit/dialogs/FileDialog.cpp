@@ -293,8 +293,12 @@ void FileDialog::acceptNewFile()
     const QString name = m_nameField->text();
     QString path = m_choice.pathOf(name);
     const bool isPath = name.isEmpty() || name == ".." || name == "~" || name.contains('/');
-    if (isPath && isPlainFolder(path, m_types))
-        return setDirectory(path);
+    if (isPath && isPlainFolder(path, m_types)) {
+        setDirectory(path);
+        proposeName(directory()); // the path stood in its place
+        m_nameField->completer()->popup()->hide();
+        return;
+    }
 
     path = withOneExtension(path);
     const QFileInfo folder(QFileInfo(path).path());

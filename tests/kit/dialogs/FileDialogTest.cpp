@@ -162,7 +162,8 @@ TEST_F(FileDialogTest, ProposesANameThatIsFree)
     EXPECT_EQ(nameField()->selectedText(), "A 2");
     EXPECT_EQ(choose("tif"), "A.tif");
     EXPECT_EQ(choose("jpg"), "A 2.jpg");
-    dialog()->setDirectory(folder.filePath("Trip"));
+    nameField()->setText(folder.filePath("Trip")); // a typed folder is entered
+    click("Save");
     EXPECT_EQ(nameField()->text(), "A.jpg");
 
     nameField()->setText("b.jpg"); // what the user writes is left alone
