@@ -11,6 +11,20 @@
 #include <QScrollArea>
 #include <QVBoxLayout>
 
+namespace {
+
+// A double click on "Next" would start the run: "Start" stands where "Next" stood.
+class SecondClicks : public QObject {
+public:
+    using QObject::QObject;
+    bool eventFilter(QObject*, QEvent* event) override
+    {
+        return event->type() == QEvent::MouseButtonDblClick;
+    }
+};
+
+}
+
 static constexpr int pageMargin = 28, formWidth = 500;
 
 QFormLayout* OptionsForm::addGroup(const QString& title, int place)
@@ -179,6 +193,7 @@ QWidget* OptionsForm::makeButtonRow()
     columns->addWidget(outlet(backButton, "backButton", formButton(localized("Back"))));
     columns->addStretch();
     columns->addWidget(outlet(startButton, "startButton", formButton(localized("Start"))));
+    startButton->installEventFilter(new SecondClicks(startButton));
     startButton->setDefault(true);
     return row;
 }
