@@ -68,6 +68,7 @@ void KXBatchPreviewModel::addURLs(const QList<QUrl>& urls, bool includeSubfolder
 void KXBatchPreviewModel::readNext()
 {
     m_isReading = !m_additions.empty();
+    m_isGrouping = !m_isReading;
     change();
     if (!m_isReading)
         return group();
@@ -110,7 +111,6 @@ void KXBatchPreviewModel::group()
     for (const Bracket& bracket : std::as_const(m_brackets))
         if (bracket.isArranged)
             others.removeIf([&](const QUrl& url) { return bracket.urls.contains(url); });
-    m_isGrouping = true;
     const auto arrange = [=, order = m_urls, stop = m_stop.get_token()]() mutable {
         sortURLsByExtensionAndTime(order);
         return Arrangement{bracketsOf(others, finishedPictures(order), stop), order};

@@ -35,12 +35,14 @@ static bool hasNameWithAddition(const Picture& picture, const Picture& other)
 static bool isMadeOf(
     const Picture& picture, const Picture& other, const QHash<QString, int>& sizesOfSeries)
 {
+    // The names first: scans of a whole album may all have one date.
+    const bool hasAddition = hasNameWithAddition(picture, other);
+    if (!hasAddition && (!picture.isOwn || hasNameWithAddition(other, picture)))
+        return false;
     if (!isEqualExposure(picture.url, other.url))
         return false;
-    if (hasNameWithAddition(picture, other))
+    if (hasAddition)
         return true;
-    if (!picture.isOwn || hasNameWithAddition(other, picture))
-        return false;
     const auto place
         = [&](const Picture& each) { return std::pair(-sizesOfSeries[each.series], each.series); };
     return !other.isOwn || place(picture) > place(other);
