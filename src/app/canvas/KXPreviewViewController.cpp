@@ -233,6 +233,8 @@ void KXPreviewViewController::setTool(std::unique_ptr<CanvasTool> tool)
     if (!tool) // a new one has told already how it begins
         m_beginDrawController.setMessage({});
     m_tool = std::move(tool); // the former one ends now
+    if (m_tool)
+        m_tool->pictureDidMove(); // perhaps while the tool was made
 }
 
 // ---- before and after

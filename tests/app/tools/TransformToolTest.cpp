@@ -160,6 +160,10 @@ TEST_F(TransformToolTest, ShowsAllHandles)
     EXPECT_TRUE(canvas.imageView->isFit());
 
     KXImageView& view = *canvas.imageView;
+    const QPointF corner
+        = (frame().toCanvas() * view.transformFromPhotograph()).map(QPointF(-1, 1));
+    const QPoint handle(qRound(corner.x()) + 8, view.height() - qRound(corner.y()) + 2);
+    EXPECT_EQ(view.grab().toImage().pixelColor(handle), QColor(Qt::white)) << "where it is";
     const double scale = view.imageScale();
     settings().change(
         "Resize", [](TransformFrame& frame) { frame.setSide(Qt::Vertical, 1600, true); });
