@@ -177,8 +177,9 @@ QString RWCommon::sampleImageFolderPath() { return appBundle().pathForResource("
 
 bool RWCommon::isSampleImage(const QString& path)
 {
-    return !path.isEmpty()
-        && QFileInfo(QFileInfo(path).path()) == QFileInfo(sampleImageFolderPath());
+    const QFileInfo folder(QFileInfo(path).path()), samples(sampleImageFolderPath());
+    // Names are compared first, as the disk of the picture may sleep.
+    return !path.isEmpty() && folder.fileName() == samples.fileName() && folder == samples;
 }
 
 static constexpr char textureKey[] = "KXCustomTextureDirURL"; // the one that was chosen last

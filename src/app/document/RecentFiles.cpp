@@ -45,6 +45,8 @@ void RecentFiles::note(const Entry& entry)
     addToRecentlyUsed(path);
 }
 
+bool RecentFiles::isEmpty() const { return storedEntries().isEmpty(); }
+
 QList<RecentFiles::Entry> RecentFiles::entries() const
 {
     QList<Entry> entries;

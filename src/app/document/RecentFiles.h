@@ -15,6 +15,7 @@ public:
     };
 
     void note(const Entry& entry);
+    bool isEmpty() const; // without asking a disk, which may sleep
     QList<Entry> entries() const; // without files that have gone
     void clear();
 };

@@ -174,7 +174,7 @@ void KXMainMenuController::fillFileMenu(KXMenu& menu)
     auto* recent = KXSuperMenuItem::itemWithTitle(localized("Open Recent"));
     recent->setSubmenu(files);
     recent->validate = [](KXSuperMenuItem*) {
-        return controller().canOpenDocument() && !RecentFiles().entries().isEmpty();
+        return controller().canOpenDocument() && !RecentFiles().isEmpty();
     };
     menu.addItem(recent);
     addCommands(menu, {KXUIIdBatch, KXUIIdNotFound});
