@@ -4,6 +4,7 @@
 #include "propertylists/geometry.h"
 
 #include <QScreen>
+#include <QTimer>
 #include <QWidget>
 
 // The first one is the frame beside which the screen can be filled, and never fills it itself.
@@ -46,13 +47,24 @@ static QRect defaultFrame()
     return frame;
 }
 
+// Under Wayland as soon as the window is there: GNOME puts the corner of one that began maximized
+// in the middle of the screen when it gets its normal size back.
+static void maximize(QWidget& window)
+{
+    const auto maximize = [&window] { window.setWindowState(Qt::WindowMaximized); };
+    if (QGuiApplication::platformName().startsWith("wayland"))
+        QTimer::singleShot(0, &window, maximize);
+    else
+        maximize();
+}
+
 void restoreFrame(QWidget& window)
 {
     const QRect cached = storedFrame(kKXCachedWindowSizeKey);
     const QRect before = storedFrame(kKXWindowSizeBeforeCloseKey);
     window.setGeometry(onScreen(cached.isEmpty() ? defaultFrame() : cached));
     if (before.isEmpty() || before != cached)
-        window.setWindowState(Qt::WindowMaximized);
+        maximize(window);
 }
 
 // The frame beside a maximized window is the one that was saved before: Qt's normalGeometry() may
