@@ -58,8 +58,11 @@ void showPrintPanel(
     auto* panel = new QPrintDialog(printer.get(), window);
     panel->setAttribute(Qt::WA_DeleteOnClose);
     panel->setOptions(QAbstractPrintDialog::PrintToFile | QAbstractPrintDialog::PrintShowPageSize);
-    if (auto* file = panel->findChild<QWidget*>("filename"))
+    if (auto* file = panel->findChild<QLineEdit*>("filename")) {
         file->setMinimumWidth(260); // else also the printer's name is cut
+        if (file->text().endsWith('/')) // Qt names the file under X11 only
+            file->setText(file->text() + name + ".pdf");
+    }
     QObject::connect(
         panel, &QDialog::accepted, window, [=] { print(picture, printer, window, didPrint); });
     panel->open();
