@@ -33,6 +33,8 @@ KXWindow::KXWindow()
     rows->addWidget(topbarContainer);
     rows->addWidget(contentContainer, 1);
     setCentralWidget(content);
+    // A bar of the desktop would show neither keys nor what can be chosen just now.
+    menuBar()->setNativeMenuBar(false);
     layout()->setSizeConstraint(QLayout::SetNoConstraint); // the panels would ask for more
     setMinimumSize(leastSize(*this));
     restoreFrame(*this);
