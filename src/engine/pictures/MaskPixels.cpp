@@ -2,6 +2,7 @@
 
 #include <opencv2/imgproc.hpp>
 #include <tbb/parallel_for.h>
+#include <tbb/task_arena.h>
 
 #include <array>
 #include <atomic>
@@ -164,7 +165,7 @@ void MaskPixels::change(QRect rect, const std::function<void(QPoint, cv::Mat&)>&
     const int left = rect.left() >> blockLevels, top = rect.top() >> blockLevels;
     const int across = (rect.right() >> blockLevels) - left + 1;
     const int down = (rect.bottom() >> blockLevels) - top + 1;
-    tbb::parallel_for(0, across * down, [&](int index) {
+    const auto changeBlock = [&](int index) {
         const int column = left + index % across, row = top + index / across;
         const QRect square
             = QRect(QPoint(column, row) * blockSide, QSize(blockSide, blockSide)) & this->rect();
@@ -175,6 +176,8 @@ void MaskPixels::change(QRect rect, const std::function<void(QPoint, cv::Mat&)>&
         std::shared_ptr<const Block>& block = m_blocks[row * columns() + column];
         if (!block->holds(pixels)) // else it stays shared
             block = std::make_shared<const Block>(pixels);
-    });
+    };
+    // While this thread waits for others, it takes no work that may need a lock of the caller.
+    tbb::this_task_arena::isolate([&] { tbb::parallel_for(0, across * down, changeBlock); });
     m_revision = nextRevision();
 }
