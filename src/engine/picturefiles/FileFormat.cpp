@@ -41,7 +41,8 @@ static bool isTarga(const QByteArray& start)
     const bool isKnownKind = (kind >= 1 && kind <= 3) || (kind >= 9 && kind <= 11);
     const bool holdsPixels = (start[12] || start[13]) && (start[14] || start[15]);
     const bool isOfPalette = kind == 1 || kind == 9; // longer numbers would lead out of it
-    return hasPalette <= 1 && isKnownKind && holdsPixels
+    const bool leadsOut = isOfPalette && (start[3] || start[4]); // to colors behind the last one
+    return hasPalette <= 1 && isKnownKind && holdsPixels && !leadsOut
         && (bits == 8 || (!isOfPalette && (bits == 15 || bits == 16 || bits == 24 || bits == 32)));
 }
 
