@@ -61,6 +61,15 @@ inline static Color vivid(Color light, float noise)
     return saturated(light, known * (1 + 0.6f * paleness * (1 - paleness)));
 }
 
+// Colored signs are many times brighter than the wall that they light, but a screen has no stronger
+// red or blue for them: they fade, else nobody could read them. Pale light needn't.
+inline static float fadingOf(Color light)
+{
+    const float paleness = clamped(smallest(light) / std::max(largest(light), 1e-6f));
+    return mix(
+        usualFading, 1, smoothstep(2.5f, 5, luminosity(light)) * smoothstep(0.7f, 0, paleness));
+}
+
 namespace {
 
 struct SceneGain {
@@ -77,9 +86,11 @@ VECTORIZED static void renderScene(const SceneGain& scene, const Place& place, T
     forEachGuidedPixel(
         tile, place, scene.gain,
         [=](Color light) { return std::max(stopsOfScene(light * factor), darkest); },
-        [=](Color light, float gain) {
+        // GCC would call it for every pixel, ten times slower.
+        [=](Color light, float gain) __attribute__((always_inline)) {
+            const Color shown = vivid(light * factor, noise) * gain;
             return displayValues(
-                vivid(light * factor, noise) * gain, [](float x) { return shoulder(x); });
+                shown, [](float x) { return shoulder(x); }, fadingOf(shown));
         });
 }
 

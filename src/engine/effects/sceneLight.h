@@ -20,12 +20,14 @@ inline float lossOfBlacks(float stops, float strength)
     return strength / 2 * (std::sqrt(u * u + 1) - u);
 }
 
-// Display values of linear light. The curve brings light to 0 to 1; one half keeps the color of
+constexpr float usualFading = 0.5f;
+
+// Display values of linear light. The curve brings light to 0 to 1; one part keeps the color of
 // what is very bright, the other lets it fade to white as film does. There each channel catches up
 // with the brightest, which makes the sun golden, but would make blue lamps cyan and red ones
 // orange: the nearer the middle channel is to the darkest, the more it keeps its place between the
 // others.
-template <class F> inline Color displayValues(Color light, F curve)
+template <class F> inline Color displayValues(Color light, F curve, float fading = usualFading)
 {
     const Color seen = eachChannel(light, [](float x) { return std::max(x, 0.f); });
     const float brightest = std::max(largest(seen), 1e-6f), darkest = smallest(seen);
@@ -35,5 +37,5 @@ template <class F> inline Color displayValues(Color light, F curve)
         const float place = (x - darkest) * scale;
         return mix(mix(low, high, place), curve(x), smoothstep(0, 0.5f, place));
     });
-    return encoded(mix(seen * (high / brightest), faded, 0.5f));
+    return encoded(mix(seen * (high / brightest), faded, fading));
 }

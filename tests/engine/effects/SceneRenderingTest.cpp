@@ -117,6 +117,19 @@ TEST(SceneRendering, KeepsTheHueOfLamps)
     }
 }
 
+TEST(SceneRendering, TellsSignsFromTheirGlow)
+{
+    const Color letters{9, 1.5f, 0.9f}, wall{0.07f, 0.05f, 0.04f};
+    const Tile scene = picture(600, 200, [&](int x, int y) {
+        const bool isNearSign = std::abs(x - 300) < 60 && std::abs(y - 100) < 20;
+        return isNearSign && x % 12 < 4 ? letters : isNearSign ? wall + letters * 0.04f : wall;
+    });
+    const Tile out = toneMapped(scene, true);
+    const float* green = out.row(1, 100); // red is strongest in both
+    EXPECT_GT(green[301], 0.9);
+    EXPECT_LT(green[308], 0.65);
+}
+
 TEST(SceneRendering, LooksAlikeInAnySize)
 {
     const Tile full = picture(1200, 80, [](int x, int y) {
