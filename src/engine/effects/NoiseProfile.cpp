@@ -92,7 +92,7 @@ static size_t stepOf(const Block& block)
     return std::clamp(int(block.brightness * brightnessSteps), 0, int(brightnessSteps) - 1);
 }
 
-static NoiseProfile::Plane noiseOfPlane(const std::vector<Block>& blocks, int plane)
+static NoiseProfile::Plane noiseOfPlane(const std::vector<Block>& blocks, int plane, float blotches)
 {
     NoiseProfile::Plane noise;
     if (blocks.empty())
@@ -115,9 +115,9 @@ static NoiseProfile::Plane noiseOfPlane(const std::vector<Block>& blocks, int pl
             const float fine = noise.deviation[stepOf(block)];
             ratios.push_back(fine > 0 ? block.energy[plane][level] / (fine * fine) : 1);
         }
-        noise.coarseness[level]
-            = std::clamp(std::sqrt(lowTenth(ratios)) * lowOfNoise[0] / lowOfNoise[level], 1.f,
-                coarsest[plane][level]);
+        const float most = coarsest[plane][level] * (plane > 0 && level > 1 ? blotches : 1);
+        noise.coarseness[level] = std::clamp(
+            std::sqrt(lowTenth(ratios)) * lowOfNoise[0] / lowOfNoise[level], 1.f, most);
     }
     noise.coarseness[4] = noise.coarseness[3];
     for (float& deviation : noise.deviation)
@@ -125,7 +125,7 @@ static NoiseProfile::Plane noiseOfPlane(const std::vector<Block>& blocks, int pl
     return noise;
 }
 
-NoiseProfile measuredNoise(std::span<const Tile> fullSizeSamples)
+NoiseProfile measuredNoise(std::span<const Tile> fullSizeSamples, float blotches)
 {
     std::vector<std::vector<Block>> found(fullSizeSamples.size());
     tbb::parallel_for(
@@ -141,6 +141,6 @@ NoiseProfile measuredNoise(std::span<const Tile> fullSizeSamples)
 
     NoiseProfile noise;
     for (int plane = 0; plane < 3; ++plane)
-        noise.planes[plane] = noiseOfPlane(blocks, plane);
+        noise.planes[plane] = noiseOfPlane(blocks, plane, blotches);
     return noise;
 }

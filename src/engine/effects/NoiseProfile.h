@@ -15,8 +15,12 @@ struct NoiseProfile {
     std::array<Plane, 3> planes;
 };
 
+// Phones and small cameras smooth the fine noise of colors, and leave coarse one that is stronger by
+// this factor.
+constexpr float blotchesOfPhones = 2;
+
 // Measured where the picture is flattest.
-NoiseProfile measuredNoise(std::span<const Tile> fullSizeSamples);
+NoiseProfile measuredNoise(std::span<const Tile> fullSizeSamples, float blotches = 1);
 
 void splitLuma(Tile& tile); // into the planes of LumaSplit
 void joinLuma(Tile& tile);

@@ -8,7 +8,8 @@ static DenoiseStrength strengthOf(const EffectValues& values)
 
 static TileWork prepareDenoise(const EffectValues& values, const EffectInput& input)
 {
-    return [strength = strengthOf(values), noise = measuredNoise(input.fullSizeSamples())](
+    return [strength = strengthOf(values),
+               noise = measuredNoise(input.fullSizeSamples(), blotchesOfPhones)](
                const Place& place, Tile& tile) { denoise(tile, noise, strength, place.scale); };
 }
 

@@ -37,7 +37,8 @@ static DenoiseStrength strengthOfPreset(const EffectValues& values)
 
 static TileWork prepareStilmere(const EffectValues& values, const EffectInput& input)
 {
-    return [strength = strengthOfPreset(values), noise = measuredNoise(input.fullSizeSamples())](
+    return [strength = strengthOfPreset(values),
+               noise = measuredNoise(input.fullSizeSamples(), blotchesOfPhones)](
                const Place& place, Tile& tile) { denoise(tile, noise, strength, place.scale); };
 }
 
