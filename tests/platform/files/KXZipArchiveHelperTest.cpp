@@ -52,7 +52,8 @@ TEST_F(KXZipArchiveHelperTest, TurnsADocumentIntoAFileAndBack)
     const QString document = folder + "/Sea.lyh";
     makeTree(document,
         {{"Contents/Info.plist", "<plist/>"}, {"Contents/History/levels/", ""},
-            {"Contents/History/masks/Ä", std::string(5'000'000, '\0')}, {"Contents/.hidden", ""}});
+            {"Contents/History/masks/Ä", "pixels"}, {"Contents/.hidden", ""},
+            {"Contents/History/steps.plist", std::string(5'000'000, '\0')}});
     const Tree before = treeAt(document);
     const QDateTime time = QDateTime::fromSecsSinceEpoch(1'000'000'000);
     QFile info(document + "/Contents/Info.plist");

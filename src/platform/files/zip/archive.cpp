@@ -29,8 +29,11 @@ static bool staysInFolder(const QString& name)
         && std::all_of(components.begin(), components.end(), KXFileManager::isPlainName);
 }
 
-// Most of a document are pictures, which hardly get smaller with more effort.
-static constexpr int quickly = 1;
+// Most of a document are pictures, which hardly get smaller, and camera files take long.
+static int methodFor(const QByteArray& name)
+{
+    return name.endsWith(".plist") ? ZIP_CM_DEFLATE : ZIP_CM_STORE;
+}
 
 // The archive reads it when it's closed.
 static zip_source_t* sourceOf(zip_t* archive, const KXFileWrapper& file)
@@ -49,7 +52,7 @@ static bool addFile(zip_t* archive, const KXFileWrapper& file, const QByteArray&
         zip_source_free(source);
         return false;
     }
-    return zip_set_file_compression(archive, index, ZIP_CM_DEFLATE, quickly) == 0;
+    return zip_set_file_compression(archive, index, methodFor(name), 0) == 0;
 }
 
 static Result<> addFolder(zip_t* archive, const KXFileWrapper& folder, const QString& place)
