@@ -3,6 +3,7 @@
 #include "files/KXFileManager.h"
 #include "files/KXZipArchiveHelper.h"
 #include "history/HistoryDict.h"
+#include "history/HistoryFolder.h"
 #include "propertylists/KXPropertyList.h"
 #include "resources/KXSLocalization.h"
 
@@ -26,12 +27,13 @@ Result<DocumentPackage> DocumentPackage::read(const QString& path)
         return Failure{localized("“%1” can't be found.").arg(path)};
     std::shared_ptr<void> unpacked;
     if (isArchive(document)) {
-        const auto folder = KXZipArchiveHelper::unzipDocumentAtURL(QUrl::fromLocalFile(document));
-        if (!folder)
-            return folder.error();
-        document = folder->toLocalFile();
-        unpacked
-            = {nullptr, [document](void*) { (void)KXFileManager::removeIfExistsAtPath(document); }};
+        // Where its history goes, too: on many systems the temporary folder lies in the memory.
+        const auto folder = std::make_shared<HistoryFolder>();
+        unpacked = {nullptr, [folder](void*) { folder->remove(); }};
+        const QString place = folder->folder("document");
+        if (const Result<> done = KXZipArchiveHelper::unzipFileAtPath(document, place); !done)
+            return done.error();
+        document = place;
     }
     const Result<KXFileWrapper> wrapper = KXFileWrapper::read(document);
     if (!wrapper)
