@@ -69,7 +69,7 @@ static void save(const Document& document, bool asksWhere, const Saved& answer)
             return answer(false);
         const QUrl url = document->fileURL();
         asksWhere ? askWhereToSave(document, answer)
-                  : write(document, url, QFileInfo(url.toLocalFile()).isFile(), answer);
+                  : write(document, url, !QFileInfo(url.toLocalFile()).isDir(), answer);
     };
     explainDocuments(document->appState()->currentWindow, [=](bool goesOn) {
         goesOn ? document->applyChangesBeforeAction(saveInHandMode) : answer(false);
