@@ -89,8 +89,10 @@ static Result<> store(const KXFileWrapper& package, const QString& path, bool as
 void KXDocument::writePackage(const std::shared_ptr<Saving>& saving)
 {
     saving->level = pictureHistory()->currentLevelOfHistory();
+    const bool needsAll
+        = saving->isOneFile || KXSPluginModeManager::sharedManager().isPluginMode();
     performBackgroundBlock(
-        [makePackage = fileWrapper(savesFullHistory(), leavesOutResources(), false),
+        [makePackage = fileWrapper(savesFullHistory(), !needsAll && leavesOutResources(), false),
             path = saving->url.toLocalFile(), asOneFile = saving->isOneFile]() -> Result<> {
             const Result<KXFileWrapper> package = makePackage();
             return package ? store(*package, path, asOneFile) : package.error();

@@ -81,13 +81,9 @@ void KXExportDocumentAccessoryController::validateSaveOrigResButton()
 {
     const bool needsAll
         = winCompatibleButton->isChecked() || KXSPluginModeManager::sharedManager().isPluginMode();
-    if (needsAll && !saveOrigResButton->isChecked()) {
-        saveOrigResButton->setChecked(true);
-        needSaveOriginalResourcesButtonClick();
-    } else {
-        validateDocumentSize();
-    }
+    saveOrigResButton->setChecked(needsAll || !mainModel->leavesOutResources());
     saveOrigResButton->setEnabled(!needsAll);
+    validateDocumentSize();
 }
 
 // ---- the size
