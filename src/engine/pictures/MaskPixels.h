@@ -9,9 +9,10 @@
 #include <memory>
 #include <vector>
 
-// How much of a layer shows at each canvas pixel, 0 to 1. Kept in blocks that copies share until
-// one of them is painted on, so that a snapshot costs nothing and a stroke only what it touches.
-// Rectangles have their origin at the top left and lie inside the mask.
+// How much of a layer shows at each canvas pixel, 0 to 1, in stored orientation: a picture may be
+// turned or mirrored to be looked at. Kept in blocks that copies share until one of them is painted
+// on, so that a snapshot costs nothing and a stroke only what it touches. Rectangles have their
+// origin at the top left and lie inside the mask.
 class MaskPixels {
 public:
     MaskPixels() = default; // none: shows everywhere
