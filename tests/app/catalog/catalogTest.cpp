@@ -48,7 +48,15 @@ protected:
         const auto found = std::ranges::find(all, name, &QLabel::text);
         return found == all.end() ? nullptr : (*found)->parentWidget();
     }
-    QPoint placeOf(const QString& name) const { return row(name)->mapTo(window, QPoint(20, 9)); }
+    QScrollArea* rows() const
+    {
+        return find<QWidget>("filtersCatalogContainer")->findChild<QScrollArea*>("tableView");
+    }
+    QPoint placeOf(const QString& name) const // which is scrolled to
+    {
+        rows()->ensureWidgetVisible(row(name), 0, 0);
+        return row(name)->mapTo(window, QPoint(20, 9));
+    }
     void add(const QString& name)
     {
         QTest::mouseClick(window->windowHandle(), Qt::LeftButton, {}, placeOf(name));
@@ -149,12 +157,12 @@ TEST_F(CatalogTest, ChoosesOnlyWhatThePointerShows)
     EXPECT_EQ(find<QWidget>("tooltipContainer"), nullptr);
 
     // Other rows lie above the list when it is scrolled.
-    auto* rows = find<QWidget>("filtersCatalogContainer")->findChild<QScrollArea*>("tableView");
-    rows->verticalScrollBar()->setValue(rows->verticalScrollBar()->maximum());
+    auto* list = rows();
+    list->verticalScrollBar()->setValue(list->verticalScrollBar()->maximum());
     for (const int above : {8, 44}) {
-        QTest::mousePress(screen, Qt::LeftButton, {}, rows->mapTo(window, QPoint(20, 100)));
-        QTest::mouseMove(screen, rows->mapTo(window, QPoint(20, -above)));
-        QTest::mouseRelease(screen, Qt::LeftButton, {}, rows->mapTo(window, QPoint(20, -above)));
+        QTest::mousePress(screen, Qt::LeftButton, {}, list->mapTo(window, QPoint(20, 100)));
+        QTest::mouseMove(screen, list->mapTo(window, QPoint(20, -above)));
+        QTest::mouseRelease(screen, Qt::LeftButton, {}, list->mapTo(window, QPoint(20, -above)));
     }
     settle();
     EXPECT_EQ(titles(), QStringList("Glow"));
