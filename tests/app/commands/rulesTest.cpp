@@ -19,10 +19,13 @@ static const Modes effects{KXModeVingette, KXModeBiColor, KXModeDodgeBurn, KXMod
 TEST(Rules, SpeakOfEveryCommandAndOfKnownModes)
 {
     const QVariantMap rules = appBundle().dictionaryFromPlistNamed("kxuiZq5");
-    QStringList identifiers = KXUIConst::uiIdDict().values();
-    identifiers.removeOne("KXUIIdNotFound");
-    identifiers.sort();
-    EXPECT_EQ(rules.keys(), identifiers);
+    QStringList missing = KXUIConst::uiIdDict().values(), unknown;
+    missing.removeOne("KXUIIdNotFound");
+    for (const QString& identifier : rules.keys())
+        if (!missing.removeOne(identifier))
+            unknown << identifier;
+    EXPECT_EQ(missing, QStringList()) << "tools/rules says nothing of them";
+    EXPECT_EQ(unknown, QStringList());
 
     const QStringList modes = KXUIConst::modeDict().values();
     for (const QVariant& rulesOfCommand : rules) {
