@@ -253,8 +253,8 @@ TEST_F(KXImageProcessorTest, AnswersEveryRenderOnceAndInOrder)
     };
     std::stop_source stop;
     ask("first");
+    stop.request_stop(); // a busy machine could finish it before a later stop
     ask("second", stop.get_token());
-    stop.request_stop();
     ask("third");
     EXPECT_TRUE(answers.isEmpty());
     EXPECT_TRUE(processor->isProcessing());
