@@ -186,10 +186,12 @@ private:
         }
     }
 
-    // Of what the tool changes, computed anew. A look that is saved marks its layer without a step.
+    // Of what the tool changes, computed anew. A look or a workspace that is saved marks its layer
+    // without a step.
     Look look()
     {
-        static const QRegularExpression others("<key>(ID|PresetUUID)</key>\\s*<.*>");
+        static const QRegularExpression others(
+            "<key>(ID|PresetUUID|WorkspaceIdentifier)</key>\\s*<.*>");
         const auto picture = document().historyManager()->delegate().lock()->historySnapshot();
         if (picture->cloning)
             return {{}, picture->cloning->picture.stamps(picture->cloning->picture)};
