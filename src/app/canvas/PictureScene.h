@@ -82,7 +82,8 @@ public:
     // leaves room for it, too, and there are smaller scales. Null ends it.
     void setPlaceAround(std::function<QRectF()> place);
     double imageScale() const { return croppedImageScale() * screenScale(); }
-    double shownScale() const; // the same, or that of the whole photograph while all of it is shown
+    // The same, or that of the whole photograph while all of it is shown; 1 without a picture.
+    double shownScale() const;
     bool isFit() const { return m_isFit; }
     QList<double> availableScales() const; // the steps
     bool isZoomInAvailable() const { return hasPicture() && imageScale() < maxScale; }

@@ -39,8 +39,9 @@ double PictureScene::minScale() const { return availableScales().first(); }
 
 double PictureScene::shownScale() const
 {
-    return m_originalImageLayer.isHidden() ? imageScale()
-                                           : m_originalImageLayer.fitScale() * screenScale();
+    if (!m_originalImageLayer.isHidden())
+        return m_originalImageLayer.fitScale() * screenScale();
+    return hasPicture() ? imageScale() : 1;
 }
 
 // A scale that is a hair beside a step, as after a pinch, counts as that step.

@@ -112,7 +112,9 @@ TEST_F(PictureSceneTest, ZoomsInSteps)
 
 TEST_F(PictureSceneTest, IgnoresZoomWithoutPicture)
 {
+    scene.setScreenScale(2);
     scene.setSize({300, 200});
+    EXPECT_EQ(scene.shownScale(), 1);
     scene.zoomIn();
     scene.smartZoom({10, 10});
     scene.scaleBy(2, {10, 10});
