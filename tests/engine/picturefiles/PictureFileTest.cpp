@@ -287,6 +287,11 @@ TEST(PictureFile, UnderstandsColorsOfAllKinds)
             tiff(2, 3, floats,
                 {{339, isFloat}, {34675, profileEntry(iccOf(cmsCreate_sRGBProfile()))}}),
             sRGB, {4, 0, 0, 1}},
+        {"black and white, as nothing is said",
+            tiffBytes({{256, {TiffEntry::Number, {2}}}, {257, {TiffEntry::Number, {1}}},
+                          {262, {TiffEntry::Word, {1}}}, {278, {TiffEntry::Number, {1}}}},
+                "\x80"),
+            sRGB, {1, 1, 1, 1}},
     };
     for (const auto& [what, bytes, profile, color] : cases) {
         SCOPED_TRACE(what);
