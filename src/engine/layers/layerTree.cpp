@@ -86,8 +86,11 @@ void KXLayer::removeLayer(Ref layer)
     std::erase(layers, layer);
     setSubLayers(change, layers);
     postSubLayers(change, layer);
-    if (m_subLayers.empty() || m_subLayers.back()->kind().isDevelopment)
-        forgetLook();
+    if (!m_subLayers.empty() && !m_subLayers.back()->kind().isDevelopment)
+        return;
+    if (!isRaw()) // nothing would show how the look develops
+        developByLook(nullptr);
+    forgetLook();
 }
 
 void KXLayer::moveLayer(const Ref& layer, qsizetype toIndex)

@@ -276,19 +276,34 @@ TEST(KXLayerManager, DevelopsWhatLiesBelowAnAdjustmentLayer)
     EXPECT_EQ(meanDifference(render(1), untouched), 0);
 }
 
-TEST(KXLayerManager, LeavesTheDevelopmentAsItIsWhenTheLastFilterGoes)
+TEST(KXLayerManager, LeavesADevelopmentWithoutFiltersOnlyWhereItIsShown)
 {
-    const KXLayer::Ref layer = photographOf({});
-    const auto exposure = parameter(layer->developLayer()->subLayers()[1], "Exposure");
-    const QVariantMap look = lookThatDevelops({{"Exposure", 40}});
-    KXLayer::Refs filters = KXLayerManager::createLayersWithPresetDict(look, layer, false);
-    filters.push_back(made("GlowAdjustmentLayer", layer));
-    layer->applyLook(filters, "look", {0.25});
-    layer->removeLayer(filters.back());
-    EXPECT_EQ(layer->effectsAmount(), 1);
-    EXPECT_EQ(exposure->value(), 10);
-    layer->applyLook({}, "another");
-    EXPECT_EQ(exposure->value(), 0);
+    PictureInfo raw;
+    raw.isRaw = true;
+    const auto above = std::make_shared<KXLayer>();
+    above->setIsAdjustmentLayer(true);
+    const struct {
+        const char* what;
+        KXLayer::Ref layer;
+        double left;
+    } cases[] = {
+        {"of a camera file", photographOf(raw), 10},
+        {"of another photograph", photographOf({}), 0},
+        {"of what lies below", above, 0},
+    };
+    for (const auto& [what, layer, left] : cases) {
+        const QVariantMap look = lookThatDevelops({{"Exposure", 40}});
+        KXLayer::Refs filters = KXLayerManager::createLayersWithPresetDict(look, layer, false);
+        filters.push_back(made("GlowAdjustmentLayer", layer));
+        layer->applyLook(filters, "look", {0.25});
+        const auto exposure = parameter(layer->subLayers()[0]->subLayers()[1], "Exposure");
+        EXPECT_EQ(exposure->value(), 10) << what;
+        layer->removeLayer(filters.back());
+        EXPECT_EQ(layer->effectsAmount(), 1) << what;
+        EXPECT_EQ(exposure->value(), left) << what;
+        layer->applyLook({}, "another");
+        EXPECT_EQ(exposure->value(), 0) << what;
+    }
 }
 
 TEST(KXLayerManager, ResetsACameraFileToHowItWasOpened)
