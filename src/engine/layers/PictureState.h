@@ -33,6 +33,7 @@ struct LinearGradient {
     double height = 0;
     QPointF point{};
     double rotation = 0;
+    bool subtract = false;
 };
 struct RadialGradient {
     QPointF point{};

@@ -80,7 +80,7 @@ void KXMask::generateGradientWithBlend(double height, QPointF point, double rota
 {
     if (std::isfinite(height + point.x() + point.y() + rotation))
         showGradient(MaskGradient::linear(pixelAt(point), height * canvasSize().height(), rotation),
-            subtract, "Gradient Mask: Apply", LinearGradient{height, point, rotation});
+            subtract, "Gradient Mask: Apply", LinearGradient{height, point, rotation, subtract});
 }
 
 void KXMask::generateRadialGradientWithPoint(QPointF point, double rotation, double innerRadius,

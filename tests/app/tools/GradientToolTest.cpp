@@ -3,6 +3,7 @@
 #include "commands/notifications.h"
 #include "layers/KXMask.h"
 #include "notifications/KXNotification.h"
+#include "tools/masks/KXGradientModeController.h"
 #include "turnedCrop.h"
 
 namespace {
@@ -162,6 +163,27 @@ TEST_F(GradientToolTest, FollowsTheHistoryWithItsHandles)
         move();
         EXPECT_EQ(look(), looks[3]) << "taken where they were " << mode;
     }
+}
+
+TEST_F(GradientToolTest, FollowsTheHistoryWithItsMode)
+{
+    open(KXModeGradient);
+    KXGradientModeController strip;
+    strip.setMainModel(document);
+    strip.view();
+    drag({160, 120}, {280, 240});
+    layer->setAmount(0.5);
+    strip.subtractModeButton->click();
+    EXPECT_EQ(maskAt({240, 640}), 0);
+
+    const auto history = document->historyManager();
+    history->undo();
+    EXPECT_TRUE(strip.addModeButton->isChecked());
+    history->redo();
+    EXPECT_TRUE(strip.subtractModeButton->isChecked());
+    history->undo();
+    postNotificationName(kKXChangeGradientSize, {}, 0.0); // as by a touch of the handles
+    EXPECT_GT(maskAt({240, 640}), 0.9);
 }
 
 TEST_F(GradientToolTest, ShowsTheMaskInRedAfterAZoom)

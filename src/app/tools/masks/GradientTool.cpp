@@ -64,14 +64,16 @@ void GradientTool::maskDidChange()
 LinearGradientTool::LinearGradientTool(const Canvas& canvas)
     : GradientTool(canvas, m_lines, "Click & Drag to draw gradient")
     , m_lines(canvas.view)
+    , m_settings(*canvas.document->appState()->settings<GradientSettings>())
 {
+    const auto state = canvas.document->appState();
+    if (state->isCurrentMode({KXModeTransit})) // the tool begins
+        m_settings = {};
     start();
-    m_observers.add(
-        kKXMaskChangeModeNotification, canvas.document->appState(), [this](MaskMode mode) {
-            m_mode = mode;
-            if (!m_lines.waitForBeginning)
-                controlDidChange(false);
-        });
+    m_observers.add(kKXMaskChangeModeNotification, state, [this](MaskMode mode) {
+        if (std::exchange(m_settings.mode, mode) != mode && !m_lines.waitForBeginning)
+            controlDidChange(false);
+    });
     m_observers.add(kKXChangeGradientSize, {}, [this](double step) { m_lines.changeSize(step); });
     m_observers.add(
         kKXChangeGradientRotate, {}, [this](double angle) { m_lines.turnClockwise(angle); });
@@ -80,19 +82,22 @@ LinearGradientTool::LinearGradientTool(const Canvas& canvas)
 
 void LinearGradientTool::draw(KXMask& mask) const
 {
-    mask.generateGradientWithBlend(
-        m_lines.relativeHeight, m_lines.relativeOrigin, m_lines.tilt, m_mode == MaskMode::Subtract);
+    mask.generateGradientWithBlend(m_lines.relativeHeight, m_lines.relativeOrigin, m_lines.tilt,
+        m_settings.mode == MaskMode::Subtract);
 }
 
 bool LinearGradientTool::show(const OpenGradient& gradient)
 {
     const auto* linear = std::get_if<LinearGradient>(&gradient.shape);
-    if (linear) {
-        m_lines.relativeHeight = linear->height;
-        m_lines.relativeOrigin = linear->point;
-        m_lines.tilt = linear->rotation;
-    }
-    return linear;
+    if (!linear)
+        return false;
+    m_lines.relativeHeight = linear->height;
+    m_lines.relativeOrigin = linear->point;
+    m_lines.tilt = linear->rotation;
+    const MaskMode mode = linear->subtract ? MaskMode::Subtract : MaskMode::Add;
+    if (std::exchange(m_settings.mode, mode) != mode) // by the history
+        postNotificationName(kKXMaskChangeModeNotification, m_canvas.document->appState(), mode);
+    return true;
 }
 
 // ---- radial

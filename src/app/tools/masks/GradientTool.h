@@ -37,6 +37,11 @@ private:
     const char* const m_hint;
 };
 
+// Kept with the document: the tool and its strip may be made anew while its mode goes on.
+struct GradientSettings {
+    MaskMode mode = MaskMode::Add;
+};
+
 class LinearGradientTool : public GradientTool {
 public:
     explicit LinearGradientTool(const Canvas& canvas);
@@ -46,7 +51,7 @@ private:
     bool show(const OpenGradient& gradient) override;
 
     KXGradientControlView m_lines;
-    MaskMode m_mode = MaskMode::Add;
+    GradientSettings& m_settings;
 };
 
 class RadialGradientTool : public GradientTool {
