@@ -5,12 +5,18 @@
 
 #include <opencv2/imgproc.hpp>
 
-static constexpr int kLongerSide = 700; // pixels; some thousand places are enough to compare
+// Some thousand places are enough to compare. A whole folder of photographs has no more pixels than
+// a long bracket, as all of them are in the memory at once.
+static int longerSideFor(qsizetype count)
+{
+    constexpr double usual = 700, longBracket = 25;
+    return int(usual * std::min(1., std::sqrt(longBracket / double(count))));
+}
 
 // Most kinds of files can only be read at full size.
-static cv::Mat reduced(const cv::Mat& pixels)
+static cv::Mat reduced(const cv::Mat& pixels, int longerSide)
 {
-    return reducedFrame(pixels, std::max(std::max(pixels.cols, pixels.rows) / kLongerSide, 1));
+    return reducedFrame(pixels, std::max(std::max(pixels.cols, pixels.rows) / longerSide, 1));
 }
 
 // Different kinds of files are rounded in different ways.
@@ -28,11 +34,12 @@ std::vector<std::optional<double>> measuredExposures(const QStringList& paths, s
     std::vector<Frame> frames;
     std::vector<int> places; // of the frames among all files
     QStringList readable;
+    const int longerSide = longerSideFor(paths.size());
     // One after the other: there are pictures to show meanwhile.
     for (int i = 0; i < paths.size() && !stop.stop_requested(); ++i)
-        if (auto file = readPictureFile(paths[i], kLongerSide, stop)) {
+        if (auto file = readPictureFile(paths[i], longerSide, stop)) {
             prepare(*file);
-            file->pixels = reduced(file->pixels);
+            file->pixels = reduced(file->pixels, longerSide);
             frames.push_back({std::move(*file), int(places.size())});
             places.push_back(i);
             readable.append(paths[i]);
