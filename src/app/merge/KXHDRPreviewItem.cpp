@@ -9,9 +9,15 @@
 
 #include <QPainter>
 
-// Pixels of the longer side. Cameras put a preview of the large size into their own files, which
-// comes much sooner than a development.
-static constexpr int kThumbnail = 600, kLargeThumbnail = 1600;
+// Pixels of the longer side: hardly more than are shown, as there may be a thousand pictures, but
+// not others for each size of the window. Cameras put a preview of the largest size into their own
+// files, which comes much sooner than a development.
+static int sideOfThumbnail(double shown)
+{
+    constexpr int sides[] = {75, 150, 300, 600, 1200, 1600};
+    const int* const fitting = std::ranges::lower_bound(sides, shown);
+    return fitting == std::end(sides) ? sides[std::size(sides) - 1] : *fitting;
+}
 
 KXHDRPreviewItem::KXHDRPreviewItem(QWidget* parent)
     : QWidget(parent)
@@ -43,33 +49,47 @@ KXHDRPreviewItem::KXHDRPreviewItem(QWidget* parent)
     });
 }
 
+KXHDRPreviewItem::~KXHDRPreviewItem() { m_loading.request_stop(); }
+
 void KXHDRPreviewItem::setExposure(const Exposure& exposure, bool canRemoved)
 {
-    if (exposure.url != m_exposure.url)
+    if (exposure.url != m_exposure.url) {
+        m_loading.request_stop();
+        m_loading = {};
         m_thumbnail.reset();
+        m_sideOfThumbnail = 0;
+        m_picture = {};
+    }
     m_exposure = exposure;
     m_canRemoved = canRemoved;
 }
 
 void KXHDRPreviewItem::loadThumbnail()
 {
-    const double side = std::max(width(), height() - PreviewGrid::labelHeight);
-    const bool isLarge = side * devicePixelRatioF() > kThumbnail;
-    const auto show = [this, url = m_exposure.url](const KXImage::Ref& image) {
+    const double shown = std::max(width(), height() - PreviewGrid::labelHeight);
+    const int side = sideOfThumbnail(shown * devicePixelRatioF());
+    const auto show = [this, side, url = m_exposure.url](const KXImage::Ref& image) {
         if (url != m_exposure.url) // the cell has been reused
             return;
         m_thumbnail = image;
+        m_sideOfThumbnail = side;
         m_picture = {};
         validateUI();
     };
-    ThumbnailCache::getCachedThumbForPath(
-        m_exposure.url.toLocalFile(), isLarge ? kLargeThumbnail : kThumbnail, m_guard(show));
+    const QString path = m_exposure.url.toLocalFile();
+    if (!m_thumbnail)
+        if (const KXImage::Ref stored = ThumbnailCache::storedImageForPath(path))
+            m_thumbnail = stored; // until a sharp one has come
+    if (side > m_sideOfThumbnail)
+        ThumbnailCache::getCachedThumbForPath(path, side, m_guard(show), m_loading.get_token());
     validateUI(); // not before: a button that hides for a moment loses the focus
 }
 
 void KXHDRPreviewItem::validateUI()
 {
-    evValueLabel->setText(m_exposure.evText());
+    const QString ev = m_exposure.evText();
+    const bool isNarrow = evValueLabel->fontMetrics().horizontalAdvance(ev) > width();
+    evValueLabel->setText(isNarrow ? QString() : ev);
     setAccessibleName(m_exposure.title());
     setToolTip(Qt::convertFromPlainText(m_exposure.url.fileName()));
     setAccessibleDescription(

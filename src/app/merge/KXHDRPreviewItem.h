@@ -15,6 +15,7 @@
 class KXHDRPreviewItem : public QWidget {
 public:
     explicit KXHDRPreviewItem(QWidget* parent = nullptr);
+    ~KXHDRPreviewItem() override;
 
     void setExposure(const Exposure& exposure, bool canRemoved); // shows once it is loaded
     void loadThumbnail(); // sharp enough for the present size
@@ -37,6 +38,8 @@ private:
     Exposure m_exposure;
     bool m_canRemoved = false;
     std::optional<KXImage::Ref> m_thumbnail; // null: the file can't be read
+    int m_sideOfThumbnail = 0; // as asked for; the picture may be smaller
+    std::stop_source m_loading;
     QPixmap m_picture; // as last painted
     KXGuard m_guard;
     KXObservers m_observers;

@@ -7,6 +7,7 @@
 #include "document/KXLyrDocument.h"
 #include "merge/KXHDRPreviewItem.h"
 #include "picturefiles/KXImageUtils.h"
+#include "presets/ThumbnailCache.h"
 #include "sheets/KXProgress.h"
 #include "tables/KXMode.h"
 #include "testScene.h"
@@ -103,6 +104,20 @@ TEST_F(MergeDialogTest, OrdersExposuresAndLeavesSomeOut)
     EXPECT_EQ(dialog->headerLabel->text(), "An HDR image will be made from this image");
     EXPECT_FALSE(find<QWidget>("alignmentButton")->isVisible());
     EXPECT_FALSE(cells()[0]->deleteButton->isVisible()); // one has to stay
+}
+
+TEST_F(MergeDialogTest, ReadsPicturesHardlyLargerThanTheyAreShown)
+{
+    QList<QUrl> urls;
+    for (int i = 0; i < 9; ++i)
+        urls << photograph(QString("%1.jpg").arg(i), 0.1, {800, 1200, CV_32FC3, {0.5, 0.5, 0.5}});
+    const auto read = [&] {
+        return ThumbnailCache::storedImageForPath(urls.back().toLocalFile())->size().width();
+    };
+    show(urls);
+    EXPECT_EQ(read(), 300);
+    window.resize(1600, 1200);
+    EXPECT_TRUE(processEventsUntil([&] { return read() == 600; }));
 }
 
 TEST_F(MergeDialogTest, ShowsPicturesInTheColorsOfTheScreen)

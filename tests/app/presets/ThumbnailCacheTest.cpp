@@ -54,6 +54,22 @@ TEST_F(ThumbnailCacheTest, ReadsAFileOnce)
     EXPECT_EQ(*ask(path, 20), *large);
 }
 
+TEST_F(ThumbnailCacheTest, ReadsNothingThatNobodyWaitsFor)
+{
+    write({300, 200});
+    std::stop_source closed;
+    int answers = 0;
+    for (int i = 0; i < 100; ++i) {
+        const QString copy = folder.filePath(QString("%1.png").arg(i));
+        ASSERT_TRUE(QFile::copy(path, copy));
+        ThumbnailCache::getCachedThumbForPath(
+            copy, 100, [&](const KXImage::Ref&) { ++answers; }, closed.get_token());
+    }
+    closed.request_stop();
+    EXPECT_TRUE(thumbnail(path, 100)); // comes last
+    EXPECT_LT(answers, 10);
+}
+
 TEST_F(ThumbnailCacheTest, ShowsAnEditedFileAnew)
 {
     write({30, 20}, QDateTime::currentDateTime().addDays(-1));
