@@ -6,6 +6,7 @@
 #include <QScreen>
 #include <QTimer>
 #include <QWidget>
+#include <QWindow>
 
 // The first one is the frame beside which the screen can be filled, and never fills it itself.
 static constexpr char kKXCachedWindowSizeKey[] = "kKXCachedWindowSizeKey";
@@ -47,15 +48,35 @@ static QRect defaultFrame()
     return frame;
 }
 
-// Under Wayland as soon as the window is there: GNOME puts the corner of one that began maximized
-// in the middle of the screen when it gets its normal size back.
+namespace {
+
+// GNOME puts the corner of a window that began maximized in the middle of the screen when it gets
+// its normal size back. If that is asked for before the first picture of the window, it may keep
+// the normal size at once.
+class MaximizedLater : public QObject {
+public:
+    using QObject::QObject;
+    bool eventFilter(QObject*, QEvent* event) override
+    {
+        auto* const window = static_cast<QWidget*>(parent());
+        if (event->type() == QEvent::Show)
+            window->windowHandle()->installEventFilter(this);
+        if (event->type() == QEvent::Expose) {
+            QTimer::singleShot(0, window, [=] { window->setWindowState(Qt::WindowMaximized); });
+            deleteLater();
+        }
+        return false;
+    }
+};
+
+}
+
 static void maximize(QWidget& window)
 {
-    const auto maximize = [&window] { window.setWindowState(Qt::WindowMaximized); };
     if (QGuiApplication::platformName().startsWith("wayland"))
-        QTimer::singleShot(0, &window, maximize);
+        window.installEventFilter(new MaximizedLater(&window));
     else
-        maximize();
+        window.setWindowState(Qt::WindowMaximized);
 }
 
 void restoreFrame(QWidget& window)
