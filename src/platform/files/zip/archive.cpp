@@ -2,6 +2,7 @@
 #include "files/KXFileWrapper.h"
 #include "files/ZipModule.h"
 #include "files/replacing.h"
+#include "files/zip/newArchive.h"
 #include "resources/KXSLocalization.h"
 
 #include <filesystem>
@@ -75,7 +76,7 @@ static Result<> addFolder(zip_t* archive, const KXFileWrapper& folder, const QSt
 
 static Result<> pack(const KXFileWrapper& document, const QString& path)
 {
-    Archive archive(zip_open(QFile::encodeName(path), ZIP_CREATE, nullptr));
+    Archive archive(newArchive(QFile::encodeName(path)));
     if (!archive)
         return savingFailure(path, qt_error_string());
     if (const Result<> added = addFolder(archive.get(), document, {}); !added)
