@@ -34,8 +34,8 @@ private:
     qint64 m_size = 0;
 };
 
-// Fill an empty one, as far as there is something to leave out. False for damaged files, and for
-// colors that can't be read.
+// Fill an empty one, as far as there is something to leave out, or to say what a TIFF file leaves
+// unsaid. False for damaged files, and for colors that can't be read.
 bool splicePng(SplicedFile&);
 void spliceTiff(SplicedFile&);
 bool splicePhotoshop(SplicedFile&);
