@@ -168,7 +168,10 @@ void KXLyrDocumentController::lookAtFiles()
 
     const QList<QUrl> urls = std::exchange(m_filesToOpen, {});
     if (const auto package = keptDocumentIn(urls))
-        return openPackage(*package);
+        return askToCloseDocuments(m_guard([=, this](bool mayClose) {
+            if (mayClose) // only now is it read: the answer may have saved this very document
+                openPackage(*package);
+        }));
 
     auto sheet = KXProgress::progressHold(currentWindow(), "Loading...");
     performBackgroundBlock([=] { return KXLyrValidateURLs::problemWithURLsToEdit(urls); },

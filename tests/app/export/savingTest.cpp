@@ -412,6 +412,18 @@ TEST_F(SavingTest, LayersWithPicturesOpenAsTheyWere)
     }
 }
 
+// Whoever opens the document that is open already is asked about its changes first.
+TEST_F(SavingTest, OpensWhatTheQuestionHasJustSaved)
+{
+    open({photograph("a.jpg")});
+    const QString path = folder.filePath("a.lyh");
+    ASSERT_EQ(saveAs(path), true);
+    document()->imageProcessor()->initialLayer()->setName("Sea");
+    dialogs.alertAnswers = {{.button = 0}}; // Save
+    reopen(path);
+    EXPECT_EQ(document()->imageProcessor()->initialLayer()->name(), "Sea");
+}
+
 // Without changes in the document nothing but the writing holds the program up.
 TEST_F(SavingTest, WritesADocumentBeforeTheEnd)
 {
