@@ -44,6 +44,13 @@ Result<DocumentPackage> DocumentPackage::read(const QString& path)
     return package;
 }
 
+// On the disk it may be of any size: a few packed kilobytes can become a hundred gigabytes.
+static Result<QVariant> listIn(const KXFileWrapper& file)
+{
+    const QString path = file.pathOnDisk();
+    return path.isEmpty() ? KXPropertyList::fromData(file.contents()) : KXPropertyList::read(path);
+}
+
 Result<DocumentPackage> DocumentPackage::fromFileWrapper(const KXFileWrapper& wrapper)
 {
     const KXFileWrapper* contents = wrapper.fileNamed("Contents");
@@ -52,9 +59,7 @@ Result<DocumentPackage> DocumentPackage::fromFileWrapper(const KXFileWrapper& wr
         return damaged();
 
     DocumentPackage package;
-    package.info = KXPropertyList::fromData((list ? *list : wrapper).contents())
-                       .value_or(QVariant())
-                       .toMap();
+    package.info = listIn(list ? *list : wrapper).value_or(QVariant()).toMap();
     if (!historyFromDictionary(package.info["KXHistoryDict"].toMap()))
         return damaged();
     const KXFileWrapper* history = contents ? contents->fileNamed("History") : nullptr;
