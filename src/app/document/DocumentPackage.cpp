@@ -26,12 +26,14 @@ Result<DocumentPackage> DocumentPackage::read(const QString& path)
     if (document.isEmpty())
         return Failure{localized("“%1” can't be found.").arg(path)};
     std::shared_ptr<void> unpacked;
+    QStringList damagedFiles; // the rest of somebody's work is still there
     if (isArchive(document)) {
         // Where its history goes, too: on many systems the temporary folder lies in the memory.
         const auto folder = std::make_shared<HistoryFolder>();
         unpacked = {nullptr, [folder](void*) { folder->remove(); }};
         const QString place = folder->folder("document");
-        if (const Result<> done = KXZipArchiveHelper::unzipFileAtPath(document, place); !done)
+        const Result<> done = KXZipArchiveHelper::unzipFileAtPath(document, place, &damagedFiles);
+        if (!done)
             return done.error();
         document = place;
     }
@@ -39,8 +41,10 @@ Result<DocumentPackage> DocumentPackage::read(const QString& path)
     if (!wrapper)
         return wrapper.error();
     Result<DocumentPackage> package = fromFileWrapper(*wrapper);
-    if (package)
+    if (package) {
         package->unpacked = unpacked;
+        package->isDamaged = !damagedFiles.filter("/History/").isEmpty();
+    }
     return package;
 }
 

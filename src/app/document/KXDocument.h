@@ -183,6 +183,7 @@ private:
     QString m_originalImagePath, m_originalImageName, m_displayName;
     QUrl m_fileURL;
     QVariantMap m_storedInfo; // of the document as it was read
+    bool m_isDamaged = false; // that document
     std::optional<QVariantMap> m_imageProperties;
     bool m_documentLoaded = false;
     std::shared_ptr<void> m_restoring; // covers the window during a slow step of the history

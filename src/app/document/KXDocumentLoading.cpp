@@ -173,7 +173,7 @@ void KXDocument::finishLoad(const LoadRef& load, const Picture& original, const 
     load->history = nullptr;
     applyLookOfHost();
 
-    if (isKept && restored != RestoredStep::Kept)
+    if (isKept && (restored != RestoredStep::Kept || m_isDamaged))
         leaveDamagedFile(restored);
     m_documentLoaded = true;
     load->end();
@@ -186,16 +186,27 @@ void KXDocument::finishLoad(const LoadRef& load, const Picture& original, const 
         tellNews(localized("Damaged steps have left the history."));
 }
 
+static KXAlert alertForDamage(RestoredStep restored)
+{
+    switch (restored) {
+    case RestoredStep::Kept:
+        return {localized("Parts of \"%1\" are damaged."),
+            localized("You see what is left of them. The document stays as it is.")};
+    case RestoredStep::Earlier:
+        return {localized("Some editing steps of \"%1\" could not be read."),
+            localized("You see the picture as it was before them. The document stays as it is.")};
+    default:
+        return {localized("The editing steps of \"%1\" could not be read."),
+            localized("You see the photograph without them. The document stays as it is.")};
+    }
+}
+
 // What can't be read today may be mended one day, so nothing is saved over it.
 void KXDocument::leaveDamagedFile(RestoredStep restored)
 {
-    const bool isEarlier = restored == RestoredStep::Earlier;
-    const KXAlert alert{(isEarlier ? localized("Some editing steps of \"%1\" could not be read.")
-                                   : localized("The editing steps of \"%1\" could not be read."))
-                            .arg(m_displayName),
-        isEarlier
-            ? localized("You see the picture as it was before them. The document stays as it is.")
-            : localized("You see the photograph without them. The document stays as it is.")};
+    KXAlert alert = alertForDamage(restored);
+    alert.messageText = alert.messageText.arg(m_displayName);
+    m_isDamaged = false;
     m_fileURL.clear();
     setDisplayName(m_originalImageName);
     KXDialogs::shared().alert(alert, appState()->currentWindow, [](KXAlertAnswer) {});

@@ -67,6 +67,7 @@ void KXDocument::readFromPackage(const DocumentPackage& package, const QString& 
             history->migrateToNormalizedTemperatureAndTint();
         setHistoryManager(history);
         m_storedInfo = package.info;
+        m_isDamaged = package.isDamaged;
         readAddtionalPropertiesInfo(package.info);
         needSaveFullHistory = choiceIn(package.info, saveHistoryKey);
         deleteOrigResources = choiceIn(package.info, deleteOrigResourcesKey);

@@ -13,7 +13,9 @@ static const ZipModule& zip()
 {
     static const ZipModule noModule{
         [](const KXFileWrapper&, const QString&) -> Result<> { return missingModuleFailure(); },
-        [](const QString&, const QString&) -> Result<> { return missingModuleFailure(); },
+        [](const QString&, const QString&, QStringList*) -> Result<> {
+            return missingModuleFailure();
+        },
         [](const QString&, const QString&) { return QByteArray(); },
     };
     static const auto* loaded = static_cast<const ZipModule*>(contentOfModule("zip"));
@@ -49,8 +51,9 @@ QByteArray KXZipArchiveHelper::fileInArchive(const QString& path, const QString&
     return zip().fileInArchive(path, name);
 }
 
-Result<> KXZipArchiveHelper::unzipFileAtPath(const QString& path, const QString& toDestination)
+Result<> KXZipArchiveHelper::unzipFileAtPath(
+    const QString& path, const QString& toDestination, QStringList* damaged)
 {
     return mergeIntoFolder(
-        toDestination, [&](const QString& folder) { return zip().unpack(path, folder); });
+        toDestination, [&](const QString& folder) { return zip().unpack(path, folder, damaged); });
 }

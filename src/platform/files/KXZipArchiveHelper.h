@@ -23,6 +23,8 @@ public:
     // isn't.
     static QByteArray fileInArchive(const QString& path, const QString& name);
 
-    // Adds to the destination and replaces files there. The folder around it must exist.
-    static Result<> unzipFileAtPath(const QString& path, const QString& toDestination);
+    // Adds to the destination and replaces files there. The folder around it must exist. Damaged
+    // files have the archive refused; whoever asks for their names gets what is left of them.
+    static Result<> unzipFileAtPath(
+        const QString& path, const QString& toDestination, QStringList* damaged = nullptr);
 };

@@ -9,6 +9,6 @@ class KXFileWrapper;
 // All that goes through libzip.
 struct ZipModule {
     Result<> (*pack)(const KXFileWrapper& document, const QString& path);
-    Result<> (*unpack)(const QString& path, const QString& folder);
+    Result<> (*unpack)(const QString& path, const QString& folder, QStringList* damaged);
     QByteArray (*fileInArchive)(const QString& path, const QString& name);
 };

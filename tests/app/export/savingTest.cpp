@@ -424,6 +424,25 @@ TEST_F(SavingTest, OpensWhatTheQuestionHasJustSaved)
     EXPECT_EQ(document()->imageProcessor()->initialLayer()->name(), "Sea");
 }
 
+TEST_F(SavingTest, LeavesADamagedDocumentAsItIs)
+{
+    open({photograph("a.jpg")});
+    const QString path = folder.filePath("a.lyh");
+    KXUserDefaults::standardUserDefaults().setObject(true, winCompatibleKey);
+    ASSERT_EQ(saveAs(path), true);
+    KXUserDefaults::standardUserDefaults().setObject({}, winCompatibleKey);
+    QFile file(path);
+    ASSERT_TRUE(file.open(QFile::ReadWrite));
+    const qint64 photograph = file.readAll().indexOf("JFIF");
+    ASSERT_TRUE(photograph > 0 && file.seek(photograph + 9) && file.putChar(77)); // its density
+    file.close();
+
+    dialogs.alertAnswers = {{.button = 0}};
+    reopen(path);
+    EXPECT_TRUE(dialogs.alertAnswers.empty());
+    EXPECT_EQ(document()->fileURL(), QUrl());
+}
+
 // Without changes in the document nothing but the writing holds the program up.
 TEST_F(SavingTest, WritesADocumentBeforeTheEnd)
 {

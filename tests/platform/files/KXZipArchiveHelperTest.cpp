@@ -134,6 +134,17 @@ TEST_F(KXZipArchiveHelperTest, RefusesHostileArchives)
     EXPECT_FALSE(KXZipArchiveHelper::unzipDocumentAtURL(QUrl::fromLocalFile(target)));
 }
 
+TEST_F(KXZipArchiveHelperTest, UnpacksWhatIsLeftForWhoeverAsksWhatIsDamaged)
+{
+    makeArchive({{"a", "photo"}, {"b", QByteArray(1000, '\0')}, {"c"}});
+    patchArchive("photo", "ph0to");
+    patchArchive(QByteArray("\xe8\x03\0\0", 4), QByteArray("\x10\0\0\0", 4)); // 16 bytes, not 1000
+    QStringList damaged;
+    EXPECT_TRUE(KXZipArchiveHelper::unzipFileAtPath(archive, target, &damaged));
+    EXPECT_EQ(damaged, (QStringList{"a", "b"}));
+    EXPECT_EQ(treeAt(target), (Tree{{"a", "ph0to"}, {"b", std::string(16, '\0')}, {"c", "1"}}));
+}
+
 TEST_F(KXZipArchiveHelperTest, RefusesMoreThanTheDiskHolds)
 {
     std::vector<Entry> entries;

@@ -102,8 +102,16 @@ static bool hasRoom(zip_t* archive, const QString& folder)
     return true;
 }
 
+// What a failing disk can't give now may be there another time, so that is no damage.
+static bool couldBeRead(zip_file_t* packed)
+{
+    const int code = zip_error_code_zip(zip_file_get_error(packed));
+    return code != ZIP_ER_READ && code != ZIP_ER_SEEK && code != ZIP_ER_EOF;
+}
+
 // Also false where a file is already, because then the archive holds two of that name.
-static bool unpackFile(zip_t* archive, const zip_stat_t& entry, const QString& path)
+static bool unpackFile(
+    zip_t* archive, const zip_stat_t& entry, const QString& path, QStringList* damaged)
 {
     const PackedFile packed(zip_fopen_index(archive, entry.index, 0));
     QFile file(path);
@@ -111,18 +119,26 @@ static bool unpackFile(zip_t* archive, const zip_stat_t& entry, const QString& p
         return false;
 
     QByteArray block(1 << 18, Qt::Uninitialized);
-    zip_uint64_t room = entry.size;
+    zip_uint64_t room = entry.size; // nothing beyond what hasRoom() counted
     zip_int64_t size;
     while ((size = zip_fread(packed.get(), block.data(), block.size())) > 0) {
-        if (zip_uint64_t(size) > room || file.write(block.constData(), size) != size)
+        const zip_int64_t fitting = std::min<zip_uint64_t>(size, room);
+        if (file.write(block.constData(), fitting) != fitting)
             return false;
+        if (fitting < size)
+            break;
         room -= size;
     }
     file.setFileTime(QDateTime::fromSecsSinceEpoch(entry.mtime), QFile::FileModificationTime);
-    return size == 0 && room == 0;
+    const bool isWhole = size == 0 && room == 0;
+    if (isWhole || !damaged || !couldBeRead(packed.get()))
+        return isWhole;
+    *damaged << QString::fromUtf8(entry.name);
+    return true;
 }
 
-static bool unpackEntry(zip_t* archive, zip_uint64_t index, const QString& folder)
+static bool unpackEntry(
+    zip_t* archive, zip_uint64_t index, const QString& folder, QStringList* damaged)
 {
     zip_stat_t entry;
     zip_uint32_t attributes = 0; // the upper half is the mode of a Unix file, or nothing
@@ -141,7 +157,7 @@ static bool unpackEntry(zip_t* archive, zip_uint64_t index, const QString& folde
     const QString path = folder + '/' + name;
     if (!QDir().mkpath(isFolder ? path : QFileInfo(path).path()))
         return false;
-    return isFolder || unpackFile(archive, entry, path);
+    return isFolder || unpackFile(archive, entry, path, damaged);
 }
 
 static Archive openArchive(const QString& path)
@@ -151,7 +167,7 @@ static Archive openArchive(const QString& path)
             : nullptr);
 }
 
-static Result<> unpack(const QString& path, const QString& folder)
+static Result<> unpack(const QString& path, const QString& folder, QStringList* damaged)
 {
     const Archive archive = openArchive(path);
     if (!archive || !QDir().mkdir(folder))
@@ -161,7 +177,7 @@ static Result<> unpack(const QString& path, const QString& folder)
 
     const zip_uint64_t count = zip_get_num_entries(archive.get(), 0);
     for (zip_uint64_t index = 0; index < count; ++index)
-        if (!unpackEntry(archive.get(), index, folder))
+        if (!unpackEntry(archive.get(), index, folder, damaged))
             return Failure{localized("“%1” is damaged or not safe to unpack.").arg(path)};
     return {};
 }
