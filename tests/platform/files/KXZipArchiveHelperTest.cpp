@@ -1,5 +1,6 @@
 #include "files/KXZipArchiveHelper.h"
 
+#include "FullDisk.h"
 #include "trees.h"
 
 #include <QTemporaryDir>
@@ -85,6 +86,20 @@ TEST_F(KXZipArchiveHelperTest, KeepsADocumentThatItCouldNotUnpackAgain)
     for (const char* name : {"/link", "/backslash", "/empty", "/missing"})
         EXPECT_FALSE(KXZipArchiveHelper::zipDocumentAtURL(QUrl::fromLocalFile(folder + name)))
             << name;
+    EXPECT_EQ(treeAt(folder), before);
+}
+
+TEST_F(KXZipArchiveHelperTest, KeepsADocumentWhenTheDiskGetsFull)
+{
+    const QString document = folder + "/Sea.lyh";
+    makeTree(document, {{"Contents/Info.plist", "<plist/>"}});
+    makeArchive({{"Contents/", ""}, {"Contents/Info.plist", "<plist/>"}});
+    const qint64 size = QFileInfo(archive).size();
+    const Tree before = treeAt(folder);
+    for (const qint64 room : {size / 4, size - 1}) { // in a file, and in the list at the end
+        const FullDisk disk(room);
+        EXPECT_FALSE(KXZipArchiveHelper::zipDocumentAtURL(QUrl::fromLocalFile(document))) << room;
+    }
     EXPECT_EQ(treeAt(folder), before);
 }
 

@@ -58,7 +58,8 @@ static zip_int64_t answer(void* to, void* data, zip_uint64_t size, zip_source_cm
     case ZIP_SOURCE_COMMIT_WRITE:
         return end(written) ? 0 : written.fail(ZIP_ER_WRITE);
     case ZIP_SOURCE_ROLLBACK_WRITE:
-        end(written);
+        if (written.file) // else it was its end that failed
+            end(written);
         return std::remove(written.path.c_str());
     case ZIP_SOURCE_ERROR:
         return zip_error_to_data(&written.error, data, size);
