@@ -31,6 +31,14 @@ static void explainDocuments(QWidget* window, std::function<void(bool goesOn)> a
         notice, window, [=](KXAlertAnswer choice) { answer(choice.button == 0); });
 }
 
+// A document keeps its form. One that was renamed elsewhere is written like a new one.
+static bool isKeptAsOneFile(const QUrl& url)
+{
+    const QFileInfo present(url.toLocalFile());
+    return present.exists() ? present.isFile()
+                            : KXUserDefaults::standardUserDefaults().boolForKey(winCompatibleKey);
+}
+
 static void write(const Document& document, const QUrl& url, bool isOneFile, const Saved& answer)
 {
     document->saveToURL(url, isOneFile, [=](const Result<>& written) {
@@ -69,7 +77,7 @@ static void save(const Document& document, bool asksWhere, const Saved& answer)
             return answer(false);
         const QUrl url = document->fileURL();
         asksWhere ? askWhereToSave(document, answer)
-                  : write(document, url, !QFileInfo(url.toLocalFile()).isDir(), answer);
+                  : write(document, url, isKeptAsOneFile(url), answer);
     };
     explainDocuments(document->appState()->currentWindow, [=](bool goesOn) {
         goesOn ? document->applyChangesBeforeAction(saveInHandMode) : answer(false);

@@ -84,6 +84,20 @@ TEST_F(SavingTest, TheFilePanelShowsWhatIsInADocument)
     KXUserDefaults::standardUserDefaults().setObject({}, winCompatibleKey);
 }
 
+TEST_F(SavingTest, ADocumentThatWasRenamedElsewhereIsWrittenLikeANewOne)
+{
+    open({photograph("a.jpg")});
+    for (const bool isOneFile : {false, true}) {
+        KXUserDefaults::standardUserDefaults().setObject(isOneFile, winCompatibleKey);
+        const QString path = folder.filePath("kept.lyh");
+        ASSERT_EQ(saveAs(path), true);
+        ASSERT_TRUE(QFile::rename(path, folder.filePath(isOneFile ? "file.lyh" : "folder.lyh")));
+        ASSERT_EQ(save(), true);
+        EXPECT_EQ(QFileInfo(path).isFile(), isOneFile);
+    }
+    KXUserDefaults::standardUserDefaults().setObject({}, winCompatibleKey);
+}
+
 // The photographs have gone, and another one is in the place of the first.
 TEST_F(SavingTest, ADocumentOpensAsItWas)
 {
