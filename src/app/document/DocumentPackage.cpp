@@ -30,7 +30,7 @@ Result<DocumentPackage> DocumentPackage::read(const QString& path)
     if (isArchive(document)) {
         // Where its history goes, too: on many systems the temporary folder lies in the memory.
         const auto folder = std::make_shared<HistoryFolder>();
-        unpacked = {nullptr, [folder](void*) { folder->remove(); }};
+        unpacked = folder;
         const QString place = folder->folder("document");
         const Result<> done = KXZipArchiveHelper::unzipFileAtPath(document, place, &damagedFiles);
         if (!done)

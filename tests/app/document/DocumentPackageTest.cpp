@@ -4,6 +4,7 @@
 #include "files/KXZipArchiveHelper.h"
 #include "propertylists/KXPropertyList.h"
 
+#include <QDirIterator>
 #include <QTemporaryDir>
 
 #include <gtest/gtest.h>
@@ -61,8 +62,9 @@ TEST_F(DocumentPackageTest, ReadsEveryForm)
     expectDocument("a folder", true);
     ASSERT_TRUE(KXZipArchiveHelper::zipDocumentAtURL(QUrl::fromLocalFile(path)));
     expectDocument("the zipped folder", true);
-    const QDir unpacked(KXFileManager::temporaryDirectory());
-    EXPECT_TRUE(unpacked.entryList({"document-*"}).isEmpty());
+    QDirIterator unpacked(KXFileManager::containerDirectory(), {"document"}, QDir::Dirs,
+        QDirIterator::Subdirectories);
+    EXPECT_FALSE(unpacked.hasNext());
     ASSERT_TRUE(list(info).writeToPath(path));
     expectDocument("a property list", false);
 }
