@@ -2,6 +2,7 @@
 
 #include "files/KXFileManager.h"
 #include "files/KXZipArchiveHelper.h"
+#include "files/replacing.h"
 #include "history/HistoryDict.h"
 #include "history/HistoryFolder.h"
 #include "propertylists/KXPropertyList.h"
@@ -10,6 +11,8 @@
 #include <QFile>
 #include <QFileInfo>
 #include <QVersionNumber>
+
+static constexpr char unpackedName[] = "document";
 
 static Failure damaged() { return {localized("The document is damaged or of another kind.")}; }
 
@@ -25,13 +28,12 @@ Result<DocumentPackage> DocumentPackage::read(const QString& path)
     QString document = QFileInfo(path).canonicalFilePath(); // only inside it are links refused
     if (document.isEmpty())
         return Failure{localized("“%1” can't be found.").arg(path)};
-    std::shared_ptr<void> unpacked;
+    std::shared_ptr<const HistoryFolder> unpacked;
     QStringList damagedFiles; // the rest of somebody's work is still there
     if (isArchive(document)) {
         // Where its history goes, too: on many systems the temporary folder lies in the memory.
-        const auto folder = std::make_shared<HistoryFolder>();
-        unpacked = folder;
-        const QString place = folder->folder("document");
+        unpacked = std::make_shared<HistoryFolder>();
+        const QString place = unpacked->folder(unpackedName);
         const Result<> done = KXZipArchiveHelper::unzipFileAtPath(document, place, &damagedFiles);
         if (!done)
             return done.error();
@@ -70,6 +72,19 @@ Result<DocumentPackage> DocumentPackage::fromFileWrapper(const KXFileWrapper& wr
     if (history && history->isDirectory())
         package.history = *history;
     return package;
+}
+
+Result<> DocumentPackage::bringHistoryTo(const QString& folder) const
+{
+    if (!history)
+        return {};
+    if (!unpacked)
+        return history->mergeToDirrectory(folder);
+    return mergeIntoFolder(folder, [&](const QString& item) -> Result<> {
+        const bool isMoved
+            = QDir().rename(unpacked->folder(unpackedName) + "/Contents/History", item);
+        return isMoved ? Result<>() : savingFailure(folder, qt_error_string());
+    });
 }
 
 // A merged picture is called after the middle one of its exposures. Any other file would get into

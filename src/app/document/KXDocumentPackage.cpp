@@ -54,10 +54,7 @@ void KXDocument::readFromPackage(const DocumentPackage& package, const QString& 
     if (replacementPath.isEmpty() && package.originalImagePath().isEmpty())
         return completion(Failure{localized("The document doesn't name its photograph.")});
     const auto history = std::make_shared<KXHistoryManager>();
-    const auto copy = [=]() -> Result<> {
-        return package.history ? package.history->mergeToDirrectory(history->historyPath())
-                               : Result<>();
-    };
+    const auto copy = [=] { return package.bringHistoryTo(history->historyPath()); };
     const auto read = [=, this](const Result<>& copied) {
         if (!copied)
             return completion(copied);

@@ -1,5 +1,6 @@
 #include "document/DocumentPackage.h"
 
+#include "FullDisk.h"
 #include "files/KXFileManager.h"
 #include "files/KXZipArchiveHelper.h"
 #include "propertylists/KXPropertyList.h"
@@ -67,6 +68,16 @@ TEST_F(DocumentPackageTest, ReadsEveryForm)
     EXPECT_FALSE(unpacked.hasNext());
     ASSERT_TRUE(list(info).writeToPath(path));
     expectDocument("a property list", false);
+}
+
+TEST_F(DocumentPackageTest, NeedsNoRoomForASecondCopyOfWhatItHasUnpacked)
+{
+    ASSERT_TRUE(KXZipArchiveHelper::zipDocument(package(list(info)), path));
+    const Result<DocumentPackage> read = DocumentPackage::read(path);
+    ASSERT_TRUE(read);
+    const FullDisk disk(0);
+    EXPECT_TRUE(read->bringHistoryTo(temporary.path()));
+    EXPECT_EQ(QFileInfo(temporary.filePath("resources/texture-1")).size(), 3);
 }
 
 TEST_F(DocumentPackageTest, RefusesWhatIsNoWholeDocument)
