@@ -18,6 +18,7 @@
 #include <QLineEdit>
 #include <QListView>
 #include <QPushButton>
+#include <QScrollBar>
 #include <QSplitter>
 #include <QStandardPaths>
 #include <QTreeView>
@@ -146,8 +147,13 @@ void FileDialog::arrangeRows()
 void FileDialog::arrangeColumns()
 {
     findChild<QSplitter*>("splitter")->setSizes({150, 700});
-    QHeaderView* columns = findChild<QTreeView*>("treeView")->header();
+    auto* table = findChild<QTreeView*>("treeView");
+    table->setUniformRowHeights(true); // asks for the pictures in view only
+    QHeaderView* columns = table->header();
     columns->setStretchLastSection(false);
+    // The columns are measured anew for each picture that comes, so by the rows in view only.
+    columns->setResizeContentsPrecision(0);
+    connect(table->verticalScrollBar(), SIGNAL(valueChanged(int)), columns, SLOT(resizeSections()));
     columns->setSectionResizeMode(QHeaderView::ResizeToContents);
     columns->setSectionResizeMode(0, QHeaderView::Stretch);
 }

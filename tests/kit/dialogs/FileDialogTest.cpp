@@ -375,6 +375,24 @@ TEST_F(FileDialogTest, ShowsWhatIsInTheFiles)
     EXPECT_GT(red, 300);
 }
 
+TEST_F(FileDialogTest, ReadsOnlyThePicturesInView)
+{
+    panel->allowedFileTypes = {"jpg"};
+    for (int i = 0; i < 200; ++i)
+        ASSERT_TRUE(QFile(folder.filePath(QString("%1.jpg").arg(i))).open(QFile::WriteOnly));
+    open();
+    dialog()->setViewMode(QFileDialog::Detail);
+    auto* table = dialog()->findChild<QTreeView*>("treeView");
+    ASSERT_TRUE(
+        processEventsUntil([&] { return table->model()->rowCount(table->rootIndex()) > 200; }));
+    for (int i = 0; i < 200; ++i) {
+        table->grab();
+        clock.advance(0);
+    }
+    EXPECT_GT(namesRead.size(), 5);
+    EXPECT_LT(namesRead.size(), 100);
+}
+
 TEST_F(FileDialogTest, ADoubleClickEntersAFolderButOpensADocument)
 {
     panel->allowedFileTypes = {"lyh"};
