@@ -119,22 +119,28 @@ void KXHDRMergeViewController::sortByExposure()
 // they came: the user is looking at them already.
 void KXHDRMergeViewController::measureExposures()
 {
+    m_measurement.request_stop();
+    m_measurement = {};
+    m_isMeasured = true;
+    m_isLightKnown = false;
     QList<Exposure> placed = m_exposures;
     for (Exposure& exposure : placed)
         exposure.isPlaced = true;
     setExposures(placed);
 
-    const QList<QUrl> measured = urls();
-    const auto show = [=, this](const std::vector<std::optional<double>>& evs) {
-        QList<Exposure> exposures = m_exposures; // some may have been removed
-        for (Exposure& exposure : exposures)
-            exposure.ev = evs[measured.indexOf(exposure.url)];
-        setExposures(exposures);
-        suggestMiddleExposure();
-        lightIsKnown();
-    };
+    const auto show
+        = [this, stop = m_measurement.get_token()](const std::vector<std::optional<double>>& evs) {
+              if (stop.stop_requested()) // some have been removed
+                  return;
+              QList<Exposure> exposures = m_exposures;
+              for (int i = 0; i < exposures.size(); ++i)
+                  exposures[i].ev = evs[i];
+              setExposures(exposures);
+              suggestMiddleExposure();
+              lightIsKnown();
+          };
     performBackgroundBlock(
-        [paths = pathsArray(measured), stop = m_measurement.get_token()] {
+        [paths = pathsArray(urls()), stop = m_measurement.get_token()] {
             return measuredExposures(paths, stop);
         },
         m_guard(show));
@@ -164,6 +170,8 @@ void KXHDRMergeViewController::removeURL(const QUrl& url)
     setExposures(exposures);
     if (m_previewController.collectionView->hasFocus()) // for a button that has gone
         view()->setFocus();
+    if (m_isMeasured) // compared with a picture of another scene, the others got wrong values
+        measureExposures();
 }
 
 // ---- the answer

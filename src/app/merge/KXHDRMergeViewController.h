@@ -55,6 +55,7 @@ private:
 
     QList<Exposure> m_exposures;
     std::stop_source m_measurement;
+    bool m_isMeasured = false; // as the files don't tell the light
     bool m_isLightKnown = false; // as far as files and pixels tell it
     std::function<void()> m_creation; // waits for that
     KXHDRPreviewController m_previewController;

@@ -164,6 +164,23 @@ TEST_F(MergeDialogTest, MeasuresWhatFilesDontSayAndKeepsTheirOrder)
     }
 }
 
+TEST_F(MergeDialogTest, MeasuresTheOthersAnewWhenOneIsLeftOut)
+{
+    show({exposure("a.jpg", 2, 0), exposure("b.jpg", 0, 0), exposure("c.jpg", 4, 0),
+        exposure("d.jpg", -2, 0)});
+    const auto isShown = [this](const QList<double>& evs) {
+        return processEventsUntil([&] {
+            return std::ranges::equal(texts(), evs, [](const QString& text, double ev) {
+                return !text.isEmpty() && std::abs(text.mid(3).toDouble() - ev) < 0.4;
+            });
+        });
+    };
+    EXPECT_TRUE(isShown({2, 0, 4, -2}));
+    cells()[3]->deleteButton->click();
+    EXPECT_TRUE(isShown({0, -2, 2}));
+    EXPECT_EQ(dialog->hdrSettingsModel()->ghostRefImageIdx, 0);
+}
+
 TEST_F(MergeDialogTest, CreatesFromDarkToBrightHoweverSoon)
 {
     const QUrl bright = exposure("a.jpg", 2, 0), dark = exposure("b.jpg", -2, 0),
