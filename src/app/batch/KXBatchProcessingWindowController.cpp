@@ -34,7 +34,7 @@ protected:
     {
         if (event->matches(QKeySequence::Cancel))
             m_controller->escapeKeyPressed();
-        else
+        else if (!event->isAutoRepeat()) // a key held on "Next" would start the run, too
             KXAbstractOverlayWindow::keyPressEvent(event);
     }
 

@@ -13,14 +13,24 @@
 
 namespace {
 
-// A double click on "Next" would start the run: "Start" stands where "Next" stood.
-class SecondClicks : public QObject {
+// Who clicks "Next" twice or three times would start the run: "Start" stands where "Next" stood.
+class FurtherClicks : public QObject {
 public:
     using QObject::QObject;
     bool eventFilter(QObject*, QEvent* event) override
     {
-        return event->type() == QEvent::MouseButtonDblClick;
+        const bool isSecond = event->type() == QEvent::MouseButtonDblClick;
+        if (!isSecond && event->type() != QEvent::MouseButtonPress)
+            return false;
+        const quint64 time = static_cast<QMouseEvent*>(event)->timestamp();
+        const bool isFurther = isSecond || time < m_end;
+        if (isFurther)
+            m_end = time + QApplication::doubleClickInterval();
+        return isFurther;
     }
+
+private:
+    quint64 m_end = 0; // of the time in which the next click is one of them
 };
 
 }
@@ -193,7 +203,7 @@ QWidget* OptionsForm::makeButtonRow()
     columns->addWidget(outlet(backButton, "backButton", formButton(localized("Back"))));
     columns->addStretch();
     columns->addWidget(outlet(startButton, "startButton", formButton(localized("Start"))));
-    startButton->installEventFilter(new SecondClicks(startButton));
+    startButton->installEventFilter(new FurtherClicks(startButton));
     startButton->setDefault(true);
     return row;
 }

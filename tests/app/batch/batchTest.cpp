@@ -98,6 +98,28 @@ TEST_F(BatchWindowTest, EscapeGoesOneStepBack)
     EXPECT_TRUE(processEventsUntil([&] { return !batchWindow(); }));
 }
 
+TEST_F(BatchWindowTest, AHastyHandOnNextStartsNothing)
+{
+    showOptions({exposure("a.jpg", 0, 0, {900, 600}).toLocalFile()});
+    auto* start = control<QPushButton>("startButton");
+    const QPointF middle = QRectF(start->rect()).center();
+    const auto click = [&](QEvent::Type press, quint64 time) {
+        for (const QEvent::Type type : {press, QEvent::MouseButtonRelease}) {
+            QMouseEvent event(type, middle, start->mapToGlobal(middle), Qt::LeftButton,
+                type == press ? Qt::LeftButton : Qt::NoButton, {});
+            event.setTimestamp(time);
+            QApplication::sendEvent(start, &event);
+        }
+    };
+    click(QEvent::MouseButtonDblClick, 1000); // the first one was on "Next"
+    click(QEvent::MouseButtonPress, 1200);
+    QKeyEvent held(QEvent::KeyPress, Qt::Key_Return, {}, "\r", true);
+    QApplication::sendEvent(batchWindow(), &held);
+    EXPECT_TRUE(start->isVisible());
+    click(QEvent::MouseButtonPress, 3000);
+    EXPECT_FALSE(start->isVisible());
+}
+
 TEST_F(BatchWindowTest, AWindowThatClosesDuringARunStaysClosed)
 {
     QStringList paths;
