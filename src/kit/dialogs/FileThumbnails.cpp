@@ -7,6 +7,7 @@
 #include <QPainter>
 
 static constexpr int kMostAtOnce = 4;
+static constexpr int kMostIcons = 600; // a 4K screen shows 300
 
 static QPixmap emptyPicture(QSize size)
 {
@@ -56,21 +57,24 @@ FileThumbnails::FileThumbnails(
     , m_file(makeSign("viewimage", side))
     , m_folder(makeSign("folder-symbolic", side))
     , m_didRead(std::move(didRead))
+    , m_icons(kMostIcons)
 {
 }
 
 QIcon FileThumbnails::iconOfFile(const QString& path)
 {
-    const auto known = m_icons.constFind(path);
-    if (known != m_icons.cend())
+    if (const QIcon* known = m_icons.object(path))
         return *known;
     m_waiting << path;
     callLater(0, m_guard([this] { readNext(); })); // the asking view is painting
-    return m_icons[path] = m_file;
+    m_icons.insert(path, new QIcon(m_file));
+    return m_file;
 }
 
 void FileThumbnails::readNext()
 {
+    while (!m_waiting.isEmpty() && !m_icons.contains(m_waiting.last()))
+        m_waiting.removeLast(); // the user has scrolled on long ago
     if (m_waiting.isEmpty() || m_running == kMostAtOnce || !m_reader)
         return;
     ++m_running;
@@ -78,7 +82,7 @@ void FileThumbnails::readNext()
     m_reader(path, m_side, m_guard([=, this](const QImage& picture) {
         --m_running;
         if (!picture.isNull()) {
-            m_icons[path] = fitted(picture, sizeOfPictures(m_side));
+            m_icons.insert(path, new QIcon(fitted(picture, sizeOfPictures(m_side))));
             m_didRead(path);
         }
         callLater(0, m_guard([this] { readNext(); }));

@@ -2,7 +2,7 @@
 
 #include "basics/KXGuard.h"
 
-#include <QHash>
+#include <QCache>
 #include <QIcon>
 
 #include <functional>
@@ -29,7 +29,7 @@ private:
     const int m_side;
     const QIcon m_file, m_folder;
     const std::function<void(const QString& path)> m_didRead;
-    QHash<QString, QIcon> m_icons;
+    QCache<QString, QIcon> m_icons; // of the files looked at last, as a folder may have thousands
     QStringList m_waiting;
     int m_running = 0;
     KXGuard m_guard;
