@@ -1,6 +1,7 @@
 #include "keys/KXKeyRouter.h"
 
 #include "sheets/KXSheet.h"
+#include "theme/painting.h"
 
 #include <QApplication>
 #include <QWindow>
@@ -86,6 +87,15 @@ bool KXKeyRouter::takeShortcut(QKeyEvent* event)
     return true;
 }
 
+// A ring shows that the keyboard has led here. So it can lead on.
+static bool leadsOn(const QKeyEvent& press, const QWidget* focused)
+{
+    const QList<int> keys{Qt::Key_Tab, Qt::Key_Up, Qt::Key_Down, Qt::Key_Left, Qt::Key_Right};
+    return keys.contains(press.key())
+        && !(press.modifiers() & (Qt::ControlModifier | Qt::ShiftModifier))
+        && focused->focusPolicy() & Qt::TabFocus && showsFocus(focused);
+}
+
 // Text that is being edited has all plain keys. Otherwise the control tells which ones it needs.
 static bool isForFocusedControl(const QKeyEvent& press)
 {
@@ -94,6 +104,8 @@ static bool isForFocusedControl(const QKeyEvent& press)
         return false;
     if (focused->testAttribute(Qt::WA_InputMethodEnabled)
         && !(press.modifiers() & Qt::ControlModifier))
+        return true;
+    if (leadsOn(press, focused))
         return true;
 
     QKeyEvent question(QEvent::ShortcutOverride, press.key(), press.modifiers(), press.text());

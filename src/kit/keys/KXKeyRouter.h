@@ -13,8 +13,8 @@ bool hasUsableFocus(const QWidget& window);
 
 // Decides who gets the keys of a main window. Menus, popovers and sheets come first, then the
 // focused control: a text that is being edited has the plain keys and its own shortcuts, any other
-// control the keys that it accepts as ShortcutOverride. Next the handlers are asked; the control
-// gets what they leave.
+// control the keys that it accepts as ShortcutOverride, and with a focus ring Tab and the arrows.
+// Next the handlers are asked; the control gets what they leave.
 class KXKeyRouter : private QObject {
 public:
     explicit KXKeyRouter(QWidget* window);

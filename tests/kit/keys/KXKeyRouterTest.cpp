@@ -7,6 +7,7 @@
 #include <QLineEdit>
 #include <QMainWindow>
 #include <QMenuBar>
+#include <QPushButton>
 #include <QTest>
 
 #include <gtest/gtest.h>
@@ -87,6 +88,20 @@ TEST_F(KXKeyRouterTest, SlidersKeepTheKeysThatMoveThem)
     EXPECT_EQ(press(Qt::Key_Up, Qt::ShiftModifier), QStringList());
     EXPECT_EQ(slider->value(), 11);
     EXPECT_EQ(press(Qt::Key_F), QStringList({"window f"}));
+}
+
+TEST_F(KXKeyRouterTest, TheKeyboardLeadsOnWhereItHasLed)
+{
+    QPushButton first(&window), second(&window);
+    first.show();
+    second.show();
+    for (const bool hasLed : {false, true}) {
+        first.setFocus();
+        window.setAttribute(Qt::WA_KeyboardFocusChange, hasLed);
+        EXPECT_FALSE(press(Qt::Key_Up, Qt::ShiftModifier).isEmpty()) << "chooses a layer";
+        EXPECT_EQ(press(Qt::Key_Tab).isEmpty(), hasLed);
+        EXPECT_EQ(second.hasFocus(), hasLed);
+    }
 }
 
 TEST_F(KXKeyRouterTest, MenusAndSheetsKeepAllKeys)
