@@ -18,6 +18,24 @@ static char16_t characterOfKey(int key)
     return key > 0xffff ? 0 : QChar(char16_t(key)).toLower().unicode();
 }
 
+// Letters of Greek, Russian or Arabic stand in no command. Those have the keys of an English
+// keyboard then, as the shortcuts of Qt.
+static char16_t characterOnEnglishKeyboard(quint32 scanCode)
+{
+    static constexpr quint32 firstKey = 24;
+    static constexpr char keys[] = "qwertyuiop[]\0\0asdfghjkl;'`\0\\zxcvbnm,./";
+    const quint32 place = scanCode - firstKey; // a smaller code gets very large
+    return place < sizeof keys ? char16_t(keys[place]) : 0;
+}
+
+static char16_t characterOf(const QKeyEvent& event)
+{
+    const char16_t character = characterOfKey(event.key());
+    const bool isLatin = character < 0x370 || character >= firstFunctionKey;
+    const char16_t english = isLatin ? 0 : characterOnEnglishKeyboard(event.nativeScanCode());
+    return english ? english : character;
+}
+
 KXUnicodeValues unicodeValuesForEvent(const QKeyEvent* event)
 {
     using Mask = KXUnicodeValues::Mask;
@@ -33,5 +51,5 @@ KXUnicodeValues unicodeValuesForEvent(const QKeyEvent* event)
     if (event->modifiers() & Qt::ControlModifier)
         mask |= Mask::Control;
     // The text is no help: with Ctrl held it is a control character.
-    return {characterOfKey(event->key()), mask};
+    return {characterOf(*event), mask};
 }

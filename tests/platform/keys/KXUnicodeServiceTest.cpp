@@ -38,3 +38,9 @@ TEST(KXUnicodeService, NamesKeys)
         EXPECT_EQ(unicodeValuesForEvent(&event), expected) << what;
     }
 }
+
+TEST(KXUnicodeService, FindsCommandsOnARussianKeyboard)
+{
+    const QKeyEvent event(QEvent::KeyPress, 0x0421, Qt::NoModifier, 54, 0, 0, "\u0441");
+    EXPECT_EQ(unicodeValuesForEvent(&event), (KXUnicodeValues{'c', 0}));
+}
