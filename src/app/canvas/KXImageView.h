@@ -59,6 +59,7 @@ private:
     CanvasTool* m_dragging = nullptr; // whose the pressed button is
 
     std::optional<QPointF> m_pointer; // while it is over the view
+    QPoint m_exit; // on the screen, where the pointer left it
     QCursor m_paintedCursor; // one that is too large for the system
     ScrollGesture m_scrollGesture;
     double m_magnification = 0; // what was too little so far

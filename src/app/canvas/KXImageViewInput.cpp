@@ -51,6 +51,10 @@ void KXImageView::mouseMoved(const KXMouseEvent& event)
 
 void KXImageView::mouseEntered()
 {
+    const QWidget* control = window()->focusWidget();
+    const bool isUsable = control && control->isVisible() && control->focusPolicy() & Qt::TabFocus;
+    if (isUsable && QCursor::pos() == m_exit)
+        return; // a menu or dialog above it has gone, and the keyboard keeps its place
     const QWidget* focused = QApplication::focusWidget();
     if (!focused || !focused->testAttribute(Qt::WA_InputMethodEnabled)) // no text is being edited
         setFocus(Qt::MouseFocusReason);
@@ -58,6 +62,7 @@ void KXImageView::mouseEntered()
 
 void KXImageView::mouseExited()
 {
+    m_exit = QCursor::pos();
     if (m_dragging)
         return;
     if (m_tool)

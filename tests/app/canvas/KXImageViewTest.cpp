@@ -7,6 +7,7 @@
 #include "tools/masks/KXBrushSettings.h"
 
 #include <QPainter>
+#include <QPushButton>
 #include <QTest>
 #include <QWheelEvent>
 
@@ -188,6 +189,21 @@ TEST_F(KXImageViewTest, IsAHandWhileTheSpaceBarIsHeld)
     QFocusEvent elsewhere(QEvent::FocusOut);
     QApplication::sendEvent(&view, &elsewhere);
     EXPECT_EQ(brush.told, QStringList({"hand", "brush", "hand", "brush"}));
+}
+
+// What lay above the picture has gone, and the pointer rests.
+TEST_F(KXImageViewTest, LeavesTheFocusToAControlInUse)
+{
+    QPushButton button(&view);
+    for (const bool isInUse : {true, false}) {
+        button.setVisible(isInUse);
+        button.setFocus();
+        QEvent leave(QEvent::Leave);
+        QApplication::sendEvent(&view, &leave);
+        QEnterEvent enter({}, {}, {});
+        QApplication::sendEvent(&view, &enter);
+        EXPECT_EQ(view.focusWidget() == &button, isInUse);
+    }
 }
 
 TEST_F(KXImageViewTest, PaintsTheToolAboveThePicture)
