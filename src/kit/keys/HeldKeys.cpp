@@ -42,6 +42,9 @@ bool HeldKeys::takePress(QObject* window, QKeyEvent& press)
 {
     if (press.isAutoRepeat() || !m_release)
         return false;
+    // Screen readers get keys first, so a press may come after its own release was heard of.
+    if (press.timestamp() < m_release->timestamp())
+        return false;
     const bool isRepeat = press.key() == m_release->key() && window == m_window
         && press.timestamp() <= m_release->timestamp() + longestPause;
     if (!isRepeat) {

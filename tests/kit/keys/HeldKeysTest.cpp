@@ -64,6 +64,17 @@ TEST(HeldKeys, CountTheLastReleaseOnly)
     }
 }
 
+// Screen readers get keys first and hand them on.
+TEST(HeldKeys, TakeALatePressForNoRepeat)
+{
+    Keyboard keyboard;
+    QTest::keyRelease(keyboard.view.windowHandle(), 'a');
+    QKeyEvent press(QEvent::KeyPress, Qt::Key_A, {}, "a");
+    QCoreApplication::sendEvent(keyboard.view.windowHandle(), &press);
+    keyboard.clock.advance(0.09);
+    EXPECT_EQ(keyboard.view.keys, "A.");
+}
+
 TEST(HeldKeys, LetModifiersGoAtOnce)
 {
     Keyboard keyboard;
