@@ -325,5 +325,5 @@ void KXAbstractButton::paintEvent(QPaintEvent*)
     paintPicture(painter, pictogram(), pictogramPlace(widthOf(shown)));
     paintText(painter, shown, widthOf(shown));
     if (showsFocus(this))
-        paintFocus(painter, rect(), theme().cornerRadius);
+        (m_isDefault ? paintFocusOnAccent : paintFocus)(painter, rect(), theme().cornerRadius);
 }

@@ -29,8 +29,7 @@ void paintPushButton(QPainter& painter, const QStyleOptionButton& button)
     if (!isFlat || !isAtRest)
         paintShape(painter, button.rect, theme().cornerRadius, color);
     if (showsFocus(button) && isDefault(button))
-        paintShape(painter, button.rect.adjusted(2, 2, -2, -2), theme().cornerRadius - 1, {},
-            theme().accentText, 1.5);
+        paintFocusOnAccent(painter, button.rect, theme().cornerRadius);
     else if (showsFocus(button))
         paintFocus(painter, button.rect, theme().cornerRadius);
 

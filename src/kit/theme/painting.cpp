@@ -65,6 +65,11 @@ void paintFocus(QPainter& painter, const QRectF& rect, double radius)
     paintShape(painter, rect, radius, {}, theme().accent, 1.5);
 }
 
+void paintFocusOnAccent(QPainter& painter, const QRectF& rect, double radius)
+{
+    paintShape(painter, rect.adjusted(2, 2, -2, -2), radius - 1, {}, theme().accentText, 1.5);
+}
+
 static void strokeSign(QPainter& painter, const QRectF& square, const QPolygonF& sign, double angle,
     double thickness, const QColor& color)
 {

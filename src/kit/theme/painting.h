@@ -19,7 +19,8 @@ void paintEdge(QPainter& painter, const QRectF& rect, Qt::Edge edge, const QColo
 
 // Whether the keyboard has led to this view. A click gives the focus too, but needs no ring.
 bool showsFocus(const QWidget* view);
-void paintFocus(QPainter& painter, const QRectF& rect, double radius);
+void paintFocus(QPainter& painter, const QRectF& rect, double radius); // in the accent color
+void paintFocusOnAccent(QPainter& painter, const QRectF& rect, double radius); // in that of text
 
 // Signs as part of a control, in the middle of a square of any size.
 void paintChevron(QPainter& painter, const QRectF& square, Qt::ArrowType direction, QColor color);
