@@ -108,6 +108,7 @@ void KXLayerViewController::showName()
     layerNameField->setAttribute(Qt::WA_TransparentForMouseEvents, viewModel->isInitialLayer());
     if (!layerNameField->isEditing())
         layerNameField->setText(viewModel->layer()->name());
+    view()->setAccessibleName(viewModel->layer()->name()); // else the row is called as its button
 }
 
 void KXLayerViewController::showBrushButton()

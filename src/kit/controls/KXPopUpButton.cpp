@@ -14,7 +14,9 @@ public:
     }
     QString text(QAccessible::Text kind) const override
     {
-        return kind == QAccessible::Value ? m_button->text() : QAccessibleWidget::text(kind);
+        // Screen readers on Linux ask for the value of numbers only.
+        const bool isChoice = kind == QAccessible::Value || kind == QAccessible::Description;
+        return isChoice ? m_button->text() : QAccessibleWidget::text(kind);
     }
     QStringList actionNames() const override { return {showMenuAction(), pressAction()}; }
     void doAction(const QString& name) override

@@ -2,14 +2,19 @@
 
 #include <QAbstractButton>
 
-// Without a name, Qt tells screen readers the title less its "&".
-static QString spokenTitle(const QString& title) { return title.contains('&') ? title : QString(); }
+// Without a name, Qt tells screen readers the title less its "&". A picture has only its tool tip.
+static QString spokenTitle(const QAbstractButton* button, const QString& title)
+{
+    if (title.isEmpty())
+        return button->toolTip();
+    return title.contains('&') ? title : QString();
+}
 
 void setPlainTitle(QAbstractButton* button, const QString& title)
 {
-    const bool hasOwnName = button->accessibleName() != spokenTitle(button->text());
+    const bool hasOwnName = button->accessibleName() != spokenTitle(button, button->text());
     button->setText(title);
     button->setShortcut({});
     if (!hasOwnName)
-        button->setAccessibleName(spokenTitle(title));
+        button->setAccessibleName(spokenTitle(button, title));
 }

@@ -2,6 +2,8 @@
 
 #include "text/KXEditableTextField.h"
 
+#include <QAccessible>
+
 KXEditableTextField* typeNumber(QWidget* view, const QRect& place, double value,
     const KXNumberFormatter& formatter, std::function<void(double value)> didType)
 {
@@ -9,6 +11,8 @@ KXEditableTextField* typeNumber(QWidget* view, const QRect& place, double value,
     field->setAlignment(Qt::AlignRight);
     field->setText(formatter.textOf(value));
     field->setGeometry(place);
+    if (const QAccessibleInterface* spoken = QAccessible::queryAccessibleInterface(view))
+        field->setAccessibleName(spoken->text(QAccessible::Name));
 
     field->shouldEndEditing
         = [formatter](const QString& text) { return text.isEmpty() || formatter.valueOf(text); };
