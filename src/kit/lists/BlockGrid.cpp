@@ -101,6 +101,7 @@ void BlockGrid::layOutBlocks()
             takeAway(each.second);
         return isHidden;
     });
+    QWidget* last = widget();
     for (int index = 0; index < int(m_places.size()); ++index) {
         if (!isShown(index))
             continue;
@@ -111,6 +112,7 @@ void BlockGrid::layOutBlocks()
         }
         block->setGeometry(m_places[index]);
         block->show();
+        last = placeInTabOrder(last, block);
     }
 }
 

@@ -76,8 +76,11 @@ void KXSCollectionView::layOutCells()
         if (!indexes.contains(index))
             putAside(index);
     }
-    for (const int index : indexes)
+    QWidget* last = widget();
+    for (const int index : indexes) {
         showCell(index);
+        last = placeInTabOrder(last, m_cells[index]);
+    }
     for (const auto& [index, cell] : m_spareCells) {
         takeFocusFrom(cell);
         cell->hide();

@@ -102,7 +102,6 @@ ListContent::ListContent()
 void ListContent::adopt(QWidget* item)
 {
     item->setParent(this);
-    placeInTabOrder(this, item);
 
     // Screen readers may know it already, but not as an item.
     if (QAccessibleInterface* known = QAccessible::queryAccessibleInterface(item))

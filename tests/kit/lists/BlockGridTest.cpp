@@ -32,6 +32,7 @@ TEST(BlockGrid, OnlyBlocksThatShowExist)
     };
     EXPECT_EQ(shown(), "0 1 2 3"); // two side by side, the second row is higher
     EXPECT_EQ(grid.visibleBlocks()[3]->geometry().height(), 80);
+    EXPECT_EQ(grid.visibleBlocks()[0]->nextInFocusChain(), grid.visibleBlocks()[1]) << "by Tab";
 
     grid.verticalScrollBar()->setValue(grid.verticalScrollBar()->maximum());
     EXPECT_EQ(shown(), "996 997 998 999 1000");

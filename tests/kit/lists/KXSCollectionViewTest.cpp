@@ -90,6 +90,15 @@ protected:
 
 } // namespace
 
+TEST_F(KXSCollectionViewTest, TabGoesThroughTheCellsInOrder)
+{
+    grid.setFocus();
+    for (const int index : {0, 1, 2}) {
+        type(Qt::Key_Tab);
+        EXPECT_TRUE(grid.cellAtIndex(index)->isAncestorOf(QApplication::focusWidget())) << index;
+    }
+}
+
 TEST_F(KXSCollectionViewTest, MakesOnlyTheCellsThatShow)
 {
     EXPECT_EQ(grid.visibleIndexes(), (QList<int>{0, 1, 2, 3, 4, 5, 6, 7}));
