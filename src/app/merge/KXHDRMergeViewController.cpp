@@ -201,7 +201,9 @@ void KXHDRMergeViewController::cancelHDR() { choose({}); }
 
 void KXHDRMergeViewController::pressFocusedButton()
 {
-    cancelButton->hasFocus() ? cancelHDR() : createHDR();
+    auto* focused = qobject_cast<QAbstractButton*>(view()->window()->focusWidget());
+    const bool isPressed = focused && view()->isAncestorOf(focused) && !focused->isCheckable();
+    isPressed ? focused->click() : createHDR();
 }
 
 // However often a key is pressed, one answer is enough.
