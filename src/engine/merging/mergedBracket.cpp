@@ -145,16 +145,37 @@ static std::vector<int> ghostAmounts(const Bracket& bracket, const KXHDRSettings
     return amounts;
 }
 
+// A lost frame or, if more of the lost ones lie over that than over the reference, the reference.
+static int strangerIn(const Bracket& bracket, int lost, std::stop_token stop)
+{
+    int place = 0;
+    std::vector<cv::Mat> frames, reduced; // of the lost ones, which nobody has moved
+    for (int i = 0; i < bracket.count(); ++i) {
+        if (!isLost(bracket.movements[i]))
+            continue;
+        if (i == lost)
+            place = int(frames.size());
+        frames.push_back(bracket.frames[i].file.pixels);
+        reduced.push_back(bracket.reduced[i]);
+    }
+    const auto overLost
+        = std::ranges::count_if(movementsOnto(place, frames, reduced, stop), std::not_fn(isLost));
+    return overLost > bracket.count() - int(frames.size()) ? bracket.reference : lost;
+}
+
 // A frame that lies nowhere over the reference and contradicts much of it is no exposure of the
 // same scene. In one that is black there is nothing but noise to contradict.
 static Result<> checkThatTheyBelong(
-    const Bracket& bracket, const Trust& trust, const QStringList& paths)
+    const Bracket& bracket, const Trust& trust, const QStringList& paths, std::stop_token stop)
 {
-    for (int i = 0; i < bracket.count(); ++i)
-        if (isLost(bracket.movements[i]) && !trust.ofFrames[i].empty()
-            && cv::mean(trust.ofFrames[i])[0] < 0.75 && !isBlack(bracket.reduced[i]))
-            return Failure{localized("%1 doesn't show the same scene as the others.")
-                               .arg(QFileInfo(paths[bracket.frames[i].place]).fileName())};
+    for (int i = 0; i < bracket.count(); ++i) {
+        if (!isLost(bracket.movements[i]) || trust.ofFrames[i].empty()
+            || cv::mean(trust.ofFrames[i])[0] >= 0.75 || isBlack(bracket.reduced[i]))
+            continue;
+        const Frame& stranger = bracket.frames[strangerIn(bracket, i, stop)];
+        return Failure{localized("%1 doesn't show the same scene as the others.")
+                           .arg(QFileInfo(paths[stranger.place]).fileName())};
+    }
     return {};
 }
 
@@ -212,10 +233,10 @@ static Result<MergedBracket> merged(const QStringList& paths, const KXHDRSetting
         settings.chromaticAbberationReduction ? fringesOf(bracket.referenceFile()) : ColorScales());
     const Trust trust = trustIn(bracket.reduced, merge, bracket.reference,
         ghostAmounts(bracket, settings), bracket.reduction);
+    const Result<> belongs = checkThatTheyBelong(bracket, trust, paths, stop);
     if (stop.stop_requested())
         return cancelled();
-
-    if (const auto belongs = checkThatTheyBelong(bracket, trust, paths); !belongs)
+    if (!belongs)
         return belongs.error();
 
     report(MergePhase::Merging);

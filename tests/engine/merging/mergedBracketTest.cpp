@@ -349,6 +349,26 @@ TEST_F(MergedBracketTest, SaysWhyThereIsNoPicture)
     }
 }
 
+// Also where the others are laid over that one, as it is the middle exposure.
+TEST_F(MergedBracketTest, NamesThePictureOfAnotherScene)
+{
+    const cv::Mat light = scene(14);
+    cv::Mat otherLight;
+    cv::flip(scene(15), otherLight, -1); // its window is elsewhere
+    for (const double stranger : {-1, 0, 1}) {
+        QStringList files;
+        QString name;
+        for (const double stops : {-1, 0, 1}) {
+            files << exposure(stops == stranger ? otherLight : light, {}, stops, true);
+            if (stops == stranger)
+                name = QFileInfo(files.last()).fileName();
+        }
+        const auto result = mergedBracket(files, {}, [](MergePhase) {}, {});
+        ASSERT_FALSE(result) << stranger;
+        EXPECT_TRUE(result.error().text.startsWith(name + " doesn't")) << stranger;
+    }
+}
+
 TEST_F(MergedBracketTest, BeginsOnlyWithRoomForAllFrames)
 {
     const cv::Mat light = scene(17);
