@@ -29,7 +29,7 @@ protected:
     void leftMouseUp(const KXMouseEvent& event) override;
     void rightMouseDown(const KXMouseEvent& event) override;
     void mouseMoved(const KXMouseEvent& event) override;
-    void mouseEntered() override;
+    void mouseEntered(const KXMouseEvent& event) override;
     void mouseExited() override;
     void wheelEvent(QWheelEvent* event) override;
     void keyPressEvent(QKeyEvent* event) override;

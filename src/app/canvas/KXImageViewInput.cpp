@@ -49,8 +49,10 @@ void KXImageView::mouseMoved(const KXMouseEvent& event)
     pointerIsAt(event.location);
 }
 
-void KXImageView::mouseEntered()
+void KXImageView::mouseEntered(const KXMouseEvent& event)
 {
+    if (!m_dragging)
+        mouseMoved(event); // no other news comes of a pointer that rests
     const QWidget* control = window()->focusWidget();
     const bool isUsable = control && control->isVisible() && control->focusPolicy() & Qt::TabFocus;
     if (isUsable && QCursor::pos() == m_exit)

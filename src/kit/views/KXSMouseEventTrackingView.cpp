@@ -93,6 +93,6 @@ void KXSMouseEventTrackingView::tabletEvent(QTabletEvent* event)
         release(stroke, event->button());
 }
 
-void KXSMouseEventTrackingView::enterEvent(QEnterEvent*) { mouseEntered(); }
+void KXSMouseEventTrackingView::enterEvent(QEnterEvent* event) { mouseEntered(eventFor(*event)); }
 
 void KXSMouseEventTrackingView::leaveEvent(QEvent*) { mouseExited(); }

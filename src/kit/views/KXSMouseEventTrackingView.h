@@ -23,7 +23,7 @@ protected:
     virtual void leftMouseUp(const KXMouseEvent&) { }
     virtual void rightMouseDown(const KXMouseEvent&) { }
     virtual void mouseMoved(const KXMouseEvent&) { }
-    virtual void mouseEntered() { }
+    virtual void mouseEntered(const KXMouseEvent&) { }
     virtual void mouseExited() { }
 
     void mousePressEvent(QMouseEvent* event) override;

@@ -192,6 +192,18 @@ TEST_F(KXImageViewTest, IsAHandWhileTheSpaceBarIsHeld)
 }
 
 // What lay above the picture has gone, and the pointer rests.
+TEST_F(KXImageViewTest, KnowsAPointerThatRests)
+{
+    view.setTool(&brush);
+    pointTo({300, 200});
+    QEvent leave(QEvent::Leave);
+    QApplication::sendEvent(&view, &leave);
+    QEnterEvent enter({300, 200}, {}, {});
+    QApplication::sendEvent(&view, &enter);
+    QTest::keyPress(&view, Qt::Key_Space);
+    EXPECT_EQ(brush.told, QStringList({"hand"}));
+}
+
 TEST_F(KXImageViewTest, LeavesTheFocusToAControlInUse)
 {
     QPushButton button(&view);
