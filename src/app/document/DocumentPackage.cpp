@@ -23,6 +23,12 @@ static bool isArchive(const QString& path)
         && file.open(QIODevice::ReadOnly) && file.peek(2) == "PK";
 }
 
+// What is not made anew whenever the document is saved.
+static bool isWork(const QString& file)
+{
+    return file.contains("/History/") || file.endsWith("/Info.plist");
+}
+
 Result<DocumentPackage> DocumentPackage::read(const QString& path)
 {
     QString document = QFileInfo(path).canonicalFilePath(); // only inside it are links refused
@@ -45,7 +51,7 @@ Result<DocumentPackage> DocumentPackage::read(const QString& path)
     Result<DocumentPackage> package = fromFileWrapper(*wrapper);
     if (package) {
         package->unpacked = unpacked;
-        package->isDamaged = !damagedFiles.filter("/History/").isEmpty();
+        package->isDamaged = std::ranges::any_of(damagedFiles, isWork);
     }
     return package;
 }

@@ -16,7 +16,7 @@ struct DocumentPackage {
     std::optional<KXFileWrapper>
         history; // the folder with its files; the single-file form has none
     std::shared_ptr<const HistoryFolder> unpacked = {}; // removed with the last copy of this
-    bool isDamaged = false; // a checksum of its history is wrong; only a zipped one has them
+    bool isDamaged = false; // a checksum of its work is wrong; only a zipped one has them
 
     // A folder, such a folder as one zipped file, or a property list alone. Fails for everything
     // else and for a damaged one. (any thread)

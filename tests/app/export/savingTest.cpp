@@ -440,21 +440,25 @@ TEST_F(SavingTest, OpensWhatTheQuestionHasJustSaved)
 
 TEST_F(SavingTest, LeavesADamagedDocumentAsItIs)
 {
-    open({photograph("a.jpg")});
-    const QString path = folder.filePath("a.lyh");
     KXUserDefaults::standardUserDefaults().setObject(true, winCompatibleKey);
-    ASSERT_EQ(saveAs(path), true);
-    KXUserDefaults::standardUserDefaults().setObject({}, winCompatibleKey);
-    QFile file(path);
-    ASSERT_TRUE(file.open(QFile::ReadWrite));
-    const qint64 photograph = file.readAll().indexOf("JFIF");
-    ASSERT_TRUE(photograph > 0 && file.seek(photograph + 9) && file.putChar(77)); // its density
-    file.close();
+    for (const auto& [part, isWork] : {std::pair{"Contents/History/resources/", true},
+             {"Contents/Info.plist", true}, {"Contents/Thumbnail", false}}) {
+        open({photograph("a.jpg")});
+        const QString path = folder.filePath("a.lyh");
+        ASSERT_EQ(saveAs(path), true);
+        QFile file(path);
+        ASSERT_TRUE(file.open(QFile::ReadWrite));
+        const qint64 name = file.readAll().lastIndexOf(part); // in the list at the end
+        ASSERT_TRUE(name > 0 && file.seek(name - 30)) << part;
+        file.write("sums"); // of which one is wrong now
+        file.close();
 
-    dialogs.alertAnswers = {{.button = 0}};
-    reopen(path);
-    EXPECT_TRUE(dialogs.alertAnswers.empty());
-    EXPECT_EQ(document()->fileURL(), QUrl());
+        dialogs.alertAnswers = {{.button = 0}};
+        reopen(path);
+        EXPECT_EQ(dialogs.alertAnswers.empty(), isWork) << part;
+        EXPECT_EQ(document()->fileURL().isEmpty(), isWork) << part;
+    }
+    KXUserDefaults::standardUserDefaults().setObject({}, winCompatibleKey);
 }
 
 // Without changes in the document nothing but the writing holds the program up.
