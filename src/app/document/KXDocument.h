@@ -118,10 +118,11 @@ public:
         const QUrl& url, bool isOneFile, std::function<void(const Result<>& written)> completion);
 
     // Whether the file holds all steps, and is without the photographs: for this document, or as
-    // the user likes it.
+    // the user likes it, unless it must hold them.
     std::optional<bool> needSaveFullHistory, deleteOrigResources;
     bool savesFullHistory() const;
-    bool leavesOutResources() const;
+    static bool mustHoldResources(bool isOneFile);
+    bool leavesOutResources(bool isOneFile) const;
 
     // The document as it is now, with a small picture that is made before. The answer makes its
     // file, which takes a while, on any thread.

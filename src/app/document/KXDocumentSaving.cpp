@@ -23,9 +23,16 @@ bool KXDocument::savesFullHistory() const
     return needSaveFullHistory.value_or(isChosen(saveHistoryKey));
 }
 
-bool KXDocument::leavesOutResources() const
+// One file is made to travel, and the host of a plug-in has only a temporary photograph.
+bool KXDocument::mustHoldResources(bool isOneFile)
 {
-    return deleteOrigResources.value_or(isChosen(deleteOrigResourcesKey));
+    return isOneFile || KXSPluginModeManager::sharedManager().isPluginMode();
+}
+
+bool KXDocument::leavesOutResources(bool isOneFile) const
+{
+    return !mustHoldResources(isOneFile)
+        && deleteOrigResources.value_or(isChosen(deleteOrigResourcesKey));
 }
 
 // ---- first out of the tool that is in use
@@ -89,10 +96,9 @@ static Result<> store(const KXFileWrapper& package, const QString& path, bool as
 void KXDocument::writePackage(const std::shared_ptr<Saving>& saving)
 {
     saving->level = pictureHistory()->currentLevelOfHistory();
-    const bool needsAll
-        = saving->isOneFile || KXSPluginModeManager::sharedManager().isPluginMode();
     performBackgroundBlock(
-        [makePackage = fileWrapper(savesFullHistory(), !needsAll && leavesOutResources(), false),
+        [makePackage
+            = fileWrapper(savesFullHistory(), leavesOutResources(saving->isOneFile), false),
             path = saving->url.toLocalFile(), asOneFile = saving->isOneFile]() -> Result<> {
             const Result<KXFileWrapper> package = makePackage();
             return package ? store(*package, path, asOneFile) : package.error();

@@ -3,7 +3,6 @@
 #include "controls/formControls.h"
 #include "defaults/KXUserDefaults.h"
 #include "document/savingKeys.h"
-#include "hosts/KXSPluginModeManager.h"
 #include "resources/KXSLocalization.h"
 #include "theme/theme.h"
 #include "views/KXSSpinner.h"
@@ -42,7 +41,6 @@ QWidget* KXExportDocumentAccessoryController::makeView()
 
 void KXExportDocumentAccessoryController::viewDidLoad()
 {
-    saveOrigResButton->setChecked(!mainModel->leavesOutResources());
     saveHistoryButton->setChecked(mainModel->savesFullHistory());
     winCompatibleButton->setChecked(defaults().boolForKey(winCompatibleKey));
     const auto connect = [this](QCheckBox* box, void (KXExportDocumentAccessoryController::*f)()) {
@@ -75,14 +73,11 @@ void KXExportDocumentAccessoryController::winCompatibleButtonClick()
     validateSaveOrigResButton();
 }
 
-// One file is made to travel, and the host of a plug-in has only a temporary photograph: both need
-// all that they use inside.
 void KXExportDocumentAccessoryController::validateSaveOrigResButton()
 {
-    const bool needsAll
-        = winCompatibleButton->isChecked() || KXSPluginModeManager::sharedManager().isPluginMode();
-    saveOrigResButton->setChecked(needsAll || !mainModel->leavesOutResources());
-    saveOrigResButton->setEnabled(!needsAll);
+    const bool isOneFile = winCompatibleButton->isChecked();
+    saveOrigResButton->setChecked(!mainModel->leavesOutResources(isOneFile));
+    saveOrigResButton->setEnabled(!KXDocument::mustHoldResources(isOneFile));
     validateDocumentSize();
 }
 
