@@ -167,6 +167,7 @@ void FileDialog::arrangeThumbnails()
     list->setIconSize({152, 114});
     list->setGridSize({164, 148}); // four in a row
     list->setUniformItemSizes(true); // asks for the pictures in view only
+    static_cast<QListView*>(m_nameField->completer()->popup())->setUniformItemSizes(true);
     list->setTextElideMode(Qt::ElideMiddle);
     list->setSpacing(0);
     if (!m_panel->saves)

@@ -385,6 +385,7 @@ TEST_F(FileDialogTest, ReadsOnlyThePicturesInView)
     auto* table = dialog()->findChild<QTreeView*>("treeView");
     ASSERT_TRUE(
         processEventsUntil([&] { return table->model()->rowCount(table->rootIndex()) > 200; }));
+    QTest::keyClicks(nameField(), "1"); // suggests half of them
     for (int i = 0; i < 200; ++i) {
         table->grab();
         clock.advance(0);
