@@ -6,6 +6,7 @@
 #include "resources/KXSLocalization.h"
 #include "sheets/KXProgress.h"
 #include "sheets/innerFocus.h"
+#include "theme/painting.h"
 #include "theme/theme.h"
 #include "time/threads.h"
 #include "views/KXAbstractBackgroundView.h"
@@ -202,7 +203,8 @@ void KXHDRMergeViewController::cancelHDR() { choose({}); }
 void KXHDRMergeViewController::pressFocusedButton()
 {
     auto* focused = qobject_cast<QAbstractButton*>(view()->window()->focusWidget());
-    const bool isPressed = focused && view()->isAncestorOf(focused) && !focused->isCheckable();
+    const bool isPressed = focused && view()->isAncestorOf(focused) && !focused->isCheckable()
+        && showsFocus(focused); // else the button in the accent color is meant
     isPressed ? focused->click() : createHDR();
 }
 
