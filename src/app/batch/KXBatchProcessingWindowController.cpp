@@ -32,9 +32,11 @@ public:
 protected:
     void keyPressEvent(QKeyEvent* event) override
     {
+        if (event->isAutoRepeat()) // else a held key would go on through the next screens
+            return;
         if (event->matches(QKeySequence::Cancel))
             m_controller->escapeKeyPressed();
-        else if (!event->isAutoRepeat()) // a key held on "Next" would start the run, too
+        else
             KXAbstractOverlayWindow::keyPressEvent(event);
     }
 
