@@ -26,18 +26,45 @@ public:
         if (raw && raw->isUnpacking())
             useLargePages(raw->imgdata.rawdata.raw_alloc,
                 size_t(raw->imgdata.sizes.raw_pitch) * raw->imgdata.sizes.raw_height);
-        return LibRaw_bigfile_datastream::seek(offset, whence);
+        else if (++m_jumps > 300000) // a header with one wrong bit can lead in a circle
+            throw LIBRAW_EXCEPTION_IO_CORRUPT;
+        return isLost() ? 0 : LibRaw_bigfile_datastream::seek(offset, whence);
     }
 
     int read(void* to, size_t size, size_t count) override
     {
-        const int found = LibRaw_bigfile_datastream::read(to, size, count);
-        if (found == 0 && size * count > 0 && raw && raw->isUnpacking())
+        const int found = isLost() ? 0 : LibRaw_bigfile_datastream::read(to, size, count);
+        if (found > 0)
+            return found;
+        const bool isEndless = hasThreads();
+        if (isLost() && !isEndless)
+            throw LIBRAW_EXCEPTION_IO_EOF;
+        if (size * count > 0 && raw && raw->isUnpacking())
             raw->countError();
-        return found;
+        if (!isEndless)
+            return 0;
+        memset(to, 0xff, size * count); // the shortest code for each pixel
+        return std::max(int(count), 1); // also to one that has run through its part of the file
+    }
+
+    INT64 size() override
+    {
+        constexpr INT64 beyond = 1 << 30;
+        return LibRaw_bigfile_datastream::size() + (hasThreads() ? beyond : 0);
     }
 
 private:
+    // A lost disk takes its time for each try, and LibRaw would ask it thousands of times.
+    bool isLost() const { return ferror(f); }
+
+    // The decoders of Canon and Fujifilm do, and there an exception ends the program. They throw
+    // one themselves at the end of the file, so it has none for them.
+    bool hasThreads() const
+    {
+        const QByteArray decoder = raw && raw->isUnpacking() ? raw->unpack_function_name() : "";
+        return decoder == "crxLoadRaw()" || decoder == "fuji_compressed_load_raw()";
+    }
+
     static void useLargePages(void* memory, size_t size)
     {
         constexpr quintptr page = 4096;
@@ -46,6 +73,8 @@ private:
         if (end > start)
             madvise(reinterpret_cast<void*>(start), end - start, MADV_HUGEPAGE);
     }
+
+    int m_jumps = 0; // before it unpacks
 };
 
 static Failure missingPart()

@@ -1,5 +1,6 @@
 #include "picturefiles/PictureMetadata.h"
 
+#include "files/MappedReading.h"
 #include "picturefiles/TextureFile.h"
 
 #include <QFile>
@@ -26,6 +27,7 @@ static void prepareExiv2()
 PictureMetadata PictureMetadata::fromFile(const QString& path)
 {
     prepareExiv2();
+    const MappedReading reading; // of TIFF and camera files
     try {
         const auto image = Exiv2::ImageFactory::open(QFile::encodeName(path).toStdString(), false);
         image->readMetadata();

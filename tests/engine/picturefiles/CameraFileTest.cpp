@@ -302,3 +302,47 @@ TEST_F(CameraFile, LeavesOtherFilesAlone)
         for (const int bits : {8, 16})
             EXPECT_FALSE(read(tiff(samples, bits))) << samples << " colors of " << bits << " bits";
 }
+
+static QByteArray words(const std::vector<quint32>& values)
+{
+    QByteArray bytes;
+    QDataStream stream(&bytes, QIODevice::WriteOnly);
+    for (const quint32 value : values)
+        stream << value;
+    return bytes;
+}
+
+static QByteArray box(const char* name, const QByteArray& content)
+{
+    return words({quint32(content.size() + 8)}) + name + content;
+}
+
+// LibRaw reads the planes of a CR3 file on several threads, which no exception may leave.
+TEST_F(CameraFile, TellsThatPlanesAreMissing)
+{
+    constexpr quint32 width = 96, height = 64, planeSize = 5000;
+    QByteArray planes = words({0xff010008, 4 * planeSize, 0});
+    for (quint32 plane = 0; plane < 4; ++plane)
+        planes += words(
+            {0xff020008, planeSize, plane << 28, 0xff030008, planeSize, 4 << 19}); // and no pixels
+    const auto header = [&](quint32 start) {
+        const QByteArray format = box("CMP1",
+            words({0, 0x1000000, width, height, width, height, 0xe400000, quint32(planes.size())})
+                + QByteArray(60, 0));
+        const QByteArray table
+            = box("stsd", words({0, 1}) + box("CRAW", QByteArray(82, 0) + format))
+            + box("stsz", words({0, 4 * planeSize, 1})) + box("co64", words({0, 1, 0, start}));
+        const QByteArray media
+            = box("hdlr", QByteArray(8, 0) + "vide") + box("minf", box("stbl", table));
+        return box("ftyp", "crx " + words({1})) + box("moov", box("trak", box("mdia", media)));
+    };
+    const QByteArray content = header(quint32(header(0).size() + 8)) + box("mdat", planes);
+    const auto file = read(content);
+    ASSERT_TRUE(file && !*file);
+    EXPECT_EQ(file->error().text, "The camera file is damaged: a part of it is missing.");
+
+    QByteArray endless = content;
+    endless[content.indexOf("hdlr") - 1] = 1; // the size of this box
+    const auto other = read(endless);
+    EXPECT_FALSE(other && *other);
+}
