@@ -47,6 +47,14 @@ VECTORIZED static void applyVignette(const EffectValues& values, const Place& pl
     });
 }
 
+static QMap<QString, double> keepCenter(
+    const EffectValues& values, const Place& before, const Place& after)
+{
+    if (after.orientation == before.orientation || !after.hasTopOf(before))
+        return {}; // it belongs to the frame, also to that of a crop
+    return {{"Offset X", 0 - values["Offset X"]}};
+}
+
 static ParameterKind style()
 {
     ParameterKind parameter = menu("DarkMode", {"Light", "Dark"}, 10);
@@ -63,4 +71,5 @@ static const bool registered = registerEffect({
     .isNeutral = whileZero({"Amount", "Inner Light"}),
     .colors = TileColors::Light,
     .apply = applyVignette,
+    .keepPlace = keepCenter,
 });

@@ -89,6 +89,26 @@ TEST(PlacedEffects, StayOnThePhotographThatIsCropped)
     }
 }
 
+TEST(PlacedEffects, StayOnThePhotographThatIsMirrored)
+{
+    const std::pair<const char*, std::map<std::string, RenderedEffect::Setting>> effects[] = {
+        {"VQRLAdjustableGraduatedEffect",
+            {{"TopExposure", {-50}}, {"Rotation", {20}}, {"HorizontalShift", {10}}}},
+        {"VQRLSunLightRaysEffect", {{"Amount", {100}}, {"Rays", {0}}, {"X", {20}}}},
+        {"VQRLVignetteEffect", {{"Amount", {100}}, {"Offset X", {-50}}}},
+    };
+    for (const auto& [identifier, settings] : effects)
+        for (const auto& [orientation, mirrored] : {std::pair{1, 2}, {8, 7}}) {
+            RenderedEffect effect(identifier, settings);
+            effect.info.orientation = orientation;
+            const Tile before = rendered(effect);
+            effect.changeView(greyPicture, {}, mirrored);
+            const Tile after = rendered(effect);
+            EXPECT_LT(cv::norm(before.planes[1], after.planes[1], cv::NORM_INF), 2e-3)
+                << identifier << " " << orientation;
+        }
+}
+
 TEST(PlacedEffects, DarkenTheTopThatIsSeen)
 {
     const struct {
