@@ -49,6 +49,13 @@ void KXLUTMappingEffectViewController::setViewModel(std::shared_ptr<KXEffectView
     KXCustomEffectViewController::setViewModel(std::move(model));
 }
 
+// Not that of the path: a look has a copy of its own.
+static QString nameIn(const KXEffectParameter& table)
+{
+    const QVariant name = table.optionalData().toMap()[KXParameterOptionalDataOrigFileNameKey];
+    return name.isNull() ? QFileInfo(table.path()).completeBaseName() : name.toString();
+}
+
 void KXLUTMappingEffectViewController::updateUI()
 {
     if (KXSSliderView* saturation = sliderOf("Saturation")) {
@@ -58,8 +65,7 @@ void KXLUTMappingEffectViewController::updateUI()
     }
     const auto table = m_tables.parameter();
     const QString path = table ? table->path() : QString();
-    chooseLutButton->setText(
-        path.isEmpty() ? localized("Choose LUT") : QFileInfo(path).completeBaseName());
+    chooseLutButton->setText(path.isEmpty() ? localized("Choose LUT") : nameIn(*table));
     chooseLutButton->setToolTip(path);
     removeButton->setHidden(path.isEmpty());
 }

@@ -109,11 +109,18 @@ TEST_F(FileEditorsTest, TakesOnlyFilesThatHoldALookupTable)
     EXPECT_EQ(editor->chooseLutButton->text(), "Choose LUT");
     EXPECT_EQ(KXLUTModelCollection::recentLutPaths(), QStringList());
 
-    const QString table = write("table.cube", "LUT_1D_SIZE 2\n0 0 0\n1 1 1\n");
+    const QString table = write("Film v1.2.cube", "LUT_1D_SIZE 2\n0 0 0\n1 1 1\n");
     load(table);
     EXPECT_TRUE(becomes(table));
     EXPECT_EQ(KXLUTModelCollection::recentLutPaths(), QStringList(table));
     EXPECT_EQ(KXLUTModelCollection::lastFolder(), folder.path());
+    EXPECT_EQ(editor->chooseLutButton->text(), "Film v1.2");
+
+    parameter("Texture")->setOptionalData(
+        QVariantMap{{KXParameterOptionalDataPathKey, "/looks/16bb93"},
+            {KXParameterOptionalDataOrigFileNameKey, "Warm"}},
+        DataType::NamedFile);
+    EXPECT_EQ(editor->chooseLutButton->text(), "Warm") << "as a look keeps it";
 }
 
 TEST_F(FileEditorsTest, RemembersTheLatestLookupTables)
