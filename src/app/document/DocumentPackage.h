@@ -14,7 +14,7 @@ class HistoryFolder;
 struct DocumentPackage {
     QVariantMap info; // "KXHistoryDict", "KXOriginalImagePath", …
     std::optional<KXFileWrapper>
-        history; // the folder with its files; the single-file form has none
+        history; // the folder with its files; a property list alone has none
     std::shared_ptr<const HistoryFolder> unpacked = {}; // removed with the last copy of this
     bool isDamaged = false; // a checksum of its work is wrong; only a zipped one has them
 

@@ -27,7 +27,7 @@ public:
     // Takes it out of there first. The completion always comes.
     void hdrMergeControllerHideWithCompletion(std::function<void()> completion);
 
-    QList<QUrl> urls() const; // darkest first, as soon as that is known
+    QList<QUrl> urls() const; // darkest first; measured ones only when the merge begins
     std::shared_ptr<KXHDRSettings> hdrSettingsModel() const
     {
         return m_optionsController.hdrSettingsModel();
