@@ -181,7 +181,7 @@ static Document openedDocument(const QString& path)
     std::optional<Result<>> read;
     document->readFromPackage(*package, {}, [&](const Result<>& result) { read = result; });
     serveUntil([&] { return read.has_value(); });
-    document->setFileURL(urlOfPath(path));
+    document->setFileURL(urlOfPath(path), package->version);
     return *read && load(document) ? document : nullptr;
 }
 

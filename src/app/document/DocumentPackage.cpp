@@ -8,6 +8,7 @@
 #include "propertylists/KXPropertyList.h"
 #include "resources/KXSLocalization.h"
 
+#include <QCryptographicHash>
 #include <QFile>
 #include <QFileInfo>
 #include <QVersionNumber>
@@ -29,8 +30,20 @@ static bool isWork(const QString& file)
     return file.contains("/History/") || file.endsWith("/Info.plist");
 }
 
+QByteArray DocumentPackage::versionOf(const QString& path)
+{
+    const bool isFolder = QFileInfo(path).isDir();
+    QFile file(isFolder ? path + "/Contents/Info.plist" : path);
+    if (!QFileInfo(file).isFile() || !file.open(QFile::ReadOnly)) // a pipe would wait for a writer
+        return {};
+    if (!isFolder)
+        file.seek(std::max<qint64>(0, file.size() - (1 << 16))); // there it has its checksums
+    return QCryptographicHash::hash(file.readAll(), QCryptographicHash::Sha1);
+}
+
 Result<DocumentPackage> DocumentPackage::read(const QString& path)
 {
+    const QByteArray version = versionOf(path);
     QString document = QFileInfo(path).canonicalFilePath(); // only inside it are links refused
     if (document.isEmpty())
         return Failure{localized("“%1” can't be found.").arg(path)};
@@ -50,6 +63,7 @@ Result<DocumentPackage> DocumentPackage::read(const QString& path)
         return wrapper.error();
     Result<DocumentPackage> package = fromFileWrapper(*wrapper);
     if (package) {
+        package->version = version;
         package->unpacked = unpacked;
         package->isDamaged = std::ranges::any_of(damagedFiles, isWork);
     }

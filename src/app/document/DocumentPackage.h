@@ -16,7 +16,11 @@ struct DocumentPackage {
     std::optional<KXFileWrapper>
         history; // the folder with its files; a property list alone has none
     std::shared_ptr<const HistoryFolder> unpacked = {}; // removed with the last copy of this
+    QByteArray version = {}; // of its file, before it was read
     bool isDamaged = false; // a checksum of its work is wrong; only a zipped one has them
+
+    // By its content, since the clock of a share may differ. Empty without a document.
+    static QByteArray versionOf(const QString& path);
 
     // A folder, such a folder as one zipped file, or a property list alone. Fails for everything
     // else and for a damaged one. (any thread)

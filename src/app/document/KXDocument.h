@@ -107,7 +107,8 @@ public:
     // ---- the file
 
     QUrl fileURL() const { return m_fileURL; } // empty: not kept as a document yet
-    void setFileURL(const QUrl& url) { m_fileURL = url; }
+    void setFileURL(const QUrl& url, const QByteArray& version); // see DocumentPackage
+    bool isFileOfOthers() const; // who have saved it since this document was read or saved
     QString displayName() const { return m_displayName; }
     void setDisplayName(const QString& name);
     QString nameOfWork() const; // the same without extension: what new files are called
@@ -183,6 +184,7 @@ private:
 
     QString m_originalImagePath, m_originalImageName, m_displayName;
     QUrl m_fileURL;
+    QByteArray m_fileVersion;
     QVariantMap m_storedInfo; // of the document as it was read
     bool m_isDamaged = false; // that document
     std::optional<QVariantMap> m_imageProperties;

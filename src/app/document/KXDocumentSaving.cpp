@@ -1,6 +1,7 @@
 // How a document is written.
 
 #include "defaults/KXUserDefaults.h"
+#include "document/DocumentPackage.h"
 #include "document/KXDocument.h"
 #include "document/RecentFiles.h"
 #include "document/savingKeys.h"
@@ -33,6 +34,20 @@ bool KXDocument::leavesOutResources(bool isOneFile) const
 {
     return !mustHoldResources(isOneFile)
         && deleteOrigResources.value_or(isChosen(deleteOrigResourcesKey));
+}
+
+// ---- the file
+
+void KXDocument::setFileURL(const QUrl& url, const QByteArray& version)
+{
+    m_fileURL = url;
+    m_fileVersion = version;
+}
+
+bool KXDocument::isFileOfOthers() const
+{
+    const QByteArray present = DocumentPackage::versionOf(m_fileURL.toLocalFile());
+    return !present.isEmpty() && present != m_fileVersion;
 }
 
 // ---- first out of the tool that is in use
@@ -112,7 +127,7 @@ void KXDocument::writePackage(const std::shared_ptr<Saving>& saving)
 void KXDocument::finishSaving(const Saving& saving, const Result<>& written)
 {
     if (written) {
-        m_fileURL = saving.url;
+        setFileURL(saving.url, DocumentPackage::versionOf(saving.url.toLocalFile()));
         // A host still waits for its own picture: its name stays, and so do the changes, without
         // which the end of the program would not ask for them.
         if (!KXSPluginModeManager::sharedManager().isPluginMode()) {

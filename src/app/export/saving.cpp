@@ -70,14 +70,31 @@ static void askWhereToSave(const Document& document, const Saved& answer)
     });
 }
 
+// On a share, or where a program keeps the files of two computers alike, another one may be there.
+static void saveInPlace(const Document& document, const Saved& answer)
+{
+    const QUrl url = document->fileURL();
+    const auto replace = [=] { write(document, url, isKeptAsOneFile(url), answer); };
+    if (!document->isFileOfOthers())
+        return replace();
+    const KXAlert question{localized("“%1” has been changed elsewhere.").arg(url.fileName()),
+        localized("Save your document under another name to keep both versions."),
+        {localized("Save As..."), localized("Cancel"), localized("Replace")}};
+    KXDialogs::shared().alert(
+        question, document->appState()->currentWindow, [=](KXAlertAnswer choice) {
+            if (choice.button == 0)
+                askWhereToSave(document, answer);
+            else
+                choice.button == 2 ? replace() : answer(false);
+        });
+}
+
 static void save(const Document& document, bool asksWhere, const Saved& answer)
 {
     const auto saveInHandMode = [=](bool isInHandMode) {
         if (!isInHandMode || !document->documentLoaded())
             return answer(false);
-        const QUrl url = document->fileURL();
-        asksWhere ? askWhereToSave(document, answer)
-                  : write(document, url, isKeptAsOneFile(url), answer);
+        asksWhere ? askWhereToSave(document, answer) : saveInPlace(document, answer);
     };
     explainDocuments(document->appState()->currentWindow, [=](bool goesOn) {
         goesOn ? document->applyChangesBeforeAction(saveInHandMode) : answer(false);

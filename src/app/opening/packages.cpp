@@ -32,7 +32,7 @@ void KXLyrDocumentController::showPackage(
     auto sheet = KXProgress::progressHold(currentWindow(), "Loading...");
     const auto show = [=, this](const Result<>& read) mutable {
         if (read) {
-            document->setFileURL(url);
+            document->setFileURL(url, package.version);
             document->setDisplayNameWhenUrlOfContents(url);
             load(document);
         }

@@ -438,6 +438,40 @@ TEST_F(SavingTest, OpensWhatTheQuestionHasJustSaved)
     EXPECT_EQ(document()->imageProcessor()->initialLayer()->name(), "Sea");
 }
 
+TEST_F(SavingTest, AsksBeforeItReplacesWhatOthersHaveSaved)
+{
+    open({photograph("a.jpg")});
+    for (const bool isOneFile : {false, true}) {
+        KXUserDefaults::standardUserDefaults().setObject(isOneFile, winCompatibleKey);
+        const QString path = folder.filePath(isOneFile ? "file.lyh" : "folder.lyh");
+        ASSERT_EQ(saveAs(path), true);
+        QFile changed(isOneFile ? path : path + "/Contents/Info.plist");
+        ASSERT_TRUE(changed.open(QFile::Append) && changed.putChar(' ') && changed.flush());
+
+        dialogs.alertAnswers = {{.button = 1}, {.button = 2}}; // Cancel, then Replace
+        EXPECT_EQ(save(), false);
+        EXPECT_EQ(save(), true);
+        EXPECT_TRUE(dialogs.alertAnswers.empty());
+        EXPECT_EQ(save(), true) << "its own version";
+    }
+    KXUserDefaults::standardUserDefaults().setObject({}, winCompatibleKey);
+}
+
+TEST_F(SavingTest, KnowsWhatOthersHaveSavedWhileItWasOpening)
+{
+    open({photograph("a.jpg")});
+    const QString path = folder.filePath("a.lyh");
+    ASSERT_EQ(saveAs(path), true);
+    const auto earlier = document();
+    openFiles({path});
+    ASSERT_TRUE(processEventsUntil([&] { return document() != earlier; }));
+    QFile changed(path + "/Contents/Info.plist");
+    ASSERT_TRUE(changed.open(QFile::Append) && changed.putChar(' ') && changed.flush());
+    ASSERT_TRUE(isPictureShown());
+    dialogs.alertAnswers = {{.button = 1}}; // Cancel
+    EXPECT_EQ(save(), false);
+}
+
 TEST_F(SavingTest, LeavesADamagedDocumentAsItIs)
 {
     KXUserDefaults::standardUserDefaults().setObject(true, winCompatibleKey);
