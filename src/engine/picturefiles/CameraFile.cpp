@@ -1,5 +1,6 @@
 #include "picturefiles/CameraInfo.h"
 #include "picturefiles/CameraRaw.h"
+#include "picturefiles/CameraStream.h"
 #include "picturefiles/PictureFile.h"
 #include "picturefiles/StoredPicture.h"
 #include "picturefiles/colorScales.h"
@@ -10,72 +11,6 @@
 #include <QFileInfo>
 
 #include <tbb/parallel_invoke.h>
-
-#include <sys/mman.h>
-
-// LibRaw unpacks into fresh memory, and its small pages would take three quarters of the time. The
-// memory is there when LibRaw seeks the place of the pixels, so large pages are asked for then.
-// Some of its decoders don't notice that the file ends too early, and leave the rest black.
-class CameraStream : public LibRaw_bigfile_datastream {
-public:
-    using LibRaw_bigfile_datastream::LibRaw_bigfile_datastream;
-    CameraRaw* raw = nullptr;
-
-    int seek(INT64 offset, int whence) override
-    {
-        if (raw && raw->isUnpacking())
-            useLargePages(raw->imgdata.rawdata.raw_alloc,
-                size_t(raw->imgdata.sizes.raw_pitch) * raw->imgdata.sizes.raw_height);
-        else if (++m_jumps > 300000) // a header with one wrong bit can lead in a circle
-            throw LIBRAW_EXCEPTION_IO_CORRUPT;
-        return isLost() ? 0 : LibRaw_bigfile_datastream::seek(offset, whence);
-    }
-
-    int read(void* to, size_t size, size_t count) override
-    {
-        const int found = isLost() ? 0 : LibRaw_bigfile_datastream::read(to, size, count);
-        if (found > 0)
-            return found;
-        const bool isEndless = hasThreads();
-        if (isLost() && !isEndless)
-            throw LIBRAW_EXCEPTION_IO_EOF;
-        if (size * count > 0 && raw && raw->isUnpacking())
-            raw->countError();
-        if (!isEndless)
-            return 0;
-        memset(to, 0xff, size * count); // the shortest code for each pixel
-        return std::max(int(count), 1); // also to one that has run through its part of the file
-    }
-
-    INT64 size() override
-    {
-        constexpr INT64 beyond = 1 << 30;
-        return LibRaw_bigfile_datastream::size() + (hasThreads() ? beyond : 0);
-    }
-
-private:
-    // A lost disk takes its time for each try, and LibRaw would ask it thousands of times.
-    bool isLost() const { return ferror(f); }
-
-    // The decoders of Canon and Fujifilm do, and there an exception ends the program. They throw
-    // one themselves at the end of the file, so it has none for them.
-    bool hasThreads() const
-    {
-        const QByteArray decoder = raw && raw->isUnpacking() ? raw->unpack_function_name() : "";
-        return decoder == "crxLoadRaw()" || decoder == "fuji_compressed_load_raw()";
-    }
-
-    static void useLargePages(void* memory, size_t size)
-    {
-        constexpr quintptr page = 4096;
-        const quintptr start = (quintptr(memory) + page - 1) / page * page;
-        const quintptr end = (quintptr(memory) + size) / page * page;
-        if (end > start)
-            madvise(reinterpret_cast<void*>(start), end - start, MADV_HUGEPAGE);
-    }
-
-    int m_jumps = 0; // before it unpacks
-};
 
 static Failure missingPart()
 {
@@ -209,7 +144,7 @@ static int unpackAndMakeRoom(LibRaw& raw, int reduction, cv::Mat& pixels)
     return error;
 }
 
-static Result<PictureFile> readOpened(LibRaw& raw, int leastLongerSide)
+static Result<PictureFile> readOpened(CameraRaw& raw, int leastLongerSide)
 {
     const bool holdsFloats = raw.is_floating_point(); // asked first, because a failure forgets it
     if (const auto fits = checkMemoryFor(raw.imgdata); !fits)
@@ -218,7 +153,7 @@ static Result<PictureFile> readOpened(LibRaw& raw, int leastLongerSide)
     PictureFile file;
     if (const int error = unpackAndMakeRoom(raw, reduction, file.pixels))
         return failure(error, holdsFloats);
-    if (raw.error_count() > 0)
+    if (raw.isCutOff || raw.error_count() > 0)
         return missingPart();
     if (!isSound(raw.imgdata))
         return Failure{localized("The camera file is damaged.")};
@@ -253,7 +188,7 @@ static bool isGreyPicture(LibRaw& raw)
         && !qstrcmp(raw.unpack_function_name(), "unpacked_load_raw()");
 }
 
-std::unique_ptr<LibRaw> openCameraFile(const QString& path, int& error)
+std::unique_ptr<CameraRaw> openCameraFile(const QString& path, int& error)
 {
     if (!QFileInfo(path).isFile())
         return nullptr;
@@ -263,8 +198,7 @@ std::unique_ptr<LibRaw> openCameraFile(const QString& path, int& error)
         error = LIBRAW_DATA_ERROR;
         return raw;
     }
-    auto stream = std::make_unique<CameraStream>(QFile::encodeName(path).constData());
-    stream->raw = raw.get();
+    auto stream = std::make_unique<CameraStream>(path, *raw);
     error = raw->open_datastream(stream.get());
     raw->stream = std::move(stream);
     const bool isDamagedNegative = error && raw->imgdata.idata.dng_version;

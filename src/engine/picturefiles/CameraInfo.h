@@ -8,10 +8,10 @@
 
 #include <memory>
 
-class LibRaw;
+class CameraRaw;
 
 // Knows what the file says, but no pixels yet. Null when it isn't a camera file.
-std::unique_ptr<LibRaw> openCameraFile(const QString& path, int& error);
+std::unique_ptr<CameraRaw> openCameraFile(const QString& path, int& error);
 
 // What the camera says of a photograph, without its pixels.
 PictureInfo cameraInfo(const libraw_data_t& raw);

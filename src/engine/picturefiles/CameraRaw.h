@@ -1,5 +1,7 @@
 #pragma once
 
+#include <QtGlobal>
+
 #include <libraw/libraw.h>
 
 #include <memory>
@@ -11,9 +13,10 @@ public:
     CameraRaw();
 
     std::unique_ptr<LibRaw_abstract_datastream> stream; // the open file
+    bool isCutOff = false; // it ended before all pixels had come
 
     bool isUnpacking() const { return imgdata.rawdata.raw_alloc; }
-    void countError() { ++libraw_internal_data.unpacker_data.data_error; }
+    qint64 previewStart() const { return libraw_internal_data.internal_data.toffset; }
 
 private:
     void interpolateInStrips();

@@ -1,11 +1,10 @@
 #include "picturefiles/PictureHeader.h"
 
 #include "picturefiles/CameraInfo.h"
+#include "picturefiles/CameraRaw.h"
 #include "picturefiles/FileFormat.h"
 #include "pictures/ColorProfile.h"
 #include "pictures/lcms.h"
-
-#include <libraw/libraw.h>
 
 static std::optional<PictureHeader> headerOfCameraFile(const QString& path)
 {

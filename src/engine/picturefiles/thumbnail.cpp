@@ -1,13 +1,14 @@
 #include "picturefiles/thumbnail.h"
 
 #include "picturefiles/CameraInfo.h"
+#include "picturefiles/CameraRaw.h"
 #include "picturefiles/FileFormat.h"
 #include "picturefiles/PictureFile.h"
 #include "pictures/converting.h"
 
-#include <opencv2/imgproc.hpp>
+#include <QFile>
 
-#include <libraw/libraw.h>
+#include <opencv2/imgproc.hpp>
 
 static bool hasShapeOf(cv::Size preview, QSize picture)
 {
@@ -16,19 +17,24 @@ static bool hasShapeOf(cv::Size preview, QSize picture)
     return std::abs(ratio - 1) < 0.02;
 }
 
+// LibRaw itself would write beyond its memory where a damaged file contradicts itself.
+static QByteArray previewIn(const QString& path, const CameraRaw& raw)
+{
+    QFile file(path);
+    if (!file.open(QFile::ReadOnly) || !file.seek(raw.previewStart()))
+        return {};
+    QByteArray preview = file.read(std::min<qint64>(raw.imgdata.thumbnail.tlength, file.size()));
+    return preview.replace(0, 2, "\xff\xd8"); // some cameras begin with something else
+}
+
 // Nothing where it is smaller than wanted or has black bars.
 static std::optional<PictureFile> previewOfCameraFile(const QString& path, int longerSide)
 {
     int error = 0;
     const auto raw = openCameraFile(path, error);
-    if (!raw || error || raw->unpack_thumb())
+    if (!raw || error)
         return {};
-    const libraw_thumbnail_t& thumbnail = raw->imgdata.thumbnail;
-    if (thumbnail.tformat != LIBRAW_THUMBNAIL_JPEG)
-        return {};
-    ReadRequest request{path, "jpeg", longerSide};
-    const auto preview
-        = decodeJpegData(QByteArray::fromRawData(thumbnail.thumb, int(thumbnail.tlength)), request);
+    const auto preview = decodeJpegData(previewIn(path, *raw), {path, "jpeg", longerSide});
     PictureFile file;
     file.info = cameraInfo(raw->imgdata);
     if (!preview || preview->colors != 3

@@ -346,3 +346,22 @@ TEST_F(CameraFile, TellsThatPlanesAreMissing)
     const auto other = read(endless);
     EXPECT_FALSE(other && *other);
 }
+
+// So it does with the strips of a RAF file.
+TEST_F(CameraFile, TellsThatAStripIsMissing)
+{
+    constexpr quint16 width = 768, height = 516;
+    QByteArray strips;
+    QDataStream stream(&strips, QIODevice::WriteOnly);
+    stream << quint16(0x4953) << quint8(1) << quint8(0) << quint8(14) << height << width << width
+           << width << quint8(1) << quint16(height / 6) << quint32(200000); // bytes of the only one
+    strips += QByteArray(12, 0);
+    using T = TiffEntry;
+    const QByteArray content = tiffBytes({{256, {T::Number, {width}}}, {257, {T::Number, {height}}},
+                                             {258, {T::Word, {14}}}, {271, tiffText("FUJIFILM")}},
+        strips);
+    const QByteArray start = "FUJIFILMCCD-RAW ";
+    const auto file = read(start + QByteArray(100 - start.size(), 'x') + words({104}) + content);
+    ASSERT_TRUE(file && !*file);
+    EXPECT_EQ(file->error().text, "The camera file is damaged: a part of it is missing.");
+}
