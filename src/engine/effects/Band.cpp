@@ -35,7 +35,7 @@ static QPointF middleIn(QSizeF picture, QPointF middle, QPointF acrossLine)
 QMap<QString, double> Band::keepPlace(
     const EffectValues& values, const Place& before, const Place& after)
 {
-    if (!after.hasTopOf(before))
+    if (after.isTurnOf(before))
         return {}; // the sky is at the top, also of a photograph that lay on its side
     const Place from = before.seen(), to = after.seen();
     const QSizeF old = from.croppedSize, size = to.croppedSize;

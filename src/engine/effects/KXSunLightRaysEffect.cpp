@@ -159,7 +159,7 @@ static TileWork prepareRays(const EffectValues& values, const EffectInput& input
 static QMap<QString, double> keepSun(
     const EffectValues& values, const Place& before, const Place& after)
 {
-    if (!after.hasTopOf(before))
+    if (after.isTurnOf(before))
         return {}; // it shines from above, also on a photograph that lay on its side
     const Place from = before.seen(), to = after.seen();
     const QPointF sun

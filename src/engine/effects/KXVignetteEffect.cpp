@@ -50,9 +50,11 @@ VECTORIZED static void applyVignette(const EffectValues& values, const Place& pl
 static QMap<QString, double> keepCenter(
     const EffectValues& values, const Place& before, const Place& after)
 {
-    if (after.orientation == before.orientation || !after.hasTopOf(before))
+    if (after.orientation == before.orientation || after.isTurnOf(before))
         return {}; // it belongs to the frame, also to that of a crop
-    return {{"Offset X", 0 - values["Offset X"]}};
+    const QTransform flip = before.seen().toCroppedOf(after.seen());
+    return {{"Offset X", flip.m11() * values["Offset X"]},
+        {"Offset Y", flip.m22() * values["Offset Y"]}};
 }
 
 static ParameterKind style()

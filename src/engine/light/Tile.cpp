@@ -28,6 +28,13 @@ Tile Tile::clone() const
     return copy;
 }
 
+bool Place::isTurnOf(const Place& other) const
+{
+    const auto isMirrored
+        = [](const Place& place) { return uprightFromStored(place.orientation).determinant() < 0; };
+    return orientation != other.orientation && isMirrored(*this) == isMirrored(other);
+}
+
 Place Place::seen() const
 {
     const QTransform turn = uprightFromStored(orientation);

@@ -38,10 +38,7 @@ struct Place {
 
     double longerSide() const { return std::max(pictureSize.width(), pictureSize.height()); }
     Place seen() const; // the same, but the cropped picture lies as it is looked at
-    bool hasTopOf(const Place& other) const // not turned, but perhaps mirrored
-    {
-        return (orientation - 1) / 2 == (other.orientation - 1) / 2;
-    }
+    bool isTurnOf(const Place& other) const; // a flip is none
     // From pixels of its cropped picture to those of another one, of the same size.
     QTransform toCroppedOf(const Place& other) const
     {

@@ -95,10 +95,10 @@ TEST(PlacedEffects, StayOnThePhotographThatIsMirrored)
         {"VQRLAdjustableGraduatedEffect",
             {{"TopExposure", {-50}}, {"Rotation", {20}}, {"HorizontalShift", {10}}}},
         {"VQRLSunLightRaysEffect", {{"Amount", {100}}, {"Rays", {0}}, {"X", {20}}}},
-        {"VQRLVignetteEffect", {{"Amount", {100}}, {"Offset X", {-50}}}},
+        {"VQRLVignetteEffect", {{"Amount", {100}}, {"Offset X", {-50}}, {"Offset Y", {20}}}},
     };
     for (const auto& [identifier, settings] : effects)
-        for (const auto& [orientation, mirrored] : {std::pair{1, 2}, {8, 7}}) {
+        for (const auto& [orientation, mirrored] : {std::pair{1, 2}, {1, 4}, {8, 7}, {8, 5}}) {
             RenderedEffect effect(identifier, settings);
             effect.info.orientation = orientation;
             const Tile before = rendered(effect);
