@@ -46,8 +46,8 @@ void KXDocument::setFileURL(const QUrl& url, const QByteArray& version)
 
 bool KXDocument::isFileOfOthers() const
 {
-    const QByteArray present = DocumentPackage::versionOf(m_fileURL.toLocalFile());
-    return !present.isEmpty() && present != m_fileVersion;
+    const QString path = m_fileURL.toLocalFile(); // free again when somebody has moved it
+    return QFileInfo::exists(path) && DocumentPackage::versionOf(path) != m_fileVersion;
 }
 
 // ---- first out of the tool that is in use
