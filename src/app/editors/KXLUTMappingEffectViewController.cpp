@@ -52,8 +52,10 @@ void KXLUTMappingEffectViewController::setViewModel(std::shared_ptr<KXEffectView
 // Not that of the path: a look has a copy of its own.
 static QString nameIn(const KXEffectParameter& table)
 {
-    const QVariant name = table.optionalData().toMap()[KXParameterOptionalDataOrigFileNameKey];
-    return name.isNull() ? QFileInfo(table.path()).completeBaseName() : name.toString();
+    const QVariantMap file = table.optionalData().toMap();
+    const QString name
+        = QFileInfo(file[KXParameterOptionalDataOrigFileNameKey].toString()).fileName();
+    return name.isEmpty() ? QFileInfo(table.path()).completeBaseName() : name;
 }
 
 void KXLUTMappingEffectViewController::updateUI()
