@@ -113,8 +113,10 @@ TEST_F(BatchWindowTest, AHastyHandOnNextStartsNothing)
     };
     click(QEvent::MouseButtonDblClick, 1000); // the first one was on "Next"
     click(QEvent::MouseButtonPress, 1200);
-    QKeyEvent held(QEvent::KeyPress, Qt::Key_Return, {}, "\r", true);
-    QApplication::sendEvent(batchWindow(), &held);
+    for (const int key : {Qt::Key_Return, Qt::Key_Escape}) { // held since the screen before
+        QKeyEvent held(QEvent::KeyPress, key, {}, {}, true);
+        QApplication::sendEvent(batchWindow(), &held);
+    }
     EXPECT_TRUE(start->isVisible());
     click(QEvent::MouseButtonPress, 3000);
     EXPECT_FALSE(start->isVisible());
